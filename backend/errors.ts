@@ -1,0 +1,32 @@
+/** The names that the hosted service gives its refusals, with the HTTP status of each. */
+export const statusOf = {
+  'invalid-argument': 400,
+  'failed-precondition': 400,
+  'out-of-range': 400,
+  unauthenticated: 401,
+  'permission-denied': 403,
+  'not-found': 404,
+  aborted: 409,
+  'already-exists': 409,
+  'resource-exhausted': 429,
+  cancelled: 499,
+  'data-loss': 500,
+  internal: 500,
+  unknown: 500,
+  unimplemented: 501,
+  unavailable: 503,
+  'deadline-exceeded': 504,
+} as const;
+
+export type BackendErrorCode = keyof typeof statusOf;
+
+export class BackendError extends Error {
+  constructor(
+    readonly code: BackendErrorCode,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export const missingPermission = () => new BackendError('permission-denied', 'Missing or insufficient permissions.');

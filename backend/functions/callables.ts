@@ -1,0 +1,15 @@
+import type { Caller, World } from '../world';
+
+export interface Call {
+  readonly world: World;
+  readonly caller: Caller | undefined;
+  /** The JSON payload, not yet checked. */
+  readonly data: Readonly<Record<string, unknown>>;
+  /** The origin of the page that calls, for links in mails. */
+  readonly origin: string;
+}
+
+export type Callable = (call: Call) => unknown;
+
+/** Every function by the name under which the app calls it. */
+export const callables: Readonly<Record<string, Callable>> = {};

@@ -1,0 +1,17 @@
+import type { DocumentReader, Draft, StoredDocument } from '../documents/documents';
+import type { Caller } from '../world';
+
+/** Refuses the whole draft when any of its writes is not allowed. */
+export function checkWrites(_caller: Caller | undefined, _draft: Draft): void {
+  // Rules follow.
+}
+
+/** One document asked for by its path; it may be missing. */
+export function mayGet(_caller: Caller | undefined, _reader: DocumentReader, _path: string): boolean {
+  return true;
+}
+
+/** One document found by a query: a query with a single refused document is refused as a whole. */
+export function mayList(_caller: Caller | undefined, _reader: DocumentReader, _document: StoredDocument): boolean {
+  return true;
+}

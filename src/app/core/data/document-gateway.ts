@@ -1,0 +1,147 @@
+import {
+  addDoc,
+  collection,
+  deleteField,
+  doc,
+  documentId as idField,
+  getDoc,
+  getDocs,
+  limit,
+  onSnapshot,
+  orderBy,
+  query,
+  runTransaction,
+  serverTimestamp,
+  startAfter,
+  where,
+  writeBatch,
+  type DocumentData,
+  type DocumentSnapshot,
+  type Firestore,
+  type QueryConstraint,
+  type Transaction,
+  type WriteBatch,
+} from 'firebase/firestore';
+
+import { requireDatabase } from '../database-connection';
+import {
+  documentId,
+  fieldDeletion,
+  serverTime,
+  type DocumentQuery,
+  type DocumentTransaction,
+  type DocumentWrite,
+  type StoredDocument,
+  type StoredFields,
+  type Unsubscribe,
+} from './document-store';
+
+export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
+
+/** The only place that calls the SDK's document functions. */
+export function openDocumentGateway() {
+  const database = requireDatabase();
+
+  return {
+    read: async (path: string) => storedDocument(await getDoc(doc(database, path))),
+
+    async find(wanted: DocumentQuery): Promise<StoredDocument[]> {
+      const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
+      if (cursor && !cursor.exists()) return [];
+      const found = await getDocs(sdkQuery(database, wanted, cursor));
+      return found.docs.map(foundDocument);
+    },
+
+    listen: (
+      wanted: DocumentQuery,
+      found: (documents: StoredDocument[]) => void,
+      failed: (error: Error) => void,
+    ): Unsubscribe =>
+      onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), failed),
+
+    listenToDocument: (
+      path: string,
+      found: (document: StoredDocument | undefined, fromCache: boolean) => void,
+      failed: (error: Error) => void,
+    ): Unsubscribe =>
+      onSnapshot(
+        doc(database, path),
+        { includeMetadataChanges: true },
+        (snapshot) => found(storedDocument(snapshot), snapshot.metadata.fromCache),
+        failed,
+      ),
+
+    add: async (path: string, fields: StoredFields) => (await addDoc(collection(database, path), sdkFields(fields))).id,
+
+    async commit(writes: readonly DocumentWrite[]): Promise<void> {
+      const batch = writeBatch(database);
+      for (const write of writes) apply(database, batch, write);
+      await batch.commit();
+    },
+
+    transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
+      runTransaction(database, (transaction) =>
+        work({
+          read: async (path) => storedDocument(await transaction.get(doc(database, path))),
+          apply: (write) => apply(database, transaction, write),
+        }),
+      ),
+  };
+}
+
+function sdkQuery(database: Firestore, wanted: DocumentQuery, cursor?: DocumentSnapshot) {
+  const constraints: QueryConstraint[] = [
+    ...(wanted.where ?? []).map(([field, operator, value]) =>
+      where(field === documentId ? idField() : field, operator, value),
+    ),
+    ...(wanted.orderBy ?? []).map(([field, direction]) => orderBy(field, direction)),
+  ];
+  if (cursor) constraints.push(startAfter(cursor));
+  if (wanted.limit !== undefined) constraints.push(limit(wanted.limit));
+  return query(collection(database, wanted.collection), ...constraints);
+}
+
+/** Times that wait for the server read as null, as the database itself has it. */
+const foundDocument = (snapshot: DocumentSnapshot): StoredDocument => ({
+  id: snapshot.id,
+  fields: snapshot.data() ?? {},
+});
+
+const storedDocument = (snapshot: DocumentSnapshot): StoredDocument | undefined =>
+  snapshot.exists() ? foundDocument(snapshot) : undefined;
+
+function apply(database: Firestore, target: WriteBatch | Transaction, write: DocumentWrite): void {
+  // Both targets offer the same operations, but no type that names them.
+  const batch = target as WriteBatch;
+  const reference = doc(database, write.path);
+  switch (write.kind) {
+    case 'merge':
+      batch.set(reference, sdkFields(write.fields), { merge: true });
+      break;
+    case 'replace':
+      batch.set(reference, sdkFields(write.fields));
+      break;
+    case 'update':
+      batch.update(reference, sdkFields(write.fields));
+      break;
+    case 'remove':
+      batch.delete(reference);
+      break;
+  }
+}
+
+const sdkFields = (fields: StoredFields): DocumentData => {
+  const ready: DocumentData = {};
+  for (const [name, value] of Object.entries(fields)) {
+    if (value !== undefined) ready[name] = sdkValue(value);
+  }
+  return ready;
+};
+
+function sdkValue(value: unknown): unknown {
+  if (value === serverTime) return serverTimestamp();
+  if (value === fieldDeletion) return deleteField();
+  if (Array.isArray(value)) return value.filter((item) => item !== undefined).map(sdkValue);
+  const plainMap = typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+  return plainMap ? sdkFields(value as StoredFields) : value;
+}

@@ -1,0 +1,128 @@
+import { Injectable } from '@angular/core';
+
+import { requireBackendApp } from '../backend-connection';
+import type { DocumentGateway } from './document-gateway';
+
+/** What a document holds, exactly as stored: only the record mappers look inside. */
+export type StoredFields = Readonly<Record<string, unknown>>;
+
+export interface StoredDocument {
+  readonly id: string;
+  readonly fields: StoredFields;
+}
+
+/** Written in place of a value, the database puts its own time there. */
+export const serverTime = Symbol('server time');
+/** Written in place of a value, the field disappears. */
+export const fieldDeletion = Symbol('field deletion');
+
+export type Filter = readonly [field: string, operator: '==' | 'in' | 'array-contains', value: unknown];
+export type Order = readonly [field: string, direction: 'asc' | 'desc'];
+
+/** The field name under which a filter compares the document's own id. */
+export const documentId = '__name__';
+
+export interface DocumentQuery {
+  readonly collection: string;
+  readonly where?: readonly Filter[];
+  readonly orderBy?: readonly Order[];
+  readonly limit?: number;
+  /** Path of the document after which the answer goes on; nothing is found once it is gone. */
+  readonly after?: string;
+}
+
+/** Fields that are `undefined`, at any depth, are left out of what is stored. */
+export type DocumentWrite =
+  | { readonly kind: 'merge' | 'replace' | 'update'; readonly path: string; readonly fields: StoredFields }
+  | { readonly kind: 'remove'; readonly path: string };
+
+export interface DocumentTransaction {
+  /** All reads come before the first write. */
+  read(path: string): Promise<StoredDocument | undefined>;
+  apply(write: DocumentWrite): void;
+}
+
+export type Unsubscribe = () => void;
+
+/**
+ * The document database as the app uses it. The database's part of the SDK is large and no sign-in screen
+ * needs it, so it loads with the first call.
+ */
+@Injectable({ providedIn: 'root' })
+export class DocumentStore {
+  private gateway: Promise<DocumentGateway> | undefined;
+
+  async read(path: string): Promise<StoredDocument | undefined> {
+    return (await this.open()).read(path);
+  }
+
+  async find(query: DocumentQuery): Promise<StoredDocument[]> {
+    return (await this.open()).find(query);
+  }
+
+  /** Calls `found` with the whole answer, now and at every change, until it fails or is stopped. */
+  listen(
+    query: DocumentQuery,
+    found: (documents: StoredDocument[]) => void,
+    failed: (error: Error) => void,
+  ): Unsubscribe {
+    return this.follow((gateway) => gateway.listen(query, found, failed), failed);
+  }
+
+  /** Follows one document; `fromCache` tells that the server has not confirmed the answer yet. */
+  listenToDocument(
+    path: string,
+    found: (document: StoredDocument | undefined, fromCache: boolean) => void,
+    failed: (error: Error) => void,
+  ): Unsubscribe {
+    return this.follow((gateway) => gateway.listenToDocument(path, found, failed), failed);
+  }
+
+  /** Creates the document or changes the named fields; nested maps are merged key by key. */
+  write(path: string, fields: StoredFields): Promise<void> {
+    return this.commit([{ kind: 'merge', path, fields }]);
+  }
+
+  remove(path: string): Promise<void> {
+    return this.commit([{ kind: 'remove', path }]);
+  }
+
+  /** Answers the id that the database gave the new document. */
+  async add(collection: string, fields: StoredFields): Promise<string> {
+    return (await this.open()).add(collection, fields);
+  }
+
+  /** Stores all of the writes, at most 500, or none of them. */
+  async commit(writes: readonly DocumentWrite[]): Promise<void> {
+    return (await this.open()).commit(writes);
+  }
+
+  /** Runs `work` again when a document that it read has changed before it could be stored. */
+  async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
+    return (await this.open()).transaction(work);
+  }
+
+  private open(): Promise<DocumentGateway> {
+    requireBackendApp();
+    this.gateway ??= import('./document-gateway').then(({ openDocumentGateway }) => openDocumentGateway());
+    this.gateway.catch(() => (this.gateway = undefined));
+    return this.gateway;
+  }
+
+  private follow(start: (gateway: DocumentGateway) => Unsubscribe, failed: (error: Error) => void): Unsubscribe {
+    let stop: Unsubscribe | undefined;
+    let wanted = true;
+    this.open().then(
+      (gateway) => {
+        if (wanted) stop = start(gateway);
+      },
+      (error: Error) => {
+        if (wanted) failed(error);
+      },
+    );
+    return () => {
+      wanted = false;
+      stop?.();
+    };
+  }
+}

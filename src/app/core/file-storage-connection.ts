@@ -1,0 +1,13 @@
+import { connectStorageEmulator, getStorage, type FirebaseStorage } from 'firebase/storage';
+
+import { localBackend, requireBackendApp } from './backend-connection';
+
+let storage: FirebaseStorage | undefined;
+
+export function requireFileStorage(): FirebaseStorage {
+  if (!storage) {
+    storage = getStorage(requireBackendApp());
+    if (localBackend) connectStorageEmulator(storage, localBackend.host, localBackend.port);
+  }
+  return storage;
+}

@@ -1,0 +1,19 @@
+import { connectFunctionsEmulator, getFunctions, httpsCallable, type Functions } from 'firebase/functions';
+
+import { localBackend, requireBackendApp } from './backend-connection';
+
+let functions: Functions | undefined;
+
+function requireFunctions(): Functions {
+  if (!functions) {
+    functions = getFunctions(requireBackendApp(), 'europe-west1');
+    if (localBackend) connectFunctionsEmulator(functions, localBackend.host, localBackend.port);
+  }
+  return functions;
+}
+
+/** Calls a server function by name. Its answer comes from outside: whoever reads it checks it. */
+export async function callServerFunction(name: string, payload: object = {}): Promise<unknown> {
+  const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(payload);
+  return answer.data;
+}

@@ -1,0 +1,17 @@
+const combiningMarks = /[\u0300-\u036f]/g;
+
+const withoutMarks = (text: string): string => text.normalize('NFD').replace(combiningMarks, '');
+
+/** How names, e-mails and phrases are compared: " João  SÁ " and "joao sa" are the same. */
+export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
+
+/** As `foldText`, and "@ana" is the same as "ana". */
+export const foldName = (text: string): string => foldText(text.trim().replace(/^@+/, ''));
+
+/** Lower-case letters and digits with "-" between runs, for keys and slugs: "Liga de Verão!" gives "liga-de-verao". */
+export const slugOf = (text: string): string =>
+  withoutMarks(text)
+    .trim()
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-+|-+$/g, '');
