@@ -8,10 +8,11 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 @Component({
   selector: 'app-plain-page',
   imports: [IonContent, IonHeader, IonTitle, IonToolbar],
+  host: { class: 'ion-page' },
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-title>{{ heading() }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ heading() }}</ion-title>
       </ion-toolbar>
     </ion-header>
     <ion-content />

@@ -1,0 +1,54 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import { IonModal } from '@ionic/angular/ion-modal';
+
+/**
+ * A layer above the page: a sheet from below on a phone, a card in the middle elsewhere.
+ *
+ * `<app-dialog heading="Resultado" closeLabel="Fechar" [open]="open()" (closed)="open.set(false)">
+ *    <ng-template> … </ng-template>
+ *  </app-dialog>`
+ */
+@Component({
+  selector: 'app-dialog',
+  imports: [IonModal, NgTemplateOutlet],
+  template: `
+    <ion-modal class="app-dialog" [isOpen]="open()" [attr.aria-label]="heading()" (didDismiss)="closed.emit()">
+      <ng-template>
+        <section class="app-dialog-sheet">
+          <header class="card-head">
+            <div>
+              @if (eyebrow(); as above) {
+                <p class="eyebrow">{{ above }}</p>
+              }
+              <h2 class="card-title">{{ heading() }}</h2>
+            </div>
+            @if (closeLabel(); as label) {
+              <button type="button" class="icon-button modal-close" [attr.aria-label]="label" (click)="closed.emit()">
+                <span aria-hidden="true">×</span>
+              </button>
+            }
+          </header>
+          <ng-container [ngTemplateOutlet]="content()" />
+        </section>
+      </ng-template>
+    </ion-modal>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DialogComponent {
+  readonly heading = input.required<string>();
+  readonly eyebrow = input<string>();
+  /** Without it there is no "×": the content itself offers the way out. */
+  readonly closeLabel = input<string>();
+  readonly open = input.required<boolean>();
+  /** The user wants it closed, or it has closed: the owner sets `open` to false. */
+  readonly closed = output();
+
+  protected readonly content = contentChild.required(TemplateRef);
+}

@@ -1,0 +1,49 @@
+import { Injectable, Injector, inject } from '@angular/core';
+
+export interface Question {
+  readonly heading: string;
+  readonly message?: string;
+  readonly confirm: string;
+  readonly cancel: string;
+  /** What is confirmed can't be taken back. */
+  readonly destructive?: boolean;
+}
+
+/** Asks and tells. The kit's overlays load when the first one is shown. */
+@Injectable({ providedIn: 'root' })
+export class DialogsService {
+  private readonly injector = inject(Injector);
+
+  /** True only when the user confirms; closing it any other way is a no. */
+  async confirm(question: Question): Promise<boolean> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const alert = await this.injector.get(AlertController).create({
+      header: question.heading,
+      message: question.message,
+      buttons: [
+        { text: question.cancel, role: 'cancel' },
+        { text: question.confirm, role: 'confirm', cssClass: question.destructive ? 'is-destructive' : undefined },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'confirm';
+  }
+
+  async tell(heading: string, message: string, close: string): Promise<void> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const alert = await this.injector
+      .get(AlertController)
+      .create({ header: heading, message, buttons: [{ text: close, role: 'cancel' }] });
+    await alert.present();
+    await alert.onDidDismiss();
+  }
+
+  /** A line that goes by itself: for outcomes that have no place on the page. */
+  async toast(message: string): Promise<void> {
+    const { ToastController } = await import('@ionic/angular/toast-controller');
+    const toast = await this.injector
+      .get(ToastController)
+      .create({ message, duration: 3200, position: 'top', swipeGesture: 'vertical' });
+    await toast.present();
+  }
+}

@@ -1,0 +1,53 @@
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+
+const gradients = 4;
+
+/** Follows the first letter, so that a person keeps one colour with a full name, a first name or a nickname. */
+export const personGradient = (name: string): string =>
+  `var(--person-${((name.trim().toUpperCase().codePointAt(0) ?? 0) % gradients) + 1})`;
+
+/** A person, round: the photo, or initials while there is none. The name stands beside it, so it is decoration. */
+@Component({
+  selector: 'app-person',
+  host: { 'aria-hidden': 'true', '[style.--size.px]': 'size()', '[style.background]': 'background()' },
+  template: `
+    @if (photo(); as address) {
+      <img [src]="address" alt="" loading="lazy" decoding="async" (error)="photo.set(undefined)" />
+    } @else {
+      {{ initials() }}
+    }
+  `,
+  styles: `
+    :host {
+      display: inline-grid;
+      place-items: center;
+      flex: none;
+      box-sizing: border-box;
+      width: var(--size);
+      height: var(--size);
+      overflow: hidden;
+      border-radius: 50%;
+      color: #fff;
+      font-size: calc(var(--size) * 0.36);
+      font-weight: 850;
+      line-height: 1;
+      letter-spacing: 0.01em;
+    }
+
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PersonComponent {
+  readonly name = input.required<string>();
+  readonly initials = input.required<string>();
+  readonly photoUrl = input<string | null>();
+  readonly size = input(34);
+
+  protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);
+  protected readonly background = computed(() => (this.photo() ? undefined : personGradient(this.name())));
+}
