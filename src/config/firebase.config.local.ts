@@ -1,17 +1,13 @@
 import type { ProjectConnection } from './project-connection';
 
-/** Filled in by the build, or by the test runner, when the local backend listens on another port. */
+/** Set before the app loads by whoever wants another backend (the port) or a world of its own (the project). */
 declare const TOVALO_BACKEND_PORT: number | undefined;
+declare const TOVALO_PROJECT: string | undefined;
 
 const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_PORT;
+const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
 
 export const projectConnection: ProjectConnection | undefined = {
-  options: {
-    projectId: 'tovalo-local',
-    apiKey: 'local',
-    appId: 'local',
-    authDomain: '127.0.0.1',
-    storageBucket: 'tovalo-local',
-  },
+  options: { projectId, apiKey: 'local', appId: 'local', authDomain: '127.0.0.1', storageBucket: projectId },
   localBackend: { host: '127.0.0.1', port },
 };

@@ -1,0 +1,28 @@
+import { defineConfig } from '@playwright/test';
+
+const appPort = Number(process.env['TOVALO_APP_PORT'] ?? 4317);
+const report = process.env['TOVALO_ROAD_REPORT'];
+
+export default defineConfig({
+  testDir: 'tests',
+  testMatch: '**/*.test.ts',
+  fullyParallel: true,
+  workers: 4,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
+  reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
+  use: {
+    baseURL: `http://localhost:${appPort}`,
+    locale: 'pt-PT',
+    timezoneId: 'Europe/Lisbon',
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    launchOptions: { executablePath: process.env['CHROME_BIN'] },
+    trace: 'retain-on-failure',
+  },
+  webServer: {
+    command: `node scripts/serve-build.mjs ${appPort}`,
+    port: appPort,
+    reuseExistingServer: true,
+  },
+});

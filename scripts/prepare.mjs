@@ -1,0 +1,57 @@
+// What every command needs first, with nothing but Node: the packages, and for tests a Chromium.
+import { execFileSync, spawnSync } from 'node:child_process';
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+
+const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' });
+
+/** Installs the packages when there are none, or when the lock file has changed since. */
+export function ensurePackages() {
+  const installed = join(root, 'node_modules/.package-lock.json');
+  if (existsSync(installed) && samePackages(readJson('package-lock.json'), readJson(installed))) return;
+  console.log('Installing the packages…');
+  run('npm', 'ci', '--no-audit', '--no-fund');
+}
+
+const readJson = (file) => JSON.parse(readFileSync(join(file.startsWith('/') ? '' : root, file), 'utf8'));
+
+/** Packages for other systems stand in the lock file only. */
+const samePackages = ({ packages: wanted }, { packages: present }) =>
+  Object.entries(wanted).every(
+    ([path, { version, optional }]) => path === '' || (present[path] ? present[path].version === version : optional),
+  );
+
+const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+function findChromium() {
+  if (process.env.CHROME_BIN) return process.env.CHROME_BIN;
+  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
+    for (const name of browsers) {
+      try {
+        accessSync(join(folder, name), constants.X_OK);
+        return join(folder, name);
+      } catch {
+        // Not here.
+      }
+    }
+  }
+  return undefined;
+}
+
+/** Answers where Chromium is, and brings Debian's when there is none. */
+export function ensureChromium() {
+  const found = findChromium();
+  if (found) return found;
+  console.log('Installing Chromium…');
+  const asRoot = process.getuid?.() === 0 ? [] : ['sudo'];
+  for (const args of [['update'], ['install', '-y', 'chromium']]) {
+    const [command, ...rest] = [...asRoot, 'apt-get', ...args];
+    if (spawnSync(command, rest, { stdio: 'inherit' }).status !== 0) break;
+  }
+  const installed = findChromium();
+  if (!installed) throw new Error('No Chromium found. Install one, or name it in CHROME_BIN.');
+  return installed;
+}

@@ -1,0 +1,69 @@
+import { spawn } from 'node:child_process';
+import { createServer } from 'node:net';
+import { root } from './prepare.mjs';
+
+const running = new Set();
+
+/** Starts a program of the project that ends with this one. */
+export function start(command, args, { env = {}, quiet = false } = {}) {
+  const child = spawn(command, args, {
+    cwd: root,
+    env: { ...process.env, ...env },
+    stdio: quiet ? ['ignore', 'ignore', 'inherit'] : 'inherit',
+    detached: true,
+  });
+  running.add(child);
+  child.once('exit', () => running.delete(child));
+  return child;
+}
+
+/** Runs a program to its end and answers its exit code. */
+export const finish = (command, args, options) =>
+  new Promise((resolve) => start(command, args, options).once('exit', (code) => resolve(code ?? 1)));
+
+export function stopAll() {
+  for (const child of running) {
+    try {
+      process.kill(-child.pid, 'SIGTERM');
+    } catch {
+      // It has ended by itself.
+    }
+  }
+}
+
+process.once('exit', stopAll);
+for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit(0));
+
+export const freePort = () =>
+  new Promise((resolve) => {
+    const probe = createServer().listen(0, '127.0.0.1', () => {
+      const { port } = probe.address();
+      probe.close(() => resolve(port));
+    });
+  });
+
+export const isPortFree = (port) =>
+  new Promise((resolve) => {
+    const probe = createServer()
+      .once('error', () => resolve(false))
+      .listen(port, '127.0.0.1', () => probe.close(() => resolve(true)));
+  });
+
+/** Waits until something answers there. */
+export async function answering(address, seconds = 120) {
+  for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
+    try {
+      await fetch(address);
+      return;
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, 150));
+    }
+  }
+  throw new Error(`Nothing answers at ${address}.`);
+}
+
+export async function startBackend(port) {
+  const backend = start('npx', ['tsx', 'backend/main.ts'], { env: { TOVALO_BACKEND_PORT: String(port) }, quiet: true });
+  backend.once('exit', (code) => code && process.exit(code));
+  await answering(`http://127.0.0.1:${port}/`);
+}

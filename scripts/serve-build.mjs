@@ -1,0 +1,51 @@
+// Serves the built app as a web host would: compressed, and every unknown path is the app's own.
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { root } from './prepare.mjs';
+
+const folder = join(root, 'dist/tovalo/browser');
+const types = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+const answers = new Map();
+
+async function answerFor(path) {
+  const file = extname(path) ? path : '/index.html';
+  if (!answers.has(file)) {
+    const body = await readFile(join(folder, normalize(file)));
+    const type = types[extname(file)] ?? 'application/octet-stream';
+    const compressed = /text|json|svg/.test(type);
+    answers.set(file, {
+      body: compressed ? gzipSync(body) : body,
+      headers: {
+        'Content-Type': type,
+        'Cache-Control': file === '/index.html' ? 'no-cache' : 'max-age=31536000, immutable',
+        ...(compressed && { 'Content-Encoding': 'gzip' }),
+      },
+    });
+  }
+  return answers.get(file);
+}
+
+export const serveBuild = (port) =>
+  new Promise((resolve) => {
+    const server = createServer((request, response) => {
+      answerFor(decodeURIComponent(new URL(request.url, 'http://localhost').pathname)).then(
+        ({ body, headers }) => response.writeHead(200, headers).end(body),
+        () => response.writeHead(404).end(),
+      );
+    });
+    server.listen(port, '127.0.0.1', () => resolve(server));
+  });
+
+if (process.argv[1] === new URL(import.meta.url).pathname) await serveBuild(Number(process.argv[2]));

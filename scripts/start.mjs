@@ -1,0 +1,42 @@
+// `npm start`: the app on the local backend with a seeded club. `npm start -- --demo`: without any backend.
+import { ensurePackages } from './prepare.mjs';
+import { answering, isPortFree, start, startBackend } from './processes.mjs';
+
+const demo = process.argv.includes('--demo');
+const appPort = 4200;
+const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? 8787);
+
+ensurePackages();
+for (const port of demo ? [appPort] : [appPort, backendPort]) {
+  if (!(await isPortFree(port))) {
+    console.error(`Port ${port} is taken: another Tovalo, perhaps? Stop it first.`);
+    process.exit(1);
+  }
+}
+
+if (!demo) await startBackend(backendPort);
+const app = start('npx', [
+  'ng',
+  'serve',
+  `--configuration=${demo ? 'demo' : 'local'}`,
+  `--port=${appPort}`,
+  ...(demo ? [] : [`--define=TOVALO_BACKEND_PORT=${backendPort}`]),
+]);
+app.once('exit', (code) => process.exit(code ?? 1));
+await answering(`http://localhost:${appPort}/`);
+
+console.log(`\n  Tovalo is ready: http://localhost:${appPort}`);
+if (demo) {
+  console.log('  Demo mode: no backend, changes stay in this browser.\n');
+} else {
+  const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
+  console.log(`
+  Sign in with one of these, password ${password}:
+    ana@clube.test          player (also bruno, carla, duarte, eva, filipe, gil, helena)
+    rita@clube.test         admin of "Liga de Verão"
+    olga@clube.test         owner of "Clube Marlume"
+    sofia@clube.test        owner of "Clube Selvane", which has no league yet
+    nuno@clube.test         an account without a club
+    plataforma@clube.test   platform admin, at http://admin.localhost:${appPort}
+`);
+}

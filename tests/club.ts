@@ -1,0 +1,102 @@
+import { randomUUID } from 'node:crypto';
+
+import { AxeBuilder } from '@axe-core/playwright';
+import { expect, test as base, type BrowserContextOptions, type Page } from '@playwright/test';
+
+const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
+const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
+
+type Json = Record<string, unknown>;
+type Seed = 'clube' | 'vazio' | 'limpo';
+
+/** A seeded world of its own on the local backend, with the hooks that look behind the screens. */
+export class Club {
+  readonly project = `road-${randomUUID()}`;
+
+  async hook<T = unknown>(method: string, path: string, body?: Json): Promise<T> {
+    const address = new URL(`http://127.0.0.1:${backendPort}/__local/${path}`);
+    address.searchParams.set('project', this.project);
+    const response = await fetch(address, {
+      method,
+      headers: { 'Content-Type': 'application/json' },
+      body: body && JSON.stringify(body),
+    });
+    if (!response.ok) throw new Error(`${method} ${path}: ${response.status} ${await response.text()}`);
+    return (await response.json().catch(() => undefined)) as T;
+  }
+
+  reset = (seed: Seed) => this.hook('POST', 'reset', { seed });
+  document = async (path: string) => (await this.hook<{ data: Json }>('GET', `documents/${path}`)).data;
+  collection = (path: string) => this.hook<{ id: string; data: Json }[]>('GET', `collections/${path}`);
+  write = (path: string, data: Json) => this.hook('PUT', `documents/${path}`, data);
+  fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
+  mails = () => this.hook<{ to: string; kind: string; link: string; sentAt: string }[]>('GET', 'mails');
+
+  /** The newest link that was mailed to this address, as a path of the app. */
+  async mailedPath(to: string): Promise<string> {
+    await expect.poll(async () => (await this.mails()).some((mail) => mail.to === to)).toBe(true);
+    const link = new URL((await this.mails()).findLast((mail) => mail.to === to)?.link ?? '');
+    return link.pathname + link.search;
+  }
+}
+
+export interface Visit {
+  readonly language?: 'pt-PT' | 'en-GB' | 'es-ES';
+  readonly width?: number;
+}
+
+interface Fixtures {
+  seed: Seed;
+  club: Club;
+  /** Opens the app in a browser of its own, at a path. */
+  visit: (path?: string, visit?: Visit) => Promise<Page>;
+  /** The same, signed in through the sign-in page as one of the seeded accounts. */
+  visitAs: (uid: string, visit?: Visit) => Promise<Page>;
+}
+
+export const test = base.extend<Fixtures>({
+  seed: ['clube', { option: true }],
+  club: async ({ seed }, use) => {
+    const club = new Club();
+    await club.reset(seed);
+    await use(club);
+  },
+  visit: async ({ browser, club, contextOptions }, use) => {
+    await use(async (path = '/', { language, width } = {}) => {
+      const options: BrowserContextOptions = { ...contextOptions };
+      if (language) options.locale = language;
+      if (width) options.viewport = { width, height: 844 };
+      const context = await browser.newContext(options);
+      await context.addInitScript(
+        ([project, port]) => Object.assign(globalThis, { TOVALO_PROJECT: project, TOVALO_BACKEND_PORT: port }),
+        [club.project, backendPort] as const,
+      );
+      const page = await context.newPage();
+      await page.goto(path);
+      return page;
+    });
+  },
+  visitAs: async ({ visit }, use) => {
+    await use(async (uid, options) => {
+      const page = await visit('/auth/login', options);
+      await signIn(page, `${uid}@clube.test`);
+      await page.waitForURL((url) => !url.pathname.startsWith('/auth/'));
+      return page;
+    });
+  },
+});
+
+export async function signIn(page: Page, email: string, secret = password): Promise<void> {
+  await page.locator('input[type=email]').first().fill(email);
+  await page.locator('input[type=password]').first().fill(secret);
+  await page.locator('button[type=submit]').first().click();
+}
+
+/** One look of the accessibility checker at what is on the screen now. */
+export async function expectAccessible(page: Page): Promise<void> {
+  const { violations } = await new AxeBuilder({ page }).analyze();
+  const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
+  expect(found).toEqual([]);
+}
+
+export { expect };
