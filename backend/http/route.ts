@@ -1,0 +1,103 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+import { BackendError, statusOf } from '../errors';
+import type { World } from '../world';
+
+export interface Reply {
+  readonly status?: number;
+  readonly headers?: Readonly<Record<string, string>>;
+  /** Bytes and texts go out as they are, anything else as JSON. */
+  readonly body?: unknown;
+}
+
+export interface Route {
+  readonly method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Matched against the whole decoded path; its named groups are the request's `parts`. */
+  readonly path: RegExp;
+  /** Answers nothing when it has taken over the response itself. */
+  readonly answer: (request: LocalRequest) => Reply | undefined | Promise<Reply | undefined>;
+}
+
+const megabyte = 1024 * 1024;
+
+/** One request, with what its path names. Its body is read when it is asked for. */
+export class LocalRequest {
+  constructor(
+    readonly incoming: IncomingMessage,
+    readonly response: ServerResponse,
+    readonly path: string,
+    readonly parts: Readonly<Record<string, string | undefined>>,
+    readonly query: URLSearchParams,
+    private readonly worldOf: (projectId: string) => World,
+  ) {}
+
+  /** The world of a project id; without one, the world in which the app runs. */
+  world(projectId?: string | null): World {
+    return this.worldOf(projectId || 'tovalo-local');
+  }
+
+  /** Requests about accounts carry no project id: their API key is the id, or "local" for the app's own world. */
+  get accountWorld(): World {
+    const key = this.query.get('key');
+    return this.world(key === 'local' ? undefined : key);
+  }
+
+  part(name: string): string {
+    return this.parts[name] ?? '';
+  }
+
+  header(name: string): string {
+    const value = this.incoming.headers[name];
+    return typeof value === 'string' ? value : '';
+  }
+
+  /** What the "Authorization" header carries, whatever word stands before it. */
+  get token(): string {
+    return /^\w+ +(\S+)$/.exec(this.header('authorization'))?.[1] ?? '';
+  }
+
+  async bytes(limit = 10 * megabyte): Promise<Buffer> {
+    const chunks: Buffer[] = [];
+    let size = 0;
+    for await (const chunk of this.incoming as AsyncIterable<Buffer>) {
+      size += chunk.length;
+      // The rest is read but not kept, so that the sender gets to see the answer.
+      if (size <= limit) chunks.push(chunk);
+      else chunks.length = 0;
+    }
+    if (size > limit) {
+      throw new BackendError('invalid-argument', `Request payload size exceeds the limit: ${limit} bytes.`);
+    }
+    return Buffer.concat(chunks);
+  }
+
+  async text(limit?: number): Promise<string> {
+    return (await this.bytes(limit)).toString('utf8');
+  }
+
+  /** The fields of a JSON object, not yet checked. */
+  async json(limit?: number): Promise<Readonly<Record<string, unknown>>> {
+    const body = await this.text(limit);
+    if (body === '') return {};
+    let parsed: unknown;
+    try {
+      parsed = JSON.parse(body);
+    } catch {
+      throw new BackendError('invalid-argument', 'Invalid JSON payload received.');
+    }
+    if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) {
+      throw new BackendError('invalid-argument', 'Invalid JSON payload received: expected an object.');
+    }
+    return parsed as Record<string, unknown>;
+  }
+}
+
+/** How every part of the hosted service words a refusal. */
+export function errorReply(error: unknown): Reply {
+  const known = error instanceof BackendError ? error : new BackendError('internal', 'Internal error encountered.');
+  if (known !== error) console.error('A request failed:', error);
+  const status = statusOf[known.code];
+  return { status, body: { error: { code: status, message: known.message, status: statusName(known.code) } } };
+}
+
+export const statusName = (code: string): string => code.toUpperCase().replaceAll('-', '_');
