@@ -1,0 +1,10 @@
+export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
+export type AppLanguage = (typeof appLanguages)[number];
+
+/** Profiles, leagues and browsers name languages freely; the app speaks three. */
+export function normalizeAppLanguage(language: string | null | undefined): AppLanguage {
+  const code = language?.toLowerCase() ?? '';
+  if (code.startsWith('en')) return 'en-GB';
+  if (code.startsWith('es')) return 'es-ES';
+  return 'pt-PT';
+}

@@ -1,0 +1,35 @@
+import type { AppLanguage } from './app-language';
+
+interface NumberedLabel {
+  /** The words under which it is stored, whatever the league's language. */
+  readonly stored: string;
+  readonly names: Record<AppLanguage, string>;
+}
+
+const round: NumberedLabel = {
+  stored: 'jornada|round',
+  names: { 'pt-PT': 'Jornada', 'en-GB': 'Round', 'es-ES': 'Jornada' },
+};
+
+const division: NumberedLabel = {
+  stored: 'divisão|divisao|division|división',
+  names: { 'pt-PT': 'Divisão', 'en-GB': 'Division', 'es-ES': 'División' },
+};
+
+const phrase = ({ stored }: NumberedLabel): string => String.raw`(?:${stored})\s+(\d+[a-zªº]?)`;
+
+const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
+  label.trim().replace(new RegExp(`^${phrase(kind)}$`, 'i'), `${kind.names[language]} $1`);
+
+const translateInside = (text: string, kind: NumberedLabel, language: AppLanguage): string =>
+  text.replace(new RegExp(String.raw`\b${phrase(kind)}\b`, 'gi'), `${kind.names[language]} $1`);
+
+export const translateRoundLabel = (label: string, language: AppLanguage): string =>
+  translateWhole(label, round, language);
+
+export const translateDivisionLabel = (label: string, language: AppLanguage): string =>
+  translateWhole(label, division, language);
+
+/** Also inside longer texts: "Jornada 3 · Divisão 2" gives "Round 3 · Division 2". */
+export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
+  translateInside(translateInside(text.trim(), division, language), round, language);
