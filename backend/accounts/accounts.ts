@@ -1,13 +1,31 @@
+import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+
 export interface Account {
   readonly uid: string;
   email: string;
   emailVerified: boolean;
   displayName: string;
-  password: string;
+  photoUrl: string;
+  /** Salt and digest; empty until the owner has chosen a first password. */
+  secret: string;
   disabled: boolean;
-  claims: Record<string, unknown>;
+  claims: Readonly<Record<string, unknown>>;
+  /** Tokens carry the number that stood here when they were made, and are worth nothing once it has moved on. */
+  session: number;
   readonly createdAt: Date;
+  lastLoginAt: Date | undefined;
 }
+
+export interface NewAccount {
+  readonly uid?: string;
+  readonly email: string;
+  readonly password?: string;
+  readonly displayName?: string;
+  readonly emailVerified?: boolean;
+  readonly claims?: Readonly<Record<string, unknown>>;
+}
+
+export const normalizeEmail = (email: string): string => email.trim().toLowerCase();
 
 export class Accounts {
   private readonly byUid = new Map<string, Account>();
@@ -17,11 +35,44 @@ export class Accounts {
   }
 
   findByEmail(email: string): Account | undefined {
-    const wanted = email.trim().toLowerCase();
+    const wanted = normalizeEmail(email);
     return [...this.byUid.values()].find((account) => account.email === wanted);
   }
 
-  add(account: Account): void {
+  create({ uid, email, password, displayName, emailVerified, claims }: NewAccount): Account {
+    const account: Account = {
+      uid: uid ?? randomUUID().replaceAll('-', ''),
+      email: normalizeEmail(email),
+      emailVerified: emailVerified ?? false,
+      displayName: displayName ?? '',
+      photoUrl: '',
+      secret: password === undefined ? '' : secretOf(password),
+      disabled: false,
+      claims: claims ?? {},
+      session: 0,
+      createdAt: new Date(),
+      lastLoginAt: undefined,
+    };
     this.byUid.set(account.uid, account);
+    return account;
   }
 }
+
+export function setPassword(account: Account, password: string): void {
+  account.secret = secretOf(password);
+  account.session += 1;
+}
+
+export function hasPassword({ secret }: Account, password: string): boolean {
+  const [salt, digest] = secret.split(':');
+  if (!salt || !digest) return false;
+  return timingSafeEqual(Buffer.from(digest, 'hex'), digestOf(password, salt));
+}
+
+function secretOf(password: string): string {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${digestOf(password, salt).toString('hex')}`;
+}
+
+// Cheaper than a real service would have it: each reset of a test's world makes a dozen accounts.
+const digestOf = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { cost: 1024 });

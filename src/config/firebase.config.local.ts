@@ -8,6 +8,6 @@ const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_
 const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
 
 export const projectConnection: ProjectConnection | undefined = {
-  options: { projectId, apiKey: 'local', appId: 'local', authDomain: '127.0.0.1', storageBucket: projectId },
+  options: { projectId, apiKey: projectId, appId: projectId, authDomain: '127.0.0.1', storageBucket: projectId },
   localBackend: { host: '127.0.0.1', port },
 };

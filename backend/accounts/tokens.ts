@@ -1,0 +1,85 @@
+import { BackendError } from '../errors';
+import type { Caller, World } from '../world';
+import type { Account } from './accounts';
+
+/** One sign-in: it lasts over all the ID tokens that are made from its refresh token. */
+export interface Session {
+  readonly uid: string;
+  readonly session: number;
+  readonly provider: 'password' | 'custom';
+  /** Seconds, as everywhere in tokens. */
+  readonly signedInAt: number;
+  readonly claims: Readonly<Record<string, unknown>>;
+}
+
+export const lifetime = 3600;
+export const nowInSeconds = (): number => Math.floor(Date.now() / 1000);
+
+type Payload = Readonly<Record<string, unknown>>;
+
+/** Tokens are unsigned: the backend listens on loopback only and guards nothing real. */
+const encode = (payload: Payload): string =>
+  [{ alg: 'none', typ: 'JWT' }, payload]
+    .map((part) => Buffer.from(JSON.stringify(part)).toString('base64url'))
+    .join('.') + '.';
+
+function decode(token: string, audience: string): Payload | undefined {
+  try {
+    const payload: unknown = JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString('utf8'));
+    if (typeof payload !== 'object' || payload === null || !('aud' in payload)) return undefined;
+    return payload.aud === audience ? (payload as Payload) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const isOver = ({ exp }: Payload): boolean => typeof exp !== 'number' || exp <= nowInSeconds();
+
+export function idToken({ projectId }: World, account: Account, session: Session): string {
+  const issuedAt = nowInSeconds();
+  return encode({
+    ...account.claims,
+    ...session.claims,
+    iss: `https://securetoken.google.com/${projectId}`,
+    aud: projectId,
+    sub: account.uid,
+    user_id: account.uid,
+    auth_time: session.signedInAt,
+    iat: issuedAt,
+    exp: issuedAt + lifetime,
+    email: account.email,
+    email_verified: account.emailVerified,
+    ...(account.displayName && { name: account.displayName }),
+    ...(account.photoUrl && { picture: account.photoUrl }),
+    firebase: { sign_in_provider: session.provider, identities: { email: [account.email] } },
+    session,
+  });
+}
+
+/** Whom a request speaks for; undefined when it carries no token. */
+export function callerOf({ projectId }: World, token: string): Caller | undefined {
+  if (token === '') return undefined;
+  const claims = decode(token, projectId);
+  if (!claims || isOver(claims)) throw new BackendError('unauthenticated', 'Invalid or expired ID token.');
+  return {
+    uid: String(claims['sub']),
+    email: String(claims['email']),
+    emailVerified: claims['email_verified'] === true,
+    claims,
+  };
+}
+
+export const sessionOf = ({ projectId }: World, token: string): Session | undefined =>
+  decode(token, projectId)?.['session'] as Session | undefined;
+
+export const refreshToken = ({ projectId }: World, session: Session): string => encode({ aud: projectId, session });
+
+/** Signs its bearer in once it reaches the app; short-lived like the hosted service's. */
+export const customToken = ({ projectId }: World, uid: string, claims: Payload): string =>
+  encode({ aud: projectId, uid, claims, exp: nowInSeconds() + lifetime });
+
+export function readCustomToken({ projectId }: World, token: string): { uid: string; claims: Payload } | undefined {
+  const payload = decode(token, projectId);
+  if (!payload || isOver(payload) || typeof payload['uid'] !== 'string') return undefined;
+  return { uid: payload['uid'], claims: payload['claims'] as Payload };
+}
