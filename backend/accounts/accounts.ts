@@ -1,5 +1,9 @@
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 
+import { refusal } from './account-error';
+import type { ActionCode } from './action-codes';
+import { Attempts } from './attempts';
+
 export interface Account {
   readonly uid: string;
   email: string;
@@ -25,9 +29,14 @@ export interface NewAccount {
   readonly claims?: Readonly<Record<string, unknown>>;
 }
 
+const minute = 60_000;
+
 export const normalizeEmail = (email: string): string => email.trim().toLowerCase();
 
 export class Accounts {
+  readonly codes = new Map<string, ActionCode>();
+  readonly failedSignIns = new Attempts(10, 5 * minute);
+  readonly mailed = new Attempts(5, 15 * minute);
   private readonly byUid = new Map<string, Account>();
 
   get(uid: string): Account | undefined {
@@ -58,8 +67,24 @@ export class Accounts {
   }
 }
 
+export function requireEmail(email: unknown): string {
+  const given = normalizeEmail(String(email ?? ''));
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(given)) throw refusal('INVALID_EMAIL');
+  return given;
+}
+
+export function requirePassword(password: unknown): string {
+  if (typeof password !== 'string' || password === '') throw refusal('MISSING_PASSWORD');
+  if (password.length < 6) throw refusal('WEAK_PASSWORD : Password should be at least 6 characters');
+  return password;
+}
+
 export function setPassword(account: Account, password: string): void {
   account.secret = secretOf(password);
+  endSessions(account);
+}
+
+export function endSessions(account: Account): void {
   account.session += 1;
 }
 

@@ -1,0 +1,95 @@
+import { randomBytes } from 'node:crypto';
+
+import type { World } from '../world';
+import { refusal } from './account-error';
+import { endSessions, requireEmail, requirePassword, setPassword, type Account } from './accounts';
+import { sendMail } from './mails';
+
+export type Action = 'resetPassword' | 'verifyEmail' | 'verifyAndChangeEmail' | 'recoverEmail';
+
+export interface ActionCode {
+  readonly action: Action;
+  readonly uid: string;
+  /** The account's address when the code was made: once it has changed, the code is worth nothing. */
+  readonly email: string;
+  /** The address that the account gets. */
+  readonly newEmail: string;
+  readonly expiresAt: number;
+}
+
+const hour = 3_600_000;
+const lifetimes: Readonly<Record<Action, number>> = {
+  resetPassword: hour,
+  verifyEmail: 72 * hour,
+  verifyAndChangeEmail: 72 * hour,
+  recoverEmail: 30 * 24 * hour,
+};
+
+/** Answers alike whether or not somebody has an account under this address. */
+export function requestPasswordReset(world: World, email: unknown, origin: string): void {
+  const asked = requireEmail(email);
+  const account = world.accounts.findByEmail(asked);
+  if (account) requestActionCode(world, account, 'resetPassword', origin);
+  else countMail(world, asked);
+}
+
+/** A mail that somebody asks for, so it is counted: no mailbox gets flooded. */
+export function requestActionCode(
+  world: World,
+  account: Account,
+  action: Action,
+  origin: string,
+  newEmail = account.email,
+): void {
+  countMail(world, newEmail);
+  mailActionCode(world, account, action, origin, newEmail);
+}
+
+function countMail({ accounts }: World, email: string): void {
+  if (accounts.mailed.isExhausted(email)) throw refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+  accounts.mailed.add(email);
+}
+
+/** Mails the link of an action to the address that it is about. */
+function mailActionCode(world: World, account: Account, action: Action, origin: string, newEmail: string): void {
+  const code = randomBytes(24).toString('base64url');
+  const { uid, email } = account;
+  world.accounts.codes.set(code, { action, uid, email, newEmail, expiresAt: Date.now() + lifetimes[action] });
+  sendMail(world, newEmail, action, `${origin}/auth/action?mode=${action}&oobCode=${code}`);
+}
+
+/** What a code stands for. Looking does not use it up. */
+export function readActionCode({ accounts }: World, code: unknown): ActionCode & { readonly account: Account } {
+  const found = accounts.codes.get(String(code));
+  const account = found && accounts.get(found.uid);
+  if (!account || account.email !== found.email) throw refusal('INVALID_OOB_CODE');
+  if (found.expiresAt <= Date.now()) throw refusal('EXPIRED_OOB_CODE');
+  if (account.disabled) throw refusal('USER_DISABLED');
+  return { ...found, account };
+}
+
+export function resetPassword(world: World, code: unknown, password: unknown): void {
+  const { action, account } = readActionCode(world, code);
+  if (action !== 'resetPassword') throw refusal('INVALID_OOB_CODE');
+  setPassword(account, requirePassword(password));
+  // Who read the mail owns the address: a new club owner starts with a reset and never gets another link.
+  account.emailVerified = true;
+  for (const [other, { uid, action }] of world.accounts.codes) {
+    if (uid === account.uid && action === 'resetPassword') world.accounts.codes.delete(other);
+  }
+  world.accounts.failedSignIns.forget(account.email);
+}
+
+export function applyActionCode(world: World, code: unknown, origin: string): Account {
+  const { action, account, email, newEmail } = readActionCode(world, code);
+  if (action === 'resetPassword') throw refusal('INVALID_OOB_CODE');
+  if (newEmail !== email) {
+    if (world.accounts.findByEmail(newEmail)) throw refusal('EMAIL_EXISTS');
+    account.email = newEmail;
+    endSessions(account);
+  }
+  account.emailVerified = true;
+  world.accounts.codes.delete(String(code));
+  if (action === 'verifyAndChangeEmail') mailActionCode(world, account, 'recoverEmail', origin, email);
+  return account;
+}
