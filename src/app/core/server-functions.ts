@@ -17,3 +17,7 @@ export async function callServerFunction(name: string, payload: object = {}): Pr
   const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(payload);
   return answer.data;
 }
+
+/** One field of a server function's answer, undefined when there is none. */
+export const answerField = (answer: unknown, field: string): unknown =>
+  typeof answer === 'object' && answer !== null ? (answer as Record<string, unknown>)[field] : undefined;

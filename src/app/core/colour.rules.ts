@@ -1,0 +1,20 @@
+export const defaultPrimary = '#3880ff';
+
+/** Colours are typed in by people: what is no "#rrggbb" counts as the default. */
+export const normalizeHex = (colour: string): string =>
+  /^#[0-9a-f]{6}$/i.test(colour.trim()) ? colour.trim() : defaultPrimary;
+
+const channelsOf = (colour: string): number[] => {
+  const hex = normalizeHex(colour);
+  return [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16));
+};
+
+/** "56, 128, 255" */
+export const hexToRgb = (colour: string): string => channelsOf(colour).join(', ');
+
+/** Lighter by `delta` in each channel, or darker when it is below 0. */
+export const adjustColor = (colour: string, delta: number): string =>
+  `#${channelsOf(colour)
+    .map((channel) => Math.min(255, Math.max(0, channel + delta)))
+    .map((channel) => channel.toString(16).padStart(2, '0'))
+    .join('')}`;

@@ -1,0 +1,67 @@
+import { App } from '@capacitor/app';
+
+/** In the order in which they are looked for. The texts are those of the controls in Portuguese. */
+const closeControls = [
+  'ion-alert .alert-button-role-cancel',
+  'ion-modal button[aria-label^="Fechar"]',
+  'ion-modal button[aria-label^="Voltar"]',
+  'ion-popover button[aria-label^="Fechar"]',
+  '.admin-mobile-menu-backdrop',
+  '.admin-club-edit-backdrop',
+  '.admin-club-edit-close',
+  '.admin-mobile-menu-toggle.open',
+  '.chat-channel-detail-backdrop',
+  '.chat-channel-info-backdrop',
+  '.chat-channel-detail-close',
+  '.chat-channel-info-close',
+  'button[aria-label^="Fechar"]',
+  'button[aria-label^="Voltar"]',
+  'button[title^="Fechar"]',
+  '.modal-close',
+  '.drawer-close',
+  '.close-button',
+];
+
+/** A layer of the UI kit. */
+type Layer = HTMLElement & { backdropDismiss?: boolean; dismiss?: (data?: unknown, role?: string) => unknown };
+
+/** Closes what lies on top, else steps back, else leaves the app. */
+export function registerNativeBackButtonHandler(): void {
+  if (typeof window === 'undefined' || typeof document === 'undefined') return;
+  void App.addListener('backButton', ({ canGoBack }) => handleBackPress(canGoBack));
+}
+
+export function handleBackPress(canGoBack: boolean): void {
+  const free = window.dispatchEvent(new CustomEvent('tovalo-app-back', { cancelable: true }));
+  if (!free || clickVisibleCloseControl() || dismissTopLayer()) return;
+  if (canGoBack || history.length > 1) history.back();
+  else void App.exitApp();
+}
+
+export function clickVisibleCloseControl(): boolean {
+  for (const selector of closeControls) {
+    const control = lastVisible(selector);
+    if (control) {
+      control.click();
+      return true;
+    }
+  }
+  return false;
+}
+
+/** A layer without a close control goes by itself, or stays where it must be answered. */
+function dismissTopLayer(): boolean {
+  const layer = lastVisible<Layer>('ion-action-sheet, ion-alert, ion-modal, ion-popover');
+  if (layer?.backdropDismiss) layer.dismiss?.(undefined, 'backdrop');
+  return layer !== undefined;
+}
+
+/** The last one in the document belongs to the layer opened last. */
+const lastVisible = <T extends HTMLElement>(selector: string): T | undefined =>
+  [...document.querySelectorAll<T>(selector)].reverse().find(isElementVisible);
+
+export function isElementVisible(element: Element): boolean {
+  const { width, height } = element.getBoundingClientRect();
+  const { visibility, display, pointerEvents } = getComputedStyle(element);
+  return width > 0 && height > 0 && visibility !== 'hidden' && display !== 'none' && pointerEvents !== 'none';
+}

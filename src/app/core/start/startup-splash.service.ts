@@ -1,0 +1,41 @@
+import { Injectable, signal } from '@angular/core';
+
+import { pause } from '../time';
+
+const shownAtLeast = 1500;
+const shownAtMost = 10_000;
+const fadeOut = 360;
+
+/** When the splash goes: not before it was seen, and never later than a stuck start allows. */
+@Injectable({ providedIn: 'root' })
+export class StartupSplashService {
+  private readonly visibleSignal = signal(true);
+  private readonly leavingSignal = signal(false);
+  readonly visible = this.visibleSignal.asReadonly();
+  readonly leaving = this.leavingSignal.asReadonly();
+
+  private readonly startedAt = Date.now();
+  private readonly safetyTimer = setTimeout(() => void this.dismiss(0), shownAtMost);
+  private dismissal: Promise<void> | undefined;
+
+  /** All callers share one dismissal: the first one's minimum holds. */
+  async dismiss(minimumDisplayTime = shownAtLeast): Promise<void> {
+    if (!this.visible()) return;
+    this.dismissal ??= this.fadeAway(minimumDisplayTime);
+    await this.dismissal;
+  }
+
+  dismissImmediately(): void {
+    clearTimeout(this.safetyTimer);
+    this.leavingSignal.set(false);
+    this.visibleSignal.set(false);
+  }
+
+  private async fadeAway(minimumDisplayTime: number): Promise<void> {
+    await pause(Math.max(0, minimumDisplayTime - (Date.now() - this.startedAt)));
+    if (!this.visible()) return;
+    this.leavingSignal.set(true);
+    await pause(fadeOut);
+    this.dismissImmediately();
+  }
+}
