@@ -1,0 +1,33 @@
+import type { DocumentReader } from '../documents/documents';
+import { text } from '../documents/values';
+
+/** Who runs the club: its owner, its admins, and whoever of the platform has a support session in it. */
+export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
+  const role = clubRole(reader, clubId, uid);
+  return role === 'club_owner' || role === 'club_admin' || hasSupportSession(reader, clubId, uid);
+}
+
+export function clubRole(reader: DocumentReader, clubId: string, uid: string): string {
+  if (text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']) === uid) return 'club_owner';
+  const member = reader.get(`clubAccounts/${clubId}/members/${uid}`)?.fields;
+  return member?.['status'] === 'active' ? text(member['role']) : '';
+}
+
+export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: string): boolean {
+  if (isClubAdmin(reader, leagueClubId(reader, leagueId), uid)) return true;
+  const member = reader.get(`leagueMembers/${leagueId}__${uid}`)?.fields;
+  return member?.['status'] === 'active' && ['super_admin', 'league_admin'].includes(text(member['role']));
+}
+
+export function leagueClubId(reader: DocumentReader, leagueId: string): string {
+  const league = reader.get(`leagues/${leagueId}`)?.fields;
+  return text(league?.['clubAccountId']) || text(league?.['clubId']) || text(league?.['accountId']);
+}
+
+export const supportSessions = 'platformSupportSessions';
+
+export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: string): boolean =>
+  reader.list(supportSessions).some(({ fields }) => {
+    const isOpen = fields['status'] === 'active' && text(fields['expiresAt']) > new Date().toISOString();
+    return isOpen && fields['clubId'] === clubId && fields['actorUserId'] === uid;
+  });
