@@ -1,5 +1,6 @@
 import { Accounts } from './accounts/accounts';
 import { Documents, Draft } from './documents/documents';
+import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
 import { keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
@@ -26,15 +27,50 @@ export interface SentPush {
   readonly payload: Readonly<Record<string, unknown>>;
 }
 
+/** What the hosted service would bill, since the last reset. */
+export class Usage {
+  read = 0;
+  written = 0;
+  deleted = 0;
+  functionCalls = 0;
+}
+
 /** Everything that one project id holds. */
 export class World {
   readonly documents = new Documents();
-  readonly accounts = new Accounts();
-  readonly files = new Files();
-  readonly mails: SentMail[] = [];
-  readonly pushes: SentPush[] = [];
+  accounts = new Accounts();
+  files = new Files();
+  mails: SentMail[] = [];
+  pushes: SentPush[] = [];
+  usage = new Usage();
+  /** By the name of a call: the refusals that a test has ordered for its next tries. */
+  private failures = new Map<string, BackendErrorCode[]>();
 
   constructor(readonly projectId: string) {}
+
+  /** Drops everything. Whoever follows documents sees them go. */
+  reset(): void {
+    const draft = new Draft(this.documents);
+    for (const path of this.documents.paths()) draft.remove(path);
+    this.documents.apply(draft);
+    this.accounts = new Accounts();
+    this.files = new Files();
+    this.mails = [];
+    this.pushes = [];
+    this.usage = new Usage();
+    this.failures = new Map();
+  }
+
+  failNext(call: string, code: BackendErrorCode, times: number): void {
+    this.failures.set(call, [...(this.failures.get(call) ?? []), ...Array<BackendErrorCode>(times).fill(code)]);
+  }
+
+  /** Stands at the start of every call that can be ordered to fail: a function's name, "commit", "listen", "upload". */
+  attempt(call: string): void {
+    const code = this.failures.get(call)?.shift();
+    if (code === 'permission-denied') throw missingPermission();
+    if (code) throw new BackendError(code, `The call "${call}" was told to fail.`);
+  }
 
   /** A write that a client asks for: judged by the rules as a whole, stored as a whole. */
   write<T>(caller: Caller | undefined, work: (draft: Draft) => T): T {
@@ -52,7 +88,7 @@ export class World {
 
   private store<T>(draft: Draft, answer: T): T {
     keepRecords(draft, this);
-    this.documents.apply(draft);
+    for (const { after } of this.documents.apply(draft)) this.usage[after ? 'written' : 'deleted'] += 1;
     return answer;
   }
 }

@@ -6,7 +6,7 @@ export interface StoredDocument {
   readonly path: string;
   readonly id: string;
   readonly fields: Fields;
-  /** Counts the commits of its world: a later write always has the higher number. */
+  /** Microseconds of the clock: a later commit always has the higher number, also after the backend has started anew. */
   readonly version: number;
   readonly createdAt: Date;
   readonly updatedAt: Date;
@@ -20,8 +20,8 @@ export interface DocumentChange {
 
 export interface DocumentReader {
   get(path: string): StoredDocument | undefined;
-  /** The documents directly in a collection, ordered by id. */
-  list(collection: string): StoredDocument[];
+  /** The documents directly in a collection, ordered by id; the list holds until the next commit. */
+  list(collection: string): readonly StoredDocument[];
 }
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
@@ -29,33 +29,54 @@ export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') +
 
 const byId = (a: StoredDocument, b: StoredDocument) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0);
 
+/** Where `document` stands in a sorted list, or where it would have to be put. */
+export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b: T) => number): number {
+  let low = 0;
+  let high = sorted.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (compare(sorted[middle] as T, document) < 0) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
 /** All documents of one world, in memory. Everything that changes them goes through a `Draft`. */
 export class Documents implements DocumentReader {
-  private readonly collections = new Map<string, Map<string, StoredDocument>>();
+  private readonly byPath = new Map<string, StoredDocument>();
+  private readonly collections = new Map<string, StoredDocument[]>();
   private readonly followers = new Set<(changes: readonly DocumentChange[]) => void>();
-  version = 0;
+  version = Date.now() * 1000;
 
   get(path: string): StoredDocument | undefined {
-    return this.collections.get(collectionOf(path))?.get(path);
+    return this.byPath.get(path);
   }
 
-  list(collection: string): StoredDocument[] {
-    return [...(this.collections.get(collection)?.values() ?? [])].sort(byId);
+  list(collection: string): readonly StoredDocument[] {
+    return this.collections.get(collection) ?? [];
+  }
+
+  /** The paths of all documents. */
+  paths(): string[] {
+    return [...this.byPath.keys()];
   }
 
   /** Stores a whole draft at once, then tells every follower. */
   apply(draft: Draft): readonly DocumentChange[] {
     const changes = draft.changes();
     this.version = draft.version;
-    for (const { path, after } of changes) {
-      const collection = collectionOf(path);
-      const documents = this.collections.get(collection) ?? new Map<string, StoredDocument>();
-      this.collections.set(collection, documents);
-      if (after) documents.set(path, after);
-      else documents.delete(path);
-    }
+    for (const change of changes) this.put(change);
     for (const follow of [...this.followers]) follow(changes);
     return changes;
+  }
+
+  private put({ path, before, after }: DocumentChange): void {
+    const collection = this.collections.get(collectionOf(path)) ?? [];
+    this.collections.set(collectionOf(path), collection);
+    const document = after ?? before;
+    if (document) collection.splice(placeOf(collection, document, byId), before ? 1 : 0, ...(after ? [after] : []));
+    if (after) this.byPath.set(path, after);
+    else this.byPath.delete(path);
   }
 
   follow(follower: (changes: readonly DocumentChange[]) => void): () => void {
@@ -73,19 +94,19 @@ export class Draft implements DocumentReader {
     private readonly documents: Documents,
     readonly now = new Date(),
   ) {
-    this.version = documents.version + 1;
+    this.version = Math.max(documents.version + 1, Date.now() * 1000);
   }
 
   get(path: string): StoredDocument | undefined {
     return this.written.has(path) ? this.written.get(path) : this.documents.get(path);
   }
 
-  list(collection: string): StoredDocument[] {
-    const found = this.documents.list(collection).filter(({ path }) => !this.written.has(path));
-    for (const [path, document] of this.written) {
-      if (document && collectionOf(path) === collection) found.push(document);
-    }
-    return found.sort(byId);
+  list(collection: string): readonly StoredDocument[] {
+    const stored = this.documents.list(collection);
+    const written = [...this.written].filter(([path]) => collectionOf(path) === collection);
+    if (written.length === 0) return stored;
+    const kept = stored.filter(({ path }) => !this.written.has(path));
+    return [...kept, ...written.flatMap(([, document]) => document ?? [])].sort(byId);
   }
 
   /** As it was before this draft. */
