@@ -1,0 +1,8 @@
+const day = 24 * 60 * 60 * 1000;
+
+export const daysFrom = (now: Date, days: number): Date => new Date(now.getTime() + days * day);
+
+export const hoursFrom = (now: Date, hours: number): Date => new Date(now.getTime() + (hours * day) / 24);
+
+/** The calendar date, year first. */
+export const dateOf = (time: Date): string => time.toISOString().slice(0, 10);

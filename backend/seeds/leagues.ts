@@ -1,0 +1,182 @@
+import type { Draft } from '../documents/documents';
+import { Timestamp, type Fields } from '../documents/values';
+import { dateOf } from './calendar';
+import { emailOf, type Club, type Person } from './people';
+
+export interface League {
+  readonly id: string;
+  readonly name: string;
+  readonly started: Date;
+  readonly rosterLocked: boolean;
+  /** The players of each division, top division first. */
+  readonly divisions: readonly (readonly Person[])[];
+}
+
+export const seasonIdOf = (league: League): string => `${league.id}-season-1`;
+export const divisionIdOf = (league: League, order: number): string => `${seasonIdOf(league)}-division-${order}`;
+export const divisionName = (order: number): string => `Divisão ${order}`;
+
+export function addLeague(draft: Draft, club: Club, league: League): void {
+  const started = league.started.toISOString();
+  const stored = Timestamp.at(league.started);
+  const seasonId = seasonIdOf(league);
+
+  draft.set(`leagues/${league.id}`, {
+    id: league.id,
+    name: league.name,
+    slug: league.id,
+    clubAccountId: club.id,
+    clubId: club.id,
+    clubName: club.name,
+    accountId: club.id,
+    accountName: club.name,
+    ownerClubName: club.name,
+    setupStatus: 'active',
+    setupCompletedAt: started,
+    setupUpdatedAt: started,
+    dataMode: 'real',
+    colors: { primary: '#0f9f8f', secondary: '#2563eb', accent: '#f59e0b' },
+    defaultLanguage: 'pt-PT',
+    active: true,
+    bannerUrl: '',
+    bannerStoragePath: '',
+    logoUrl: '',
+    logoStoragePath: '',
+    chatSettings: {
+      attachmentsEnabled: true,
+      imageMaxSizeMb: 5,
+      documentMaxSizeMb: 10,
+      allowedImageMimeTypes: ['image/jpeg', 'image/png', 'image/webp'],
+      allowedDocumentMimeTypes: ['application/pdf'],
+      customEmojis: [],
+    },
+    createdAt: started,
+    createdBy: club.owner.uid,
+    structureSettings: structureOf(league),
+    updatedAt: stored,
+  });
+
+  draft.set(`seasons/${seasonId}`, {
+    id: seasonId,
+    leagueId: league.id,
+    name: 'Época 1',
+    status: 'active',
+    startDate: dateOf(league.started),
+    createdAt: started,
+    updatedAt: stored,
+    ...(league.rosterLocked && {
+      rosterLockedAt: started,
+      rosterLockedByUserId: club.owner.uid,
+      rosterLockedByName: club.owner.name,
+    }),
+  });
+
+  addLeagueMember(draft, league, club.owner, 'super_admin');
+  league.divisions.forEach((players, index) => {
+    const order = index + 1;
+    addDivision(draft, league, divisionIdOf(league, order), divisionName(order), order, players.length);
+    for (const player of players) addDivisionMember(draft, club, league, divisionIdOf(league, order), player);
+  });
+  const everybody = league.divisions.flat().length;
+  addDivision(draft, league, `${seasonId}-player-pool`, 'Bolsa de jogadores', league.divisions.length + 1, everybody);
+}
+
+export function addLeagueMember(draft: Draft, league: League, { uid }: Person, role: string): void {
+  const member = { leagueId: league.id, userId: uid, role, status: 'active', updatedAt: Timestamp.at(league.started) };
+  const id = `${league.id}__${uid}`;
+  draft.set(`leagueMembers/${id}`, { id, ...member, joinedAt: league.started.toISOString() });
+  draft.set(`leagueMemberAccess/${league.id}/members/${uid}`, member);
+}
+
+/** The club's card of a player with an account. */
+export function addCard(draft: Draft, club: Club, player: Person, leagues: readonly League[], created: Date): void {
+  const id = cardIdOf(club, player);
+  draft.set(`clubPlayers/${id}`, {
+    id,
+    clubId: club.id,
+    clubName: club.name,
+    displayName: player.name,
+    email: emailOf(player),
+    normalizedEmail: emailOf(player),
+    userId: player.uid,
+    gender: player.gender,
+    accountStatus: 'active',
+    activeLeagueIds: leagues.map((league) => league.id),
+    legacyUserIds: [],
+    source: 'setup_import',
+    createdAt: created.toISOString(),
+    updatedAt: created.toISOString(),
+    firestoreUpdatedAt: Timestamp.at(created),
+  });
+}
+
+const cardIdOf = (club: Club, player: Person): string => `${club.id}__player__${player.uid}`;
+
+function addDivision(draft: Draft, league: League, id: string, name: string, order: number, maxPlayers: number): void {
+  draft.set(`divisions/${id}`, {
+    id,
+    seasonId: seasonIdOf(league),
+    name,
+    order,
+    maxPlayers,
+    preferredDaysOfWeek: [],
+    updatedAt: Timestamp.at(league.started),
+  });
+}
+
+function addDivisionMember(draft: Draft, club: Club, league: League, divisionId: string, player: Person): void {
+  const id = `${divisionId}-${player.uid}`;
+  draft.set(`divisionMembers/${id}`, {
+    id,
+    divisionId,
+    clubPlayerId: cardIdOf(club, player),
+    playerId: cardIdOf(club, player),
+    userId: player.uid,
+    displayName: player.name,
+    nickname: '',
+    email: emailOf(player),
+    normalizedEmail: emailOf(player),
+    avatarUrl: '',
+    accountStatus: 'active',
+    accountRole: 'user',
+    role: 'player',
+    leagueStatus: 'active',
+    createdAt: league.started.toISOString(),
+    updatedAt: Timestamp.at(league.started),
+  });
+}
+
+const structureOf = (league: League): Fields => ({
+  divisionsCount: league.divisions.length,
+  playersPerDivision: 4,
+  roundsPerSeason: 3,
+  courts: ['Campo 1', 'Campo 2'].map((name, index) => ({
+    id: `court-${index + 1}`,
+    name,
+    active: true,
+    order: index + 1,
+  })),
+  scheduling: {
+    autoGenerateOnSeasonStart: true,
+    preferredDaysOfWeek: [2, 4],
+    startDate: dateOf(league.started),
+    defaultStartTime: '19:00',
+    matchDurationMinutes: 90,
+    gapBetweenRoundsDays: 7,
+    keepDivisionSameSlot: true,
+    usePlayerAvailability: true,
+    avoidRepeatedPartners: true,
+  },
+  setsPerMatch: 3,
+  tieBreakEnabled: true,
+  allowAllSetsAfterWinner: false,
+  pointsPerSet: 1,
+  presencePoints: 1,
+  promotedPerDivision: 1,
+  relegatedPerDivision: 1,
+  adjustmentRules: [],
+  tableRankingSettings: {
+    classificationTable: { showWins: true, showLosses: true, showSetDifference: true, showAvatars: true },
+    leagueRanking: { enabled: false },
+  },
+});
