@@ -6,8 +6,9 @@ const ionicPaths = {
   name: '@ionic/angular',
   message: 'Import each part from its own path, such as @ionic/angular/ion-content.',
 };
+// Records and a part of the domain are named "chat", like an area of screens.
 const above = (...areas) => ({
-  group: areas.map((area) => `**/${area}/**`),
+  regex: `^(?!\\./|.*/${areas.includes('domain') ? 'data' : '(?:data|domain)'}/chat/).*/(?:${areas.join('|')})/`,
   message: 'Imports point one way: screens to domain and shared, domain to core.',
 });
 const imports = (...patterns) => ({ 'no-restricted-imports': ['error', { paths: [ionicPaths], patterns }] });
@@ -44,6 +45,10 @@ export default defineConfig([
     files: ['src/app/core/**/*.ts'],
     ignores: ['src/app/core/start/**'],
     rules: imports(above('domain', 'shared', 'i18n', ...screens)),
+  },
+  {
+    files: ['src/app/core/data/*/*.ts'],
+    rules: imports(above('domain', 'shared', 'i18n', ...screens.filter((area) => area !== 'chat'))),
   },
   { files: ['src/app/domain/**/*.ts'], rules: imports(above('shared', 'i18n', ...screens)) },
   { files: ['src/app/shared/**/*.ts', 'src/app/i18n/**/*.ts'], rules: imports(above(...screens)) },
