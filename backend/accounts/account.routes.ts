@@ -11,7 +11,7 @@ import {
   type Action,
 } from './action-codes';
 import { linkOrigin } from './mails';
-import { idToken, lifetime, nowInSeconds, readCustomToken, refreshToken, sessionOf, type Session } from './tokens';
+import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomToken, type Session } from './tokens';
 
 interface AccountCall {
   readonly world: World;
@@ -44,10 +44,9 @@ const calls = {
   },
 
   signInWithCustomToken({ world, body }) {
-    const token = readCustomToken(world, String(body['token']));
-    const account = token && world.accounts.get(token.uid);
+    const account = world.accounts.get(uidOfCustomToken(world, String(body['token'])) ?? '');
     if (!account) throw refusal('INVALID_CUSTOM_TOKEN');
-    return signIn(world, account, 'custom', token.claims);
+    return signIn(world, account, 'custom');
   },
 
   lookup({ world, body }) {
@@ -124,11 +123,11 @@ const requestTypes: Readonly<Record<Action, string>> = {
   recoverEmail: 'RECOVER_EMAIL',
 };
 
-function signIn(world: World, account: Account, provider: Session['provider'], claims = {}): object {
+function signIn(world: World, account: Account, provider: Session['provider']): object {
   if (account.disabled) throw refusal('USER_DISABLED');
   account.lastLoginAt = new Date();
   const { uid, email, session } = account;
-  const tokens = tokensOf(world, account, { uid, session, provider, claims, signedInAt: nowInSeconds() });
+  const tokens = tokensOf(world, account, { uid, session, provider, signedInAt: nowInSeconds() });
   return { localId: uid, email, ...tokens };
 }
 

@@ -67,9 +67,11 @@ export class Accounts {
   }
 }
 
+export const isEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
 export function requireEmail(email: unknown): string {
   const given = normalizeEmail(String(email ?? ''));
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(given)) throw refusal('INVALID_EMAIL');
+  if (!isEmail(given)) throw refusal('INVALID_EMAIL');
   return given;
 }
 

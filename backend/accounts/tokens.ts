@@ -9,7 +9,6 @@ export interface Session {
   readonly provider: 'password' | 'custom';
   /** Seconds, as everywhere in tokens. */
   readonly signedInAt: number;
-  readonly claims: Readonly<Record<string, unknown>>;
 }
 
 export const lifetime = 3600;
@@ -39,7 +38,6 @@ export function idToken({ projectId }: World, account: Account, session: Session
   const issuedAt = nowInSeconds();
   return encode({
     ...account.claims,
-    ...session.claims,
     iss: `https://securetoken.google.com/${projectId}`,
     aud: projectId,
     sub: account.uid,
@@ -75,11 +73,10 @@ export const sessionOf = ({ projectId }: World, token: string): Session | undefi
 export const refreshToken = ({ projectId }: World, session: Session): string => encode({ aud: projectId, session });
 
 /** Signs its bearer in once it reaches the app; short-lived like the hosted service's. */
-export const customToken = ({ projectId }: World, uid: string, claims: Payload): string =>
-  encode({ aud: projectId, uid, claims, exp: nowInSeconds() + lifetime });
+export const customToken = ({ projectId }: World, uid: string): string =>
+  encode({ aud: projectId, uid, exp: nowInSeconds() + lifetime });
 
-export function readCustomToken({ projectId }: World, token: string): { uid: string; claims: Payload } | undefined {
+export function uidOfCustomToken({ projectId }: World, token: string): string | undefined {
   const payload = decode(token, projectId);
-  if (!payload || isOver(payload) || typeof payload['uid'] !== 'string') return undefined;
-  return { uid: payload['uid'], claims: payload['claims'] as Payload };
+  return payload && !isOver(payload) && typeof payload['uid'] === 'string' ? payload['uid'] : undefined;
 }

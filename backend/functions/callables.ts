@@ -1,4 +1,7 @@
 import type { Caller, World } from '../world';
+import { mails } from './mails';
+import { platformClubs } from './platform-clubs';
+import { platformSupport } from './platform-support';
 
 export interface Call {
   readonly world: World;
@@ -12,4 +15,6 @@ export interface Call {
 export type Callable = (call: Call) => unknown;
 
 /** Every function by the name under which the app calls it. */
-export const callables: Readonly<Record<string, Callable>> = {};
+export const callables: ReadonlyMap<string, Callable> = new Map(
+  Object.entries({ ...mails, ...platformClubs, ...platformSupport }),
+);

@@ -1,3 +1,20 @@
-import type { Route } from '../http/route';
+import { callerOf } from '../accounts/tokens';
+import { BackendError } from '../errors';
+import type { LocalRequest, Reply, Route } from '../http/route';
+import { callables } from './callables';
+import { invalid, isPayload } from './payload';
 
-export const functionRoutes: readonly Route[] = [];
+async function answerCall(request: LocalRequest): Promise<Reply> {
+  const call = callables.get(request.part('name'));
+  if (!call) throw new BackendError('not-found', `There is no function "${request.part('name')}".`);
+  const { data = {} } = await request.json();
+  if (data !== null && !isPayload(data)) throw invalid('Pedido inválido.');
+  const world = request.world(request.part('project'));
+  const caller = callerOf(world, request.token);
+  const result = await call({ world, caller, data: data ?? {}, origin: request.header('origin') });
+  return { body: { result: result ?? null } };
+}
+
+export const functionRoutes: readonly Route[] = [
+  { method: 'POST', path: /^\/(?<project>[^/]+)\/europe-west1\/(?<name>\w+)$/, answer: answerCall },
+];

@@ -14,8 +14,14 @@ function requireFunctions(): Functions {
 
 /** Calls a server function by name. Its answer comes from outside: whoever reads it checks it. */
 export async function callServerFunction(name: string, payload: object = {}): Promise<unknown> {
-  const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(payload);
-  return answer.data;
+  try {
+    const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(payload);
+    return answer.data;
+  } catch (error) {
+    // Pages show the server's own words, to which the SDK adds the HTTP status.
+    if (error instanceof Error) error.message = error.message.replace(/ \[\d{3}\]$/, '');
+    throw error;
+  }
 }
 
 /** One field of a server function's answer, undefined when there is none. */

@@ -1,0 +1,70 @@
+import { BackendError } from '../errors';
+
+export type Payload = Readonly<Record<string, unknown>>;
+
+export const invalid = (message: string): BackendError => new BackendError('invalid-argument', message);
+
+export const isPayload = (value: unknown): value is Payload =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A text without the white space around it; empty when there is none. */
+export function textOf(payload: Payload, name: string): string {
+  const value = payload[name];
+  return typeof value === 'string' ? value.trim() : '';
+}
+
+export function requireText(
+  payload: Payload,
+  name: string,
+  message: string,
+  { shortest = 1, longest = 200 } = {},
+): string {
+  const text = textOf(payload, name);
+  if (text.length < shortest || text.length > longest) throw invalid(message);
+  return text;
+}
+
+/** An id becomes part of a document's path, so it must not lead anywhere else. */
+export function requireId(payload: Payload, name: string): string {
+  return asId(payload[name], name);
+}
+
+export const optionalId = (payload: Payload, name: string): string =>
+  textOf(payload, name) === '' ? '' : requireId(payload, name);
+
+export function requireIds(payload: Payload, name: string, most: number): string[] {
+  const ids = requireList(payload, name).map((id) => asId(id, name));
+  if (ids.length === 0 || ids.length > most) throw invalid(`Pedido inválido: "${name}".`);
+  return [...new Set(ids)];
+}
+
+function asId(value: unknown, name: string): string {
+  const id = typeof value === 'string' ? value.trim() : '';
+  if (id === '' || id.length > 400 || id.includes('/') || /^\.{1,2}$|^__.*__$/.test(id)) {
+    throw invalid(`Pedido inválido: "${name}".`);
+  }
+  return id;
+}
+
+export function requireList(payload: Payload, name: string): readonly unknown[] {
+  const value = payload[name];
+  if (!Array.isArray(value)) throw invalid(`Pedido inválido: "${name}".`);
+  return value;
+}
+
+export function requireFlag(payload: Payload, name: string): boolean {
+  const value = payload[name];
+  if (typeof value !== 'boolean') throw invalid(`Pedido inválido: "${name}".`);
+  return value;
+}
+
+export function requireOneOf<T>(allowed: readonly T[], value: unknown, message: string): T {
+  const found = allowed.find((one) => one === value);
+  if (found === undefined) throw invalid(message);
+  return found;
+}
+
+export function requireInteger(value: unknown, least: number, most: number, message: string): number {
+  if (typeof value !== 'number' || !Number.isInteger(value) || value < least || value > most) throw invalid(message);
+  return value;
+}
