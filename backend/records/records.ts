@@ -1,7 +1,11 @@
 import type { Draft } from '../documents/documents';
 import type { World } from '../world';
+import { keepClubAccess } from './club-access';
+import { keepLeaguePlaces } from './league-places';
 
 /** Adds to the draft what the server keeps itself, so that no listener sees the one without the other. */
-export function keepRecords(_draft: Draft, _world: World): void {
-  // Kept records follow.
+export function keepRecords(draft: Draft, _world: World): void {
+  const changes = draft.changes();
+  keepClubAccess(draft, changes);
+  keepLeaguePlaces(draft, changes);
 }

@@ -1,0 +1,132 @@
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { text, type Fields } from '../documents/values';
+import { keep, kindOf, touches, versionsOf } from './changes';
+import { leagueOfDivision, seasonOfDivision } from './competition-ids';
+
+/** Keeps the place of each club player with an account in each league: it is what opens the league to the player. */
+export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
+  const cards = new Map<string, Set<string>>();
+  const touch = (cardId: string, leagueId: string) => cards.set(cardId, (cards.get(cardId) ?? new Set()).add(leagueId));
+
+  for (const change of changes) {
+    const kind = kindOf(change.path);
+    if (kind === 'clubPlayers' && touches(change, 'userId', 'accountStatus') && change.after) {
+      for (const leagueId of leaguesOf(draft, change.after)) touch(change.after.id, leagueId);
+    } else if (
+      kind === 'divisionMembers' &&
+      touches(change, 'divisionId', 'leagueStatus', 'clubPlayerId', 'playerId', 'userId')
+    ) {
+      for (const member of versionsOf(change)) {
+        for (const cardId of cardsOf(draft, member)) touch(cardId, leagueOfDivision(text(member['divisionId'])));
+      }
+    }
+  }
+  for (const [cardId, leagues] of cards) {
+    const card = draft.get(`clubPlayers/${cardId}`);
+    if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
+  }
+}
+
+/** Completes the places of every card that is linked to the user. */
+export function refreshLeaguePlaces(draft: Draft, userId: string): void {
+  for (const card of draft.list('clubPlayers')) {
+    if (card.fields['userId'] !== userId) continue;
+    for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
+  }
+}
+
+const isOf = (card: StoredDocument, member: Fields): boolean =>
+  card.id === member['clubPlayerId'] ||
+  card.id === member['playerId'] ||
+  (text(member['userId']) !== '' && card.fields['userId'] === member['userId']);
+
+const cardsOf = (draft: Draft, member: Fields): string[] =>
+  draft.list('clubPlayers').flatMap((card) => (isOf(card, member) ? card.id : []));
+
+const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
+  new Set(
+    draft
+      .list('divisionMembers')
+      .flatMap(({ fields }) => (isOf(card, fields) ? leagueOfDivision(text(fields['divisionId'])) : [])),
+  );
+
+function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
+  const userId = text(card.fields['userId']);
+  const season = activeSeason(draft, leagueId);
+  // Between two seasons, and for cards without an account, the row stays as the app has left it.
+  if (!userId || !season) return;
+
+  const path = `clubPlayerLeagueMemberships/${card.id}__${leagueId}`;
+  const stored = draft.get(path)?.fields;
+  const place = placeIn(draft, card, season);
+  if (!place && !stored) return;
+
+  const now = draft.now.toISOString();
+  const isOpen = card.fields['accountStatus'] === 'active';
+  const { placement: _, divisionId: __, userId: ___, removedAt, ...rest } = stored ?? {};
+  keep(draft, path, {
+    ...rest,
+    id: `${card.id}__${leagueId}`,
+    clubId: text(card.fields['clubId']),
+    clubPlayerId: card.id,
+    leagueId,
+    // A disabled account keeps its place, but does not find it.
+    ...(isOpen && { userId }),
+    joinedAt: stored?.['joinedAt'] ?? now,
+    createdAt: stored?.['createdAt'] ?? now,
+    ...(place ? { status: 'active', seasonId: season, ...place } : { status: 'removed', removedAt: removedAt ?? now }),
+  });
+  if (place && isOpen) keepMember(draft, card, leagueId, userId);
+}
+
+function activeSeason(draft: Draft, leagueId: string): string | undefined {
+  const active = draft
+    .list('seasons')
+    .filter(({ fields }) => fields['leagueId'] === leagueId && fields['status'] === 'active');
+  const numberOf = ({ id }: StoredDocument) => Number(/-season-(\d+)$/.exec(id)?.[1] ?? 0);
+  return active.sort((a, b) => numberOf(b) - numberOf(a))[0]?.id;
+}
+
+function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields | undefined {
+  const members = draft
+    .list('divisionMembers')
+    .filter(({ fields }) => isOf(card, fields) && seasonOfDivision(text(fields['divisionId'])) === seasonId)
+    .map(({ fields }) => fields);
+  const playing = members.find(
+    (member) => placementOf(member) === 'division' && !text(member['divisionId']).endsWith('-player-pool'),
+  );
+  if (playing) return { placement: 'division', divisionId: text(playing['divisionId']) };
+  return members.some((member) => placementOf(member) === 'substitute') ? { placement: 'substitute' } : undefined;
+}
+
+/** What the member's status makes of it; members without a status play. */
+export function placementOf({ leagueStatus }: Fields): 'division' | 'substitute' | undefined {
+  if (leagueStatus === 'substitute') return 'substitute';
+  return leagueStatus === 'inactive' || leagueStatus === 'disabled' ? undefined : 'division';
+}
+
+/** The league's own row of a player, and its mirror. An admin's rows are left alone. */
+function keepMember(draft: Draft, card: StoredDocument, leagueId: string, userId: string): void {
+  const id = `${leagueId}__${userId}`;
+  const stored = draft.get(`leagueMembers/${id}`)?.fields;
+  if ((stored?.['role'] ?? 'player') !== 'player') return;
+  const member = {
+    leagueId,
+    clubId: text(card.fields['clubId']),
+    clubPlayerId: card.id,
+    playerId: card.id,
+    userId,
+    role: 'player',
+    status: 'active',
+  };
+  keep(draft, `leagueMembers/${id}`, {
+    ...withoutTime(stored),
+    id,
+    ...member,
+    joinedAt: stored?.['joinedAt'] ?? draft.now.toISOString(),
+  });
+  const mirror = `leagueMemberAccess/${leagueId}/members/${userId}`;
+  keep(draft, mirror, { ...withoutTime(draft.get(mirror)?.fields), ...member });
+}
+
+const withoutTime = ({ updatedAt: _, ...fields }: Fields = {}): Fields => fields;
