@@ -1,5 +1,6 @@
 import { Accounts } from './accounts/accounts';
 import { Documents, Draft } from './documents/documents';
+import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
 import { keepRecords } from './records/records';
@@ -38,6 +39,7 @@ export class Usage {
 /** Everything that one project id holds. */
 export class World {
   readonly documents = new Documents();
+  readonly liveQueries = new LiveQueries(this.documents);
   accounts = new Accounts();
   files = new Files();
   mails: SentMail[] = [];

@@ -1,3 +1,85 @@
-import type { Route } from '../http/route';
+import { callerOf } from '../accounts/tokens';
+import { channelRoutes, type Channel, type Conversation } from '../http/channel';
+import type { LocalRequest, Reply, Route } from '../http/route';
+import type { World } from '../world';
+import { checkFound, Listening, tokenOf } from './listen';
+import { findAll } from './live-queries';
+import { documentQuery, readQuery } from './query';
+import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
+import { storeWrites } from './writes';
 
-export const documentRoutes: readonly Route[] = [];
+/** The SDK's streams name their database beside the path. */
+function databaseOf(request: LocalRequest): { world: World; names: Names } {
+  const [, projectId] = /^projects\/([^/]+)\/databases\/\(default\)$/.exec(request.query.get('database') ?? '') ?? [];
+  if (!projectId) throw invalid('The request names no database.');
+  return { world: request.world(projectId), names: new Names(projectId) };
+}
+
+function listen(channel: Channel, request: LocalRequest, token: string): Conversation {
+  const { world, names } = databaseOf(request);
+  return new Listening(channel, world, names, callerOf(world, token));
+}
+
+function write(channel: Channel, request: LocalRequest, token: string): Conversation {
+  const { world, names } = databaseOf(request);
+  const caller = callerOf(world, token);
+  let isGreeted = false;
+  return {
+    receive(message) {
+      const writes = isJson(message) ? listIn(message, 'writes') : [];
+      const result = isGreeted ? storeWrites(world, names, caller, writes) : { streamId: channel.id };
+      isGreeted = true;
+      channel.send({ ...result, streamToken: tokenOf(world.documents.version) });
+    },
+    end: () => undefined,
+  };
+}
+
+async function batchGet(request: LocalRequest): Promise<Reply> {
+  const { world, names, caller } = askedBy(request);
+  const { documents } = await request.json();
+  const readTime = timeOf(world.documents.version);
+  const paths = listIn({ documents }, 'documents').map((name) => names.pathOf(name));
+  const body = paths.map((path) => {
+    checkFound(world, caller, documentQuery(path), []);
+    const stored = world.documents.get(path);
+    return stored ? { found: names.written(stored), readTime } : { missing: names.nameOf(path), readTime };
+  });
+  world.usage.read += paths.length;
+  return { body };
+}
+
+async function commit(request: LocalRequest): Promise<Reply> {
+  const { world, names, caller } = askedBy(request);
+  return { body: storeWrites(world, names, caller, listIn(await request.json(), 'writes')) };
+}
+
+async function runQuery(request: LocalRequest): Promise<Reply> {
+  const { world, names, caller } = askedBy(request);
+  const parent = names.nameOf(request.part('parent')).replace(/\/$/, '');
+  const query = readQuery(names, parent, partOf(await request.json(), 'structuredQuery'));
+  const found = findAll(world.documents, query).sort(query.compare).slice(0, query.limit);
+  checkFound(world, caller, query, found);
+  world.usage.read += Math.max(1, found.length);
+  const readTime = timeOf(world.documents.version);
+  return {
+    body:
+      found.length > 0 ? found.map((document) => ({ document: names.written(document), readTime })) : [{ readTime }],
+  };
+}
+
+function askedBy(request: LocalRequest) {
+  const world = request.world(request.part('project'));
+  return { world, names: new Names(world.projectId), caller: callerOf(world, request.token) };
+}
+
+const documents = String.raw`^/v1/projects/(?<project>[^/]+)/databases/\(default\)/documents`;
+const stream = String.raw`^/google\.firestore\.v1\.Firestore`;
+
+export const documentRoutes: readonly Route[] = [
+  ...channelRoutes(new RegExp(`${stream}/Listen/channel$`), listen),
+  ...channelRoutes(new RegExp(`${stream}/Write/channel$`), write),
+  { method: 'POST', path: new RegExp(`${documents}:batchGet$`), answer: batchGet },
+  { method: 'POST', path: new RegExp(`${documents}:commit$`), answer: commit },
+  { method: 'POST', path: new RegExp(`${documents}(/(?<parent>.+))?:runQuery$`), answer: runQuery },
+];

@@ -39,3 +39,60 @@ export function mergeFields(stored: Fields, changes: Fields): Fields {
   }
   return merged;
 }
+
+export function fieldAt(fields: Fields, [name = '', ...inner]: readonly string[]): FieldValue | undefined {
+  const value = Object.hasOwn(fields, name) ? fields[name] : undefined;
+  if (inner.length === 0) return value;
+  return isFields(value) ? fieldAt(value, inner) : undefined;
+}
+
+/** The same fields with one of them, at any depth, set or (when `value` is undefined) gone. */
+export function withField(
+  fields: Fields,
+  [name = '', ...inner]: readonly string[],
+  value: FieldValue | undefined,
+): Fields {
+  const before = fields[name];
+  if (inner.length > 0) {
+    if (value === undefined && !isFields(before)) return fields;
+    return { ...fields, [name]: withField(isFields(before) ? before : {}, inner, value) };
+  }
+  if (value !== undefined) return { ...fields, [name]: value };
+  const { [name]: _gone, ...kept } = fields;
+  return kept;
+}
+
+/** Values of different kinds have an order too: nothing, truth, numbers, times, texts, lists, maps. */
+function kindOf(value: FieldValue): number {
+  if (value === null) return 0;
+  if (typeof value === 'boolean') return 1;
+  if (typeof value === 'number') return 2;
+  if (value instanceof Timestamp) return 3;
+  if (typeof value === 'string') return 4;
+  return Array.isArray(value) ? 5 : 6;
+}
+
+export function compareValues(a: FieldValue, b: FieldValue): number {
+  const kind = kindOf(a);
+  if (kind !== kindOf(b)) return kind - kindOf(b);
+  if (a instanceof Timestamp && b instanceof Timestamp) return a.seconds - b.seconds || a.nanos - b.nanos;
+  if (Array.isArray(a) && Array.isArray(b)) return compareLists(a, b);
+  if (isFields(a) && isFields(b)) return compareLists(entriesOf(a), entriesOf(b));
+  // Only kinds that the language itself can order are left.
+  return (a as string) < (b as string) ? -1 : a === b || Object.is(a, b) ? 0 : 1;
+}
+
+function compareLists(a: readonly FieldValue[], b: readonly FieldValue[]): number {
+  for (const [index, item] of a.entries()) {
+    const other = b[index];
+    if (other === undefined) return 1;
+    const order = compareValues(item, other);
+    if (order !== 0) return order;
+  }
+  return a.length - b.length;
+}
+
+const entriesOf = (fields: Fields): readonly FieldValue[] =>
+  Object.entries(fields)
+    .sort(([a], [b]) => (a < b ? -1 : 1))
+    .flat();

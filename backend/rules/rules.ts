@@ -1,4 +1,5 @@
 import type { DocumentReader, Draft, StoredDocument } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import type { Caller } from '../world';
 
 /** Refuses the whole draft when any of its writes is not allowed. */
@@ -13,5 +14,15 @@ export function mayGet(_caller: Caller | undefined, _reader: DocumentReader, _pa
 
 /** One document found by a query: a query with a single refused document is refused as a whole. */
 export function mayList(_caller: Caller | undefined, _reader: DocumentReader, _document: StoredDocument): boolean {
+  return true;
+}
+
+/** A query that finds nothing is judged by what its filters say of every document that it could find. */
+export function mayFindNone(
+  _caller: Caller | undefined,
+  _reader: DocumentReader,
+  _collection: string,
+  _known: Fields,
+): boolean {
   return true;
 }

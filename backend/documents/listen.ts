@@ -1,0 +1,172 @@
+import { BackendError, missingPermission } from '../errors';
+import type { Channel, Conversation } from '../http/channel';
+import { mayFindNone, mayGet, mayList } from '../rules/rules';
+import type { Caller, World } from '../world';
+import type { StoredDocument } from './documents';
+import type { AnswerChange } from './live-queries';
+import { documentQuery, readQuery, type Query } from './query';
+import { invalid, isJson, listIn, partOf, timeOf, type Json, type Names } from './wire';
+
+/** The wire tells why a listener ended by a number: the place of its code in this list. */
+const causes = [
+  'ok',
+  'cancelled',
+  'unknown',
+  'invalid-argument',
+  'deadline-exceeded',
+  'not-found',
+  'already-exists',
+  'permission-denied',
+  'resource-exhausted',
+  'failed-precondition',
+  'aborted',
+  'out-of-range',
+  'unimplemented',
+  'internal',
+  'unavailable',
+  'data-loss',
+  'unauthenticated',
+];
+
+/** A query with a single refused document is refused as a whole. */
+export function checkFound(
+  { documents }: World,
+  caller: Caller | undefined,
+  { path, collection, known }: Query,
+  found: readonly StoredDocument[],
+): void {
+  let allowed = found.every((document) => mayList(caller, documents, document));
+  if (path !== undefined) allowed = mayGet(caller, documents, path);
+  else if (found.length === 0) allowed = mayFindNone(caller, documents, collection, known);
+  if (!allowed) throw missingPermission();
+}
+
+/** All live queries of one client. */
+export class Listening implements Conversation {
+  private readonly stops = new Map<number, () => void>();
+  private isClosing = false;
+
+  constructor(
+    private readonly channel: Channel,
+    private readonly world: World,
+    private readonly names: Names,
+    private readonly caller: Caller | undefined,
+  ) {}
+
+  receive(message: unknown): void {
+    if (!isJson(message)) throw invalid('Invalid message.');
+    if (typeof message['removeTarget'] === 'number') this.remove(message['removeTarget']);
+    else this.add(partOf(message, 'addTarget'));
+  }
+
+  end(): void {
+    for (const stop of this.stops.values()) stop();
+    this.stops.clear();
+  }
+
+  private add(target: Json): void {
+    const id = Number(target['targetId']);
+    try {
+      this.world.attempt('listen');
+      const query = this.queryOf(target);
+      const live = this.world.liveQueries.get(query);
+      this.stops.get(id)?.();
+      this.stops.set(
+        id,
+        live.listen((changes) => this.tellNews(id, query, changes)),
+      );
+      const current = live.current();
+      checkFound(this.world, this.caller, query, current);
+
+      const since = target['resumeToken'] ?? target['readTime'];
+      const missed = since === undefined ? undefined : live.changesSince(versionOf(since));
+      this.tellTarget('ADD', id);
+      // What the client still has of this query is older than the backend can tell.
+      if (since !== undefined && !missed) this.tellTarget('RESET', id);
+      if (!missed && current.length === 0) this.world.usage.read += 1;
+      this.tell(id, missed ?? current.map((document) => ({ path: document.path, document })));
+      this.tellTarget('CURRENT', id);
+      this.closeTurn();
+    } catch (error) {
+      this.refuse(id, error);
+    }
+  }
+
+  private queryOf(target: Json): Query {
+    if (!isJson(target['query'])) {
+      return documentQuery(this.names.pathOf(listIn(partOf(target, 'documents'), 'documents')[0]));
+    }
+    const { parent, structuredQuery } = target['query'];
+    return readQuery(this.names, parent, isJson(structuredQuery) ? structuredQuery : {});
+  }
+
+  private remove(id: number): void {
+    this.stops.get(id)?.();
+    this.stops.delete(id);
+    this.tellTarget('REMOVE', id);
+  }
+
+  private refuse(id: number, error: unknown): void {
+    this.stops.get(id)?.();
+    this.stops.delete(id);
+    const { code, message } = error instanceof BackendError ? error : new BackendError('internal', String(error));
+    this.channel.send({
+      targetChange: {
+        targetChangeType: 'REMOVE',
+        targetIds: [id],
+        cause: { code: causes.indexOf(code), message },
+      },
+    });
+  }
+
+  private tellNews(id: number, query: Query, changes: readonly AnswerChange[]): void {
+    try {
+      const found = changes.flatMap(({ document }) => document ?? []);
+      if (found.length > 0) checkFound(this.world, this.caller, query, found);
+      this.tell(id, changes);
+      this.closeTurn();
+    } catch (error) {
+      this.refuse(id, error);
+    }
+  }
+
+  private tell(id: number, changes: readonly AnswerChange[]): void {
+    for (const { path, document } of changes) {
+      const stored = document ?? this.world.documents.get(path);
+      const name = this.names.nameOf(path);
+      if (!stored) {
+        this.channel.send({ documentDelete: { document: name, readTime: this.now(), removedTargetIds: [id] } });
+      } else if (document || mayGet(this.caller, this.world.documents, path)) {
+        this.world.usage.read += 1;
+        const targets = document ? { targetIds: [id] } : { removedTargetIds: [id] };
+        this.channel.send({ documentChange: { document: this.names.written(stored), ...targets } });
+      } else {
+        this.channel.send({ documentRemove: { document: name, readTime: this.now(), removedTargetIds: [id] } });
+      }
+    }
+  }
+
+  private tellTarget(targetChangeType: string, id: number): void {
+    this.channel.send({ targetChange: { targetChangeType, targetIds: [id] } });
+  }
+
+  /** The SDK shows what it has heard only when a message for all targets tells that nothing is missing. */
+  private closeTurn(): void {
+    if (this.isClosing) return;
+    this.isClosing = true;
+    queueMicrotask(() => {
+      this.isClosing = false;
+      const { version } = this.world.documents;
+      this.channel.send({ targetChange: { readTime: timeOf(version), resumeToken: tokenOf(version) } });
+    });
+  }
+
+  private now(): string {
+    return timeOf(this.world.documents.version);
+  }
+}
+
+export const tokenOf = (version: number): string => Buffer.from(String(version)).toString('base64');
+
+/** Zero, and so too long ago, for a time or for the token of another server. */
+const versionOf = (token: unknown): number => Number(Buffer.from(String(token), 'base64').toString('utf8')) || 0;

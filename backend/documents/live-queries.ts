@@ -1,0 +1,150 @@
+import { collectionOf, placeOf, type DocumentChange, type Documents, type StoredDocument } from './documents';
+import type { Query } from './query';
+
+/** `document` is new or changed in the answer of a query; undefined tells that `path` is no longer part of it. */
+export interface AnswerChange {
+  readonly path: string;
+  readonly document: StoredDocument | undefined;
+}
+
+type Listener = (changes: readonly AnswerChange[]) => void;
+
+/** How long a client may be away and still get no more than what it has missed. */
+const patience = 30 * 60_000;
+
+export function findAll(documents: Documents, query: Query): StoredDocument[] {
+  if (query.path !== undefined) return [documents.get(query.path) ?? []].flat();
+  const found = documents.list(query.collection).filter(query.matches);
+  return query.limit === undefined ? found : found.sort(query.compare);
+}
+
+/** The answer of one query, kept up to date by the changes alone, for all clients that ask the same. */
+export class LiveQuery {
+  private readonly listeners = new Set<Listener>();
+  private readonly answer = new Map<string, { readonly document: StoredDocument; readonly since: number }>();
+  private readonly gone = new Map<string, number>();
+  /** All that match, in order, where a limit cuts the answer off: when one leaves, another moves up. */
+  private matching: StoredDocument[] = [];
+  private readonly begun: number;
+  private leftAt = 0;
+
+  constructor(
+    private readonly query: Query,
+    private readonly documents: Documents,
+  ) {
+    this.begun = documents.version;
+  }
+
+  get isAwake(): boolean {
+    return this.listeners.size > 0;
+  }
+
+  get isForgotten(): boolean {
+    return !this.isAwake && Date.now() - this.leftAt > patience;
+  }
+
+  listen(listener: Listener): () => void {
+    if (!this.isAwake) {
+      const found = findAll(this.documents, this.query);
+      this.matching = this.query.limit === undefined ? [] : found;
+      this.replaceAnswer(found);
+    }
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+      this.leftAt = Date.now();
+    };
+  }
+
+  current(): StoredDocument[] {
+    return [...this.answer.values()].map(({ document }) => document);
+  }
+
+  /** What a client that knows the answer of `version` has missed; undefined when that was too long ago to tell. */
+  changesSince(version: number): AnswerChange[] | undefined {
+    if (version < this.begun) return undefined;
+    const changed = [...this.answer.values()].filter(({ since }) => since > version);
+    const gone = [...this.gone].filter(([, since]) => since > version);
+    return [
+      ...changed.map(({ document }) => ({ path: document.path, document })),
+      ...gone.map(([path]) => ({ path, document: undefined })),
+    ];
+  }
+
+  follow(changes: readonly DocumentChange[]): void {
+    const { limit, matches, compare } = this.query;
+    const touching = changes.filter(({ before, after }) => (before && matches(before)) || (after && matches(after)));
+    if (touching.length === 0) return;
+    let news: AnswerChange[];
+    if (limit === undefined) {
+      news = this.record(
+        touching.map(({ path, after }) => ({ path, document: after && matches(after) ? after : undefined })),
+      );
+    } else {
+      for (const { before, after } of touching) {
+        if (before && matches(before)) this.matching.splice(placeOf(this.matching, before, compare), 1);
+        if (after && matches(after)) this.matching.splice(placeOf(this.matching, after, compare), 0, after);
+      }
+      news = this.replaceAnswer(this.matching);
+    }
+    if (news.length > 0) for (const listener of [...this.listeners]) listener(news);
+  }
+
+  private replaceAnswer(found: readonly StoredDocument[]): AnswerChange[] {
+    const documents = found.slice(0, this.query.limit);
+    const paths = new Set(documents.map(({ path }) => path));
+    const gone = [...this.answer.keys()].filter((path) => !paths.has(path));
+    return this.record([
+      ...gone.map((path) => ({ path, document: undefined })),
+      ...documents.map((document) => ({ path: document.path, document })),
+    ]);
+  }
+
+  /** Keeps only what differs from the answer so far. */
+  private record(changes: readonly AnswerChange[]): AnswerChange[] {
+    const { version } = this.documents;
+    const news = changes.filter(({ path, document }) => this.answer.get(path)?.document !== document);
+    for (const { path, document } of news) {
+      if (document) {
+        this.answer.set(path, { document, since: version });
+        this.gone.delete(path);
+      } else {
+        this.answer.delete(path);
+        this.gone.set(path, version);
+      }
+    }
+    return news;
+  }
+}
+
+export class LiveQueries {
+  private readonly byCollection = new Map<string, Map<string, LiveQuery>>();
+
+  constructor(private readonly documents: Documents) {
+    documents.follow((changes) => this.follow(changes));
+  }
+
+  get(query: Query): LiveQuery {
+    const queries = this.byCollection.get(query.collection) ?? new Map<string, LiveQuery>();
+    this.byCollection.set(query.collection, queries);
+    for (const [key, known] of queries) if (known.isForgotten) queries.delete(key);
+    const live = queries.get(query.key) ?? new LiveQuery(query, this.documents);
+    queries.set(query.key, live);
+    return live;
+  }
+
+  private follow(changes: readonly DocumentChange[]): void {
+    const touched = new Map<string, DocumentChange[]>();
+    for (const change of changes) {
+      const collection = collectionOf(change.path);
+      const ofCollection = touched.get(collection);
+      if (ofCollection) ofCollection.push(change);
+      else touched.set(collection, [change]);
+    }
+    for (const [collection, ofCollection] of touched) {
+      for (const live of this.byCollection.get(collection)?.values() ?? []) {
+        if (live.isAwake) live.follow(ofCollection);
+      }
+    }
+  }
+}

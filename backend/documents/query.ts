@@ -1,0 +1,159 @@
+import { BackendError } from '../errors';
+import { collectionOf, type StoredDocument } from './documents';
+import { compareValues, fieldAt, type Fields, type FieldValue } from './values';
+import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
+
+/** What a client asks for: a part of a collection, or one document. */
+export interface Query {
+  /** Two clients that ask the same have the same key. */
+  readonly key: string;
+  readonly collection: string;
+  /** Set when one document is asked for by its path; it may be missing. */
+  readonly path?: string;
+  readonly limit?: number;
+  /** What the filters say of every document that can be found. */
+  readonly known: Fields;
+  readonly matches: (document: StoredDocument) => boolean;
+  readonly compare: (a: StoredDocument, b: StoredDocument) => number;
+}
+
+/** The part of a document that filters and orders look at: a field, or its own path. */
+type Read = (document: StoredDocument) => FieldValue | undefined;
+type Filter = (document: StoredDocument) => boolean;
+
+const documentName = '__name__';
+const mostChoices = 30;
+
+export function documentQuery(path: string): Query {
+  return {
+    key: path,
+    collection: collectionOf(path),
+    path,
+    known: {},
+    matches: (document) => document.path === path,
+    compare: () => 0,
+  };
+}
+
+export function readQuery(names: Names, parent: unknown, query: Json): Query {
+  const [from, ...others] = listIn(query, 'from');
+  const collectionId = isJson(from) ? from['collectionId'] : undefined;
+  if (typeof collectionId !== 'string' || others.length > 0 || (isJson(from) && from['allDescendants'])) {
+    throw new BackendError('unimplemented', 'The local backend searches one collection at a time.');
+  }
+  const above = names.parentPath(parent);
+  const collection = above ? `${above}/${collectionId}` : collectionId;
+
+  const known: Record<string, FieldValue> = {};
+  const filters = query['where'] === undefined ? [] : readFilters(names, partOf(query, 'where'), known);
+  const orders = readOrders(query);
+  const compare = (a: StoredDocument, b: StoredDocument): number => {
+    for (const { read, sign } of orders) {
+      const order = compareValues(read(a) ?? null, read(b) ?? null);
+      if (order !== 0) return order * sign;
+    }
+    return 0;
+  };
+  const start = query['startAt'] === undefined ? [] : [readStart(names, partOf(query, 'startAt'), orders)];
+  if (query['endAt'] !== undefined) throw new BackendError('unimplemented', 'The local backend knows no query ends.');
+  // A document without the field that gives the order is not part of the answer.
+  const needed = orders.map(
+    ({ read }): Filter =>
+      (document) =>
+        read(document) !== undefined,
+  );
+  const tests = [...filters, ...needed, ...start];
+  return {
+    key: JSON.stringify([collection, query]),
+    collection,
+    ...(typeof query['limit'] === 'number' && { limit: query['limit'] }),
+    known,
+    matches: (document) => tests.every((test) => test(document)),
+    compare,
+  };
+}
+
+function readFilters(names: Names, filter: Json, known: Record<string, FieldValue>): readonly Filter[] {
+  if ('compositeFilter' in filter) {
+    const composite = partOf(filter, 'compositeFilter');
+    if (composite['op'] !== 'AND') throw new BackendError('unimplemented', 'The local backend joins filters by "and".');
+    return listIn(composite, 'filters').flatMap((part) => readFilters(names, isJson(part) ? part : {}, known));
+  }
+  if ('unaryFilter' in filter) {
+    const { op, field } = partOf(filter, 'unaryFilter');
+    if (op !== 'IS_NULL') throw new BackendError('unimplemented', `The local backend has no filter ${String(op)}.`);
+    const { read } = readField(field);
+    return [(document) => read(document) === null];
+  }
+
+  const { field, op, value } = partOf(filter, 'fieldFilter');
+  const { read, name } = readField(field);
+  const wanted = readOperand(names, value);
+  const isWanted = (found: FieldValue | undefined) => found !== undefined && compareValues(found, wanted) === 0;
+  switch (op) {
+    case 'EQUAL':
+      known[name] = wanted;
+      return [(document) => isWanted(read(document))];
+    case 'ARRAY_CONTAINS':
+      known[name] = [wanted];
+      return [
+        (document) => {
+          const list = read(document);
+          return Array.isArray(list) && list.some(isWanted);
+        },
+      ];
+    case 'IN': {
+      if (!Array.isArray(wanted) || wanted.length === 0) throw invalid("'IN' requires a non-empty list.");
+      if (wanted.length > mostChoices) throw invalid(`'IN' supports up to ${mostChoices} comparison values.`);
+      return [
+        (document) => {
+          const found = read(document);
+          return found !== undefined && wanted.some((choice: FieldValue) => compareValues(found, choice) === 0);
+        },
+      ];
+    }
+    default:
+      throw new BackendError('unimplemented', `The local backend has no filter ${String(op)}.`);
+  }
+}
+
+interface Order {
+  readonly read: Read;
+  readonly sign: 1 | -1;
+}
+
+function readOrders(query: Json): readonly Order[] {
+  const orders = listIn(query, 'orderBy').map((order) => {
+    const { field, direction } = isJson(order) ? order : {};
+    return { ...readField(field), sign: direction === 'DESCENDING' ? (-1 as const) : (1 as const) };
+  });
+  if (orders.some(({ name }) => name === documentName)) return orders;
+  return [...orders, { read: ({ path }) => path, sign: orders.at(-1)?.sign ?? 1 }];
+}
+
+/** "before" tells whether the answer begins with the document at this place or after it. */
+function readStart(names: Names, start: Json, orders: readonly Order[]): Filter {
+  const place = listIn(start, 'values').map((value) => readOperand(names, value));
+  return (document) => {
+    for (const [index, value] of place.entries()) {
+      const { read, sign } = orders[index] ?? {};
+      const order = compareValues(read?.(document) ?? null, value) * (sign ?? 1);
+      if (order !== 0) return order > 0;
+    }
+    return start['before'] === true;
+  };
+}
+
+function readField(field: unknown): { name: string; read: Read } {
+  const name = isJson(field) ? field['fieldPath'] : undefined;
+  if (name === documentName) return { name, read: ({ path }) => path };
+  const parts = readFieldPath(name);
+  return { name: parts.join('.'), read: ({ fields }) => fieldAt(fields, parts) };
+}
+
+/** A document's own name stands for its path; as a stored value there is no such thing here. */
+function readOperand(names: Names, value: unknown): FieldValue {
+  if (isJson(value) && 'referenceValue' in value) return names.pathOf(value['referenceValue']);
+  const list = isJson(value) && isJson(value['arrayValue']) ? listIn(value['arrayValue'], 'values') : undefined;
+  return list ? list.map((item) => readOperand(names, item)) : readValue(value);
+}

@@ -1,0 +1,91 @@
+import { BackendError } from '../errors';
+import type { Caller, World } from '../world';
+import type { Draft } from './documents';
+import { fieldAt, isFields, Timestamp, withField, type FieldValue } from './values';
+import {
+  invalid,
+  isJson,
+  listIn,
+  partOf,
+  readFieldPath,
+  readFields,
+  timeOf,
+  writtenValue,
+  type Json,
+  type Names,
+} from './wire';
+
+const mostWrites = 500;
+const largestDocument = 1024 * 1024;
+
+/** Stores what one message asks for, whole or not at all, and answers as the SDK expects it. */
+export function storeWrites(world: World, names: Names, caller: Caller | undefined, writes: readonly unknown[]): Json {
+  if (writes.length > mostWrites) throw invalid(`maximum ${mostWrites} writes allowed per request`);
+  world.attempt('commit');
+  const written = world.write(caller, (draft) => {
+    const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}));
+    return { time: timeOf(draft.version), transforms };
+  });
+  return {
+    commitTime: written.time,
+    writeResults: written.transforms.map((transformResults) => ({ updateTime: written.time, transformResults })),
+  };
+}
+
+/** Answers the values that only the server knows. */
+function applyWrite(draft: Draft, names: Names, write: Json): readonly Json[] {
+  const path = names.pathOf(write['delete'] ?? write['verify'] ?? partOf(write, 'update')['name']);
+  checkPrecondition(draft, path, write['currentDocument']);
+  if ('verify' in write) return [];
+  if ('delete' in write) {
+    draft.remove(path);
+    return [];
+  }
+
+  const given = readFields(partOf(write, 'update')['fields']);
+  const transforms = listIn(write, 'updateTransforms').map(readTransform);
+  let fields = given;
+  if (write['updateMask'] !== undefined) {
+    fields = draft.get(path)?.fields ?? {};
+    for (const masked of listIn(partOf(write, 'updateMask'), 'fieldPaths')) {
+      const field = readFieldPath(masked);
+      fields = withField(fields, field, fieldAt(given, field));
+    }
+  }
+  const now = Timestamp.at(draft.now);
+  for (const field of transforms) fields = withField(fields, field, now);
+  if (sizeOf(fields) > largestDocument) {
+    throw invalid(
+      `Document '${names.nameOf(path)}' cannot be written because its size exceeds ${largestDocument} bytes.`,
+    );
+  }
+  draft.set(path, fields);
+  return transforms.map(() => writtenValue(now));
+}
+
+function checkPrecondition(draft: Draft, path: string, precondition: unknown): void {
+  if (!isJson(precondition)) return;
+  const stored = draft.get(path);
+  const { exists, updateTime } = precondition as { exists?: unknown; updateTime?: unknown };
+  if (exists === true && !stored) throw new BackendError('not-found', `No document to update: ${path}`);
+  if (exists === false && stored) throw new BackendError('already-exists', `Document already exists: ${path}`);
+  // The SDK runs a transaction again when it hears this code.
+  if (updateTime !== undefined && (!stored || updateTime !== timeOf(stored.version))) {
+    throw new BackendError('aborted', `The document has changed since it was read: ${path}`);
+  }
+}
+
+/** The server's own time is the only value that the app lets the server fill in. */
+function readTransform(transform: unknown): readonly string[] {
+  if (!isJson(transform) || transform['setToServerValue'] !== 'REQUEST_TIME') {
+    throw new BackendError('unimplemented', 'The local backend fills in server times only.');
+  }
+  return readFieldPath(transform['fieldPath']);
+}
+
+function sizeOf(value: FieldValue): number {
+  if (typeof value === 'string') return Buffer.byteLength(value) + 1;
+  if (Array.isArray(value)) return value.reduce((size: number, item: FieldValue) => size + sizeOf(item), 0);
+  if (!isFields(value)) return 8;
+  return Object.entries(value).reduce((size, [name, inner]) => size + Buffer.byteLength(name) + 1 + sizeOf(inner), 0);
+}
