@@ -1,13 +1,14 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
+const browserBuild = (path: string) => fileURLToPath(new URL(`node_modules/@firebase/${path}`, import.meta.url));
+
 export default defineConfig({
   resolve: {
+    // The bundler would pick the SDK's Node builds, which need `process` and `Buffer`.
     alias: {
-      // The bundler would pick the SDK's Node build, which needs `process`.
-      '@firebase/firestore': fileURLToPath(
-        new URL('node_modules/@firebase/firestore/dist/index.esm.js', import.meta.url),
-      ),
+      '@firebase/firestore': browserBuild('firestore/dist/index.esm.js'),
+      '@firebase/storage': browserBuild('storage/dist/index.esm.js'),
     },
   },
   test: {

@@ -1,3 +1,144 @@
-import type { Route } from '../http/route';
+import { randomUUID } from 'node:crypto';
 
-export const fileRoutes: readonly Route[] = [];
+import { callerOf } from '../accounts/tokens';
+import { BackendError } from '../errors';
+import type { LocalRequest, Reply, Route } from '../http/route';
+import type { Caller, World } from '../world';
+import { largestUpload, mayDelete, mayRead, mayUpload } from './file-rules';
+import type { FileDetails, StoredFile } from './files';
+
+const refused = () => new BackendError('permission-denied', 'Permission denied.');
+const malformed = () => new BackendError('invalid-argument', 'The upload is malformed.');
+
+/** Buckets bear the name of their project. */
+const worldOf = (request: LocalRequest): World => request.world(request.part('bucket'));
+
+function requireCaller(world: World, request: LocalRequest): Caller {
+  const caller = callerOf(world, request.token);
+  if (!caller) throw refused();
+  return caller;
+}
+
+async function upload(request: LocalRequest): Promise<Reply> {
+  const world = worldOf(request);
+  const uploadId = request.query.get('upload_id');
+  if (uploadId) return continueUpload(world, request, uploadId);
+  world.attempt('upload');
+  const caller = requireCaller(world, request);
+  const path = request.query.get('name') ?? '';
+
+  if (request.header('x-goog-upload-protocol') === 'resumable') {
+    const details = detailsOf(path, await request.text());
+    const size = Number(request.header('x-goog-upload-header-content-length'));
+    if (!mayUpload(world.documents, caller.uid, details, size)) throw refused();
+    const id = randomUUID();
+    world.files.uploads.set(id, { details, size, pieces: [] });
+    const address = `http://${request.header('host')}/v0/b/${world.projectId}/o?upload_id=${id}`;
+    return { headers: { 'X-Goog-Upload-URL': address, 'X-Goog-Upload-Status': 'active' } };
+  }
+
+  const [details, bytes] = partsOf(await request.bytes(largestUpload), request.header('content-type'));
+  const file = detailsOf(path, details.toString('utf8'));
+  if (!mayUpload(world.documents, caller.uid, file, bytes.length)) throw refused();
+  return { body: store(world, file, bytes) };
+}
+
+async function continueUpload(world: World, request: LocalRequest, id: string): Promise<Reply> {
+  const upload = world.files.uploads.get(id);
+  if (!upload) throw new BackendError('not-found', 'This upload is over.');
+  const command = request.header('x-goog-upload-command');
+  if (command === 'cancel') {
+    world.files.uploads.delete(id);
+    return { headers: { 'X-Goog-Upload-Status': 'cancelled' } };
+  }
+  if (command.includes('upload')) upload.pieces.push(await request.bytes(largestUpload));
+  const bytes = Buffer.concat(upload.pieces);
+  const received = { 'X-Goog-Upload-Size-Received': String(bytes.length) };
+  if (!command.includes('finalize')) return { headers: { 'X-Goog-Upload-Status': 'active', ...received } };
+  // The right to upload was given for the size that was named at the start.
+  if (bytes.length !== upload.size) throw malformed();
+  world.files.uploads.delete(id);
+  return { headers: { 'X-Goog-Upload-Status': 'final' }, body: store(world, upload.details, bytes) };
+}
+
+function store(world: World, details: FileDetails, bytes: Uint8Array): object {
+  const file = { ...details, bytes, downloadToken: randomUUID(), storedAt: new Date() };
+  world.files.put(file);
+  return answerOf(world, file);
+}
+
+function detailsOf(path: string, given: string): FileDetails {
+  const details = parse(given);
+  if (path === '' || path.length > 1024) throw malformed();
+  return {
+    path,
+    contentType: String(details['contentType'] ?? 'application/octet-stream'),
+    cacheControl: String(details['cacheControl'] ?? ''),
+    metadata: Object.fromEntries(
+      Object.entries(details['metadata'] ?? {}).map(([name, value]) => [name, String(value)]),
+    ),
+  };
+}
+
+function parse(given: string): Readonly<Record<string, unknown>> {
+  try {
+    return Object(JSON.parse(given)) as Record<string, unknown>;
+  } catch {
+    throw malformed();
+  }
+}
+
+/** The two parts of a multipart body, each without its headers: the details and the file. */
+function partsOf(body: Buffer, contentType: string): readonly [Buffer, Buffer] {
+  const boundary = /boundary=([^;]+)/.exec(contentType)?.[1];
+  const second = body.indexOf(`\r\n--${boundary}\r\n`);
+  const end = body.lastIndexOf(`\r\n--${boundary}--`);
+  if (!boundary || second < 0 || end <= second) throw malformed();
+  const contentOf = (part: Buffer) => part.subarray(part.indexOf('\r\n\r\n') + 4);
+  return [contentOf(body.subarray(0, second)), contentOf(body.subarray(second + boundary.length + 6, end))];
+}
+
+function requireFile(world: World, request: LocalRequest): StoredFile {
+  const file = world.files.get(request.part('path'));
+  if (!file) throw new BackendError('not-found', 'Not Found.');
+  return file;
+}
+
+function read(request: LocalRequest): Reply {
+  const world = worldOf(request);
+  const token = request.query.get('token');
+  if (!token && !mayRead(world.documents, requireCaller(world, request).uid, request.part('path'))) throw refused();
+  const file = requireFile(world, request);
+  if (token && token !== file.downloadToken) throw refused();
+  if (request.query.get('alt') !== 'media') return { body: answerOf(world, file) };
+  const { contentType, cacheControl, bytes } = file;
+  const caching = cacheControl && { 'Cache-Control': cacheControl };
+  return { headers: { 'Content-Type': contentType, 'X-Content-Type-Options': 'nosniff', ...caching }, body: bytes };
+}
+
+function remove(request: LocalRequest): Reply {
+  const world = worldOf(request);
+  const { uid } = requireCaller(world, request);
+  const file = requireFile(world, request);
+  if (!mayDelete(world.documents, uid, file)) throw refused();
+  world.files.remove(file.path);
+  return { status: 204 };
+}
+
+const answerOf = (world: World, { path, bytes, storedAt, downloadToken, ...details }: StoredFile): object => ({
+  ...details,
+  name: path,
+  bucket: world.projectId,
+  size: String(bytes.length),
+  timeCreated: storedAt.toISOString(),
+  updated: storedAt.toISOString(),
+  downloadTokens: downloadToken,
+});
+
+const onePath = /^\/v0\/b\/(?<bucket>[^/]+)\/o\/(?<path>.+)$/;
+
+export const fileRoutes: readonly Route[] = [
+  { method: 'POST', path: /^\/v0\/b\/(?<bucket>[^/]+)\/o$/, answer: upload },
+  { method: 'GET', path: onePath, answer: read },
+  { method: 'DELETE', path: onePath, answer: remove },
+];

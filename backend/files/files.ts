@@ -1,14 +1,26 @@
-export interface StoredFile {
+export interface FileDetails {
   readonly path: string;
-  readonly bytes: Uint8Array;
   readonly contentType: string;
   readonly cacheControl: string;
   readonly metadata: Readonly<Record<string, string>>;
+}
+
+export interface StoredFile extends FileDetails {
+  readonly bytes: Uint8Array;
   /** Part of the download address: who has the address may read the file without signing in. */
   readonly downloadToken: string;
+  readonly storedAt: Date;
+}
+
+/** A large file arrives in pieces. */
+export interface Upload {
+  readonly details: FileDetails;
+  readonly size: number;
+  readonly pieces: Uint8Array[];
 }
 
 export class Files {
+  readonly uploads = new Map<string, Upload>();
   private readonly stored = new Map<string, StoredFile>();
 
   get(path: string): StoredFile | undefined {

@@ -10,6 +10,8 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   const { data = {} } = await request.json();
   if (data !== null && !isPayload(data)) throw invalid('Pedido inválido.');
   const world = request.world(request.part('project'));
+  world.usage.functionCalls += 1;
+  world.attempt(request.part('name'));
   const caller = callerOf(world, request.token);
   const result = await call({ world, caller, data: data ?? {}, origin: request.header('origin') });
   return { body: { result: result ?? null } };

@@ -25,7 +25,10 @@ function allowPage(incoming: IncomingMessage, response: ServerResponse): void {
   if (!origin) return;
   response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Access-Control-Allow-Credentials', 'true');
-  response.setHeader('Access-Control-Expose-Headers', 'X-HTTP-Session-Id, X-Goog-Upload-URL, X-Goog-Upload-Status');
+  response.setHeader(
+    'Access-Control-Expose-Headers',
+    'X-HTTP-Session-Id, X-Goog-Upload-URL, X-Goog-Upload-Status, X-Goog-Upload-Size-Received',
+  );
   response.setHeader('Vary', 'Origin');
   if (incoming.method !== 'OPTIONS') return;
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE');

@@ -31,3 +31,7 @@ export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: s
     const isOpen = fields['status'] === 'active' && text(fields['expiresAt']) > new Date().toISOString();
     return isOpen && fields['clubId'] === clubId && fields['actorUserId'] === uid;
   });
+
+/** Everybody who belongs to the club. The rows follow its members and player cards. */
+export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
+  reader.get(`userClubAccess/${uid}/clubs/${clubId}`) !== undefined || isClubAdmin(reader, clubId, uid);
