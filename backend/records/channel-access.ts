@@ -1,6 +1,6 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
-import { clubRole, leagueClubId } from '../rules/roles';
+import { clubAdmins, leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { leagueOfDivision } from './competition-ids';
 import { nameKey, readRosters, type LeagueRoster } from './roster';
@@ -116,8 +116,8 @@ function rowsOf(
   const leagueIds = leaguesOf(fields).sort();
   const leagues = leagueIds.flatMap((leagueId) => rosters.get(leagueId) ?? []);
   const clubId = clubOf(draft, fields);
-  const clubAdmins = adminsOfClub(draft, clubId);
-  const admins = new Set([...clubAdmins, ...leagues.flatMap((league) => [...league.admins])]);
+  const runClub = clubAdmins(draft, clubId);
+  const admins = new Set([...runClub, ...leagues.flatMap((league) => [...league.admins])]);
   const isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
   const isActive = fields['status'] !== 'archived';
 
@@ -128,7 +128,7 @@ function rowsOf(
   for (const userId of new Set([...admins, ...readers])) {
     if (!hasAccount(userId)) continue;
     const own = leagueIds.filter((leagueId) => rosters.get(leagueId)?.people.has(userId));
-    const reachesAll = isClubWide || own.length === 0 || clubAdmins.has(userId);
+    const reachesAll = isClubWide || own.length === 0 || runClub.includes(userId);
     rows.set(userId, {
       version: 1,
       channelId: id,
@@ -185,13 +185,6 @@ function readersOf(channel: Fields, leagues: readonly LeagueRoster[]): string[] 
 function onlyBearer(name: string, leagues: readonly LeagueRoster[]): string[] {
   const bearers = new Set(leagues.flatMap((league) => [...(league.byName.get(nameKey(name)) ?? [])]));
   return bearers.size === 1 ? [...bearers] : [];
-}
-
-function adminsOfClub(draft: Draft, clubId: string): ReadonlySet<string> {
-  const owner = text(draft.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
-  const members = draft.list(`clubAccounts/${clubId}/members`).map(({ id }) => id);
-  const admins = members.filter((userId) => ['club_owner', 'club_admin'].includes(clubRole(draft, clubId, userId)));
-  return new Set(owner ? [owner, ...admins] : admins);
 }
 
 const playersOfClub = (draft: Draft, clubId: string): string[] =>

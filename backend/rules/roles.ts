@@ -13,6 +13,14 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
   return member?.['status'] === 'active' ? text(member['role']) : '';
 }
 
+/** The club's own people who run it. */
+export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
+  const owner = text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']);
+  const members = reader.list(`clubAccounts/${clubId}/members`).map(({ id }) => id);
+  const admins = members.filter((uid) => ['club_owner', 'club_admin'].includes(clubRole(reader, clubId, uid)));
+  return [...new Set(owner ? [owner, ...admins] : admins)];
+}
+
 export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: string): boolean {
   if (isClubAdmin(reader, leagueClubId(reader, leagueId), uid)) return true;
   const member = reader.get(`leagueMembers/${leagueId}__${uid}`)?.fields;

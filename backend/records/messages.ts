@@ -1,0 +1,49 @@
+import type { DocumentChange, Draft } from '../documents/documents';
+import { isFields, text, type FieldValue, type Fields } from '../documents/values';
+import type { World } from '../world';
+import { kindOf } from './changes';
+import { devicesOf, levelOf, push } from './pushes';
+
+/** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
+export function keepMessages(world: World, draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changes) {
+    if (before || !after || kindOf(path) !== 'messages') continue;
+    const { mentionRecipientKeys: claimed, ...message } = after.fields;
+    const mentions = mentionsOf(message);
+    const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
+    if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
+    else if (claimed !== undefined) draft.set(path, message);
+    pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
+  }
+}
+
+const mentionsOf = ({ mentions }: Fields): Fields[] => (Array.isArray(mentions) ? mentions.filter(isFields) : []);
+
+function pushMessage(
+  world: World,
+  draft: Draft,
+  messageId: string,
+  message: Fields,
+  mentioned: ReadonlySet<FieldValue | undefined>,
+): void {
+  // Friendly matches tell of themselves.
+  if (message['friendlyMatchId']) return;
+  const channelId = text(message['channelId']);
+  const isMatchEvent = message['channel'] === 'match' && message['notificationEvent'] === true;
+
+  for (const { id: userId } of world.documents.list('users')) {
+    if (userId === message['senderUserId'] || devicesOf(world, userId).length === 0) continue;
+    if (draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['canRead'] !== true) continue;
+    const isMentioned = message['mentionAll'] === true || mentioned.has(userId);
+    const level = levelOf(draft, userId, channelId);
+    if (level === 'muted' || (level === 'mentions' && !isMentioned && !isMatchEvent)) continue;
+    push(world, draft, userId, {
+      kind: text(message['systemKind']) || (isMentioned ? 'chat_mention' : 'chat_message'),
+      category: isMatchEvent ? 'match' : 'chat',
+      targetType: 'chat',
+      leagueId: text(message['leagueId']),
+      channelId,
+      messageId,
+    });
+  }
+}

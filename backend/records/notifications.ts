@@ -1,0 +1,112 @@
+import type { DocumentChange, Draft } from '../documents/documents';
+import { isFields, text, texts, type Fields } from '../documents/values';
+import { clubAdmins } from '../rules/roles';
+import type { World } from '../world';
+import { kindOf } from './changes';
+import { levelOf, push } from './pushes';
+
+/** Writes the inbox items that friendly matches and training requests cause; nobody is told of their own doing. */
+export function keepNotifications(world: World, draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const change of changes) {
+    const kind = kindOf(change.path);
+    if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
+    else if (kind === 'clubAccounts/trainingJoinRequests') notifyOfTrainingRequest(world, draft, change);
+  }
+}
+
+function notifyOfFriendlyMatch(world: World, draft: Draft, { before, after }: DocumentChange): void {
+  if (!after) return;
+  const match = after.fields;
+  const creatorId = text(match['creatorUserId']);
+  const creator = { userId: creatorId, displayName: text(match['creatorName']) };
+  const players = texts(match['participantUserIds']);
+  const publications = listOf(match, 'publications');
+
+  const notify = (kind: string, userId: string, sender: Fields, publication = publications[0]) => {
+    const channelId = text(publication?.['channelId']);
+    const messageId = text(publication?.['messageId']);
+    const leagueId = text(match['leagueId']);
+    const notificationId = addItem(draft, userId, kind, after.id, {
+      leagueId,
+      channelId,
+      channelTitle: text(publication?.['channelTitle']),
+      messageId,
+      matchId: after.id,
+      matchType: match['type'] === 'event' ? 'event' : 'friendly',
+      senderUserId: text(sender['userId']),
+      senderName: text(sender['displayName']),
+      preview: `${players.length}/${Number(match['capacity'])}`,
+    });
+    if (levelOf(draft, userId, channelId) === 'muted') return;
+    const target = { leagueId, channelId, messageId, notificationId };
+    push(world, draft, userId, { ...target, kind, category: 'chat', targetType: 'chat' });
+  };
+
+  if (!before) {
+    for (const [userId, publication] of readersOf(draft, publications)) {
+      if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
+    }
+  } else if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
+    for (const userId of players) if (userId !== creatorId) notify('open_match_cancelled', userId, creator);
+  } else {
+    const earlier = texts(before.fields['participantUserIds']);
+    for (const player of listOf(match, 'participants')) {
+      const userId = text(player['userId']);
+      if (!earlier.includes(userId) && userId !== creatorId) notify('open_match_joined', creatorId, player);
+    }
+    for (const player of listOf(before.fields, 'participants')) {
+      const userId = text(player['userId']);
+      if (!players.includes(userId) && userId !== creatorId) notify('open_match_left', creatorId, player);
+    }
+  }
+}
+
+/** Everybody who reads a channel with an announcement, with the first one that they can read. */
+function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
+  const readers = new Map<string, Fields>();
+  const rows = draft.list('chatChannelMemberships');
+  for (const publication of publications) {
+    for (const { fields } of rows) {
+      const userId = text(fields['userId']);
+      const reads = fields['channelId'] === publication['channelId'] && fields['canRead'] === true;
+      if (reads && !readers.has(userId)) readers.set(userId, publication);
+    }
+  }
+  return readers;
+}
+
+const requestTexts = {
+  pending: ['training_join_request_received', 'Novo pedido para uma aula'],
+  accepted: ['training_join_request_accepted', 'Pedido para aula aceite'],
+  rejected: ['training_join_request_rejected', 'Pedido para aula não aceite'],
+} as const;
+
+function notifyOfTrainingRequest(world: World, draft: Draft, { before, after }: DocumentChange): void {
+  const status = after?.fields['status'];
+  if (!after || status === before?.fields['status']) return;
+  if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;
+
+  const [kind, title] = requestTexts[status];
+  const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
+  const receivers = status === 'pending' ? clubAdmins(draft, clubId) : [text(after.fields['userId'])];
+  for (const userId of receivers) {
+    const target = { clubId, groupId, requestId: after.id };
+    const body = text(after.fields['displayName']);
+    const notificationId = addItem(draft, userId, kind, after.id, { ...target, title, body });
+    const targetType = status === 'pending' ? 'training_admin' : 'training';
+    push(world, draft, userId, { ...target, notificationId, kind, category: 'admin', targetType });
+  }
+}
+
+/** The version makes a second item of the same kind, such as a player joining again, a new one. */
+function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): string {
+  const id = `${kind}-${aboutId}-${draft.version}`;
+  const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };
+  draft.set(`userNotifications/${userId}/items/${id}`, item);
+  return id;
+}
+
+const listOf = (fields: Fields, name: string): Fields[] => {
+  const value = fields[name];
+  return Array.isArray(value) ? value.filter(isFields) : [];
+};

@@ -1,0 +1,45 @@
+import type { Draft } from '../documents/documents';
+import { isFields, text } from '../documents/values';
+import type { World } from '../world';
+
+export type PushCategory = 'chat' | 'match' | 'admin';
+
+/** What a device gets; the app opens its target when it is tapped. */
+export interface PushTarget {
+  readonly kind: string;
+  readonly category: PushCategory;
+  readonly targetType: 'chat' | 'training' | 'training_admin';
+  readonly leagueId?: string;
+  readonly channelId?: string;
+  readonly messageId?: string;
+  readonly clubId?: string;
+  readonly groupId?: string;
+  readonly requestId?: string;
+  readonly notificationId?: string;
+}
+
+/** Sends to each of the user's devices, unless the user has switched off this kind of push. */
+export function push(world: World, draft: Draft, userId: string, target: PushTarget): void {
+  const devices = devicesOf(world, userId);
+  if (devices.length === 0) return;
+  const stored = draft.get(`users/${userId}`)?.fields['notificationSettings'];
+  const settings = isFields(stored) ? stored : {};
+  if (settings['pushEnabled'] === false || settings[`${target.category}Enabled`] === false) return;
+  for (const to of devices) {
+    world.pushes.push({ to, kind: target.kind, sentAt: draft.now.toISOString(), payload: { ...target, userId } });
+  }
+}
+
+/** The tokens under which the user's devices are registered. */
+export const devicesOf = (world: World, userId: string): string[] =>
+  world.documents
+    .list(`users/${userId}/pushTokens`)
+    .flatMap(({ fields }) => (fields['enabled'] === true ? text(fields['token']) : []));
+
+export type PushLevel = 'all' | 'mentions' | 'muted';
+
+/** How much of a channel the user wants to be told. */
+export function levelOf(draft: Draft, userId: string, channelId: string): PushLevel {
+  const level = draft.get(`users/${userId}/chatChannelPreferences/${channelId}`)?.fields['level'];
+  return level === 'all' || level === 'muted' ? level : 'mentions';
+}

@@ -1,0 +1,249 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+
+import type { Fields } from '../documents/values';
+import { seeds } from '../seeds/seeds';
+import { World } from '../world';
+
+const division = 'liga-de-verao-season-1-division-1';
+const divisionChannel = `liga-de-verao__division__${division}`;
+const cardOf = (uid: string) => `clubPlayers/clube-marlume__player__${uid}`;
+const placeOf = (uid: string) => `clubPlayerLeagueMemberships/clube-marlume__player__${uid}__liga-de-verao`;
+
+let world: World;
+beforeEach(() => {
+  world = new World('records');
+  seeds.clube(world, new Date());
+});
+
+const read = (path: string): Fields | undefined => world.documents.get(path)?.fields;
+const merge = (path: string, fields: Fields): void => world.serve((draft) => draft.merge(path, fields));
+const remove = (path: string): void => world.serve((draft) => draft.remove(path));
+const readersOf = (channelId: string): string[] =>
+  world.documents
+    .list('chatChannelMemberships')
+    .filter(({ fields }) => fields['channelId'] === channelId)
+    .map(({ fields }) => String(fields['userId']));
+
+describe('the clubs of a user', () => {
+  const access = 'userClubAccess/ana/clubs/clube-marlume';
+
+  it('lists each club with the highest role there', () => {
+    expect(read(access)).toMatchObject({ role: 'member', status: 'active', clubName: 'Clube Marlume' });
+    expect(read('userClubAccess/olga/clubs/clube-marlume')).toMatchObject({ role: 'club_owner' });
+
+    merge('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
+    expect(read(access)).toMatchObject({ role: 'club_admin' });
+    remove('clubAccounts/clube-marlume/members/ana');
+    expect(read(access)).toMatchObject({ role: 'member' });
+    merge(cardOf('ana'), { accountStatus: 'disabled' });
+    expect(read(access)).toBeUndefined();
+  });
+
+  it('follows the name and the suspension of the club', () => {
+    merge('clubAccounts/clube-marlume', { name: 'Marlume Padel', status: 'suspended' });
+    for (const uid of ['ana', 'rita', 'olga']) {
+      expect(read(`userClubAccess/${uid}/clubs/clube-marlume`)).toMatchObject({
+        clubName: 'Marlume Padel',
+        status: 'suspended',
+      });
+    }
+  });
+});
+
+describe('the place of a player in a league', () => {
+  it('follows the division members of the active season', () => {
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', placement: 'division', divisionId: division });
+
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: 'substitute' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', placement: 'substitute' });
+    expect(read(placeOf('ana'))).not.toHaveProperty('divisionId');
+
+    remove(`divisionMembers/${division}-ana`);
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'removed' });
+  });
+
+  it('outlives the moment between two seasons', () => {
+    merge('seasons/liga-de-verao-season-1', { status: 'closed' });
+    merge(`divisionMembers/${division}-ana`, { userId: 'ana', leagueStatus: 'inactive' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active' });
+
+    const next = 'liga-de-verao-season-2';
+    merge(`seasons/${next}`, { leagueId: 'liga-de-verao', status: 'active' });
+    merge(`divisionMembers/${next}-ana`, { divisionId: `${next}-division-2`, userId: 'ana', leagueStatus: 'active' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
+  });
+
+  it('makes the player a member of the league without taking rights from an admin', () => {
+    expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'player', status: 'active' });
+    expect(read('leagueMemberAccess/liga-de-verao/members/ana')).toMatchObject({ role: 'player', status: 'active' });
+
+    merge('leagueMembers/liga-de-verao__ana', { role: 'league_admin' });
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: 'substitute' });
+    expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'league_admin' });
+  });
+
+  it('is not found from a disabled account, and again once it is enabled', () => {
+    merge(cardOf('ana'), { accountStatus: 'disabled' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });
+    expect(read(placeOf('ana'))).not.toHaveProperty('userId');
+    merge(cardOf('ana'), { accountStatus: 'active' });
+    expect(read(placeOf('ana'))).toMatchObject({ userId: 'ana' });
+  });
+});
+
+describe('the people of a channel', () => {
+  const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active', writeMode: 'members' };
+  const addMatchChannel = (fields: Fields) => merge('chats/jogo', { ...match, ...fields });
+
+  it('are its players, by id or by name, and the admins', () => {
+    addMatchChannel({
+      participantUserIds: ['ana', 'nuno', 'local-player-1'],
+      participantNames: ['@bruno  sa', 'Ninguém'],
+    });
+    expect(readersOf('jogo')).toEqual(['ana', 'bruno', 'olga', 'rita']);
+    expect(read('chatChannelMemberships/jogo__ana')).toMatchObject({
+      leagueIds: ['liga-de-verao'],
+      canWrite: true,
+      canManage: false,
+      channelType: 'match',
+    });
+    expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canWrite: true, canManage: true });
+  });
+
+  it('are found by a former name, but not by one that two people bear', () => {
+    addMatchChannel({ participantNames: ['Bruno Sá', 'Carla Pinto'] });
+    merge(`divisionMembers/${division}-bruno`, { displayName: 'Bruno Sá Reis', formerNames: ['Bruno Sá'] });
+    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
+
+    merge(`divisionMembers/${division}-duarte`, { nickname: 'carla pinto' });
+    expect(readersOf('jogo')).toEqual(['bruno', 'olga', 'rita']);
+  });
+
+  it('read on, but write no more, once it is archived', () => {
+    addMatchChannel({ participantUserIds: ['ana'] });
+    merge('chats/jogo', { status: 'archived' });
+    expect(read('chatChannelMemberships/jogo__ana')).toMatchObject({ canRead: true, canWrite: false });
+    expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canRead: true, canWrite: false });
+    remove('chats/jogo');
+    expect(readersOf('jogo')).toEqual([]);
+  });
+
+  const players = ['ana', 'bruno', 'carla', 'duarte', 'eva', 'filipe', 'gil', 'helena'];
+  const custom = { leagueId: 'liga-de-verao', type: 'custom', status: 'active', writeMode: 'members' };
+  it.each<[string, Fields, string[]]>([
+    ['the whole league', { accessMode: 'league' }, players],
+    ['admins alone', { accessMode: 'admins', allowedUserIds: ['ana'] }, []],
+    ['some divisions', { accessMode: 'divisions', allowedDivisionIds: [division] }, players.slice(0, 4)],
+    [
+      'named people',
+      { accessMode: 'players', allowedPlayerNames: ['Gil Nunes'], allowedUserIds: ['nuno'] },
+      ['gil', 'nuno'],
+    ],
+    [
+      'a division and more',
+      { accessMode: 'custom', allowedDivisionIds: [division], allowedUserIds: ['eva'] },
+      players.slice(0, 5),
+    ],
+    ['nobody in particular', { accessMode: 'custom' }, players],
+  ])('of a custom channel for %s', (_, fields, expected) => {
+    merge('chats/grupo', { ...custom, ...fields });
+    expect(readersOf('grupo')).toEqual([...expected, 'olga', 'rita'].sort());
+  });
+
+  it('follow a player to another division', () => {
+    merge(`divisionMembers/${division}-ana`, { divisionId: division.replace(/1$/, '2') });
+    expect(readersOf(divisionChannel)).not.toContain('ana');
+    expect(readersOf(divisionChannel.replace(/1$/, '2'))).toContain('ana');
+  });
+
+  it('are left alone by messages', () => {
+    const versions = () => world.documents.list('chatChannelMemberships').map(({ version }) => version);
+    const before = versions();
+    world.serve((draft) => {
+      draft.set('messages/m', { channelId: divisionChannel, channel: 'division', senderUserId: 'ana', text: 'Olá' });
+      draft.merge(`chats/${divisionChannel}`, { messageCount: 3, lastMessageText: 'Olá' });
+    });
+    expect(versions()).toEqual(before);
+  });
+});
+
+describe('a new message', () => {
+  const message = { leagueId: 'liga-de-verao', channelId: divisionChannel, channel: 'division', senderUserId: 'ana' };
+  const mentionOf = (userId: string) => ({ userId, displayName: userId, leagueId: 'liga-de-verao' });
+
+  it('can be found by those whom it mentions', () => {
+    merge('messages/m', { ...message, mentions: [mentionOf('bruno')], mentionRecipientKeys: ['liga-de-verao__carla'] });
+    expect(read('messages/m')).toMatchObject({ mentionRecipientKeys: ['liga-de-verao__bruno'] });
+  });
+
+  const event = { channel: 'match', notificationEvent: true, systemKind: 'match_result_submitted' };
+  it.each<[string, string | undefined, Fields, Fields, string | undefined]>([
+    ['an ordinary message', undefined, {}, {}, undefined],
+    ['an ordinary message, all wanted', 'all', {}, {}, 'chat_message'],
+    ['a mention', undefined, { mentions: [mentionOf('bruno')] }, {}, 'chat_mention'],
+    ['a mention of everybody', 'mentions', { mentionAll: true }, {}, 'chat_mention'],
+    ['a mention in a muted channel', 'muted', { mentionAll: true }, {}, undefined],
+    ['a mention, chat switched off', undefined, { mentionAll: true }, { chatEnabled: false }, undefined],
+    ['news of a match', undefined, event, { chatEnabled: false }, 'match_result_submitted'],
+    ['news of a match, matches switched off', undefined, event, { matchEnabled: false }, undefined],
+    ['a mention, all switched off', 'all', { mentionAll: true }, { pushEnabled: false }, undefined],
+    ['the own message', 'all', { senderUserId: 'bruno' }, {}, undefined],
+  ])('is pushed to a device as the user wishes: %s', (_, level, fields, notificationSettings, kind) => {
+    merge('users/bruno', { notificationSettings });
+    merge('users/bruno/pushTokens/t', { token: 'telefone-do-bruno', platform: 'android', enabled: true });
+    if (level) merge(`users/bruno/chatChannelPreferences/${divisionChannel}`, { level });
+    merge('messages/m', { ...message, ...fields });
+    expect(world.pushes.map((push) => push.kind)).toEqual(kind ? [kind] : []);
+    if (kind) {
+      expect(world.pushes[0]).toMatchObject({
+        to: 'telefone-do-bruno',
+        payload: { targetType: 'chat', userId: 'bruno', channelId: divisionChannel, messageId: 'm' },
+      });
+    }
+  });
+});
+
+describe('the inbox', () => {
+  const kindsOf = (uid: string) =>
+    world.documents.list(`userNotifications/${uid}/items`).map(({ fields }) => fields['kind']);
+
+  it('tells of a friendly match, and its creator of those who come and go', () => {
+    const ana = { userId: 'ana', displayName: 'Ana Reis' };
+    const bruno = { userId: 'bruno', displayName: 'Bruno Sá' };
+    merge('friendlyMatches/f', {
+      leagueId: 'liga-de-verao',
+      creatorUserId: 'ana',
+      creatorName: 'Ana Reis',
+      capacity: 4,
+      status: 'open',
+      participants: [ana],
+      participantUserIds: ['ana'],
+      publications: [{ channelId: divisionChannel, channelTitle: 'Divisão 1', messageId: 'm' }],
+    });
+    expect(kindsOf('bruno')).toEqual(['open_match_created']);
+    expect(kindsOf('eva')).toEqual([]);
+    merge('friendlyMatches/f', { participants: [ana, bruno], participantUserIds: ['ana', 'bruno'] });
+    expect(world.documents.list('userNotifications/ana/items')[0]?.fields).toMatchObject({
+      kind: 'open_match_joined',
+      senderName: 'Bruno Sá',
+      preview: '2/4',
+      channelId: divisionChannel,
+      messageId: 'm',
+      matchId: 'f',
+    });
+    merge('friendlyMatches/f', { participants: [ana], participantUserIds: ['ana'] });
+    merge('friendlyMatches/f', { status: 'cancelled' });
+    expect(kindsOf('ana')).toEqual(['open_match_joined', 'open_match_left']);
+    expect(kindsOf('bruno')).toEqual(['open_match_created']);
+  });
+
+  it('takes a training request to the admins and the answer to the player', () => {
+    const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
+    merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });
+    expect(kindsOf('olga')).toEqual(['training_join_request_received']);
+    expect(kindsOf('rita')).toEqual(['training_join_request_received']);
+    merge(path, { status: 'accepted' });
+    merge(path, { updatedAt: 'later' });
+    expect(kindsOf('ana')).toEqual(['training_join_request_accepted']);
+  });
+});
