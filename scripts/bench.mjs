@@ -1,0 +1,126 @@
+// `npm run bench`: what a player with a phone pays, measured on a production build.
+import { ensureChromium, ensurePackages } from './prepare.mjs';
+import { finish, freePort, startBackend } from './processes.mjs';
+
+ensurePackages();
+const { chromium } = await import('playwright');
+const { serveBuild } = await import('./serve-build.mjs');
+
+/** A phone on the terrace: four times slower than this machine, 1 MB/s, 60 ms away. */
+const phone = { cpu: 4, bytesPerSecond: 1_000_000, latency: 60 };
+const account = { email: 'ana@clube.test', password: process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026' };
+
+const screens = [
+  { name: 'sign-in', path: '/auth/login', usable: 'button[type=submit]' },
+  { name: 'home', path: '/app/home', usable: 'app-home [data-ready]', signedIn: true },
+  { name: 'league', path: '/app/league', usable: 'app-league [data-ready]', signedIn: true },
+  { name: 'chats', path: '/app/chats', usable: 'app-chats ion-content', signedIn: true },
+];
+
+const executablePath = ensureChromium();
+const [appPort, backendPort] = [await freePort(), await freePort()];
+if (await finish('npx', ['ng', 'build', '--configuration=production,local'], { quiet: true })) process.exit(1);
+await startBackend(backendPort);
+const server = await serveBuild(appPort);
+const origin = `http://localhost:${appPort}`;
+const hook = (method, path) => fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method });
+
+const browser = await chromium.launch({ executablePath });
+const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
+await context.addInitScript((port) => Object.assign(globalThis, { TOVALO_BACKEND_PORT: port }), backendPort);
+
+async function signIn() {
+  const page = await context.newPage();
+  await page.goto(`${origin}/auth/login`);
+  await page.locator('input[type=email]').first().fill(account.email);
+  await page.locator('input[type=password]').first().fill(account.password);
+  await page.locator('button[type=submit]').first().click();
+  await page.waitForURL('**/app/**');
+  await page.waitForTimeout(2000);
+  await page.close();
+}
+
+async function openSlowly({ path, usable }) {
+  const page = await context.newPage();
+  const devtools = await context.newCDPSession(page);
+  const scripts = new Set();
+  let scriptBytes = 0;
+  devtools.on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId));
+  devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (scripts.has(requestId)) scriptBytes += encodedDataLength;
+  });
+  await devtools.send('Network.enable');
+  await devtools.send('Network.setCacheDisabled', { cacheDisabled: true });
+  await devtools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: phone.latency,
+    downloadThroughput: phone.bytesPerSecond,
+    uploadThroughput: phone.bytesPerSecond,
+  });
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: phone.cpu });
+  const start = performance.now();
+  await page.goto(origin + path, { waitUntil: 'commit' });
+  await page.locator(usable).first().waitFor();
+  const milliseconds = performance.now() - start;
+  const bytesUntilUsable = scriptBytes;
+  await page.waitForTimeout(3000);
+  return { page, devtools, milliseconds, bytesUntilUsable, scriptBytes };
+}
+
+const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
+const kB = (bytes) => `${(bytes / 1000).toFixed(0)} kB`.padStart(8);
+
+console.log('screen     scripts until usable   scripts in all   usable after');
+let signedIn = false;
+for (const screen of screens) {
+  if (screen.signedIn && !signedIn) {
+    await signIn();
+    signedIn = true;
+  }
+  const runs = [];
+  for (let run = 0; run < 3; run += 1) {
+    const opened = await openSlowly(screen);
+    runs.push(opened);
+    await opened.page.close();
+  }
+  const time = `${(median(runs.map(({ milliseconds }) => milliseconds)) / 1000).toFixed(2)} s`;
+  console.log(
+    `${screen.name.padEnd(10)} ${kB(median(runs.map(({ bytesUntilUsable }) => bytesUntilUsable)))}               ${kB(median(runs.map(({ scriptBytes }) => scriptBytes)))}         ${time}`,
+  );
+}
+
+const documentsRead = async () => (await (await hook('GET', 'usage')).json()).read;
+await hook('POST', 'usage/reset');
+const page = await context.newPage();
+await page.goto(`${origin}/app/home`);
+await page.locator('app-home [data-ready]').first().waitFor();
+await page.waitForTimeout(3000);
+let before = await documentsRead();
+console.log(`\ndocuments read from a cold start to home: ${before}`);
+const openTab = async (tab) => {
+  await page.locator(`ion-tab-button[tab=${tab}]`).click();
+  await page.waitForURL(`**/app/${tab}`);
+};
+for (const tab of ['league', 'chats']) {
+  await openTab(tab);
+  await page.waitForTimeout(2500);
+  const now = await documentsRead();
+  console.log(`documents read for opening ${tab}: ${now - before}`);
+  before = now;
+}
+
+const devtools = await context.newCDPSession(page);
+const memory = async () => {
+  await devtools.send('HeapProfiler.enable');
+  await devtools.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage');
+  return usedSize / 1e6;
+};
+const atFirst = await memory();
+for (let change = 0; change < 50; change += 1)
+  for (const tab of ['home', 'league', 'chats', 'profile']) await openTab(tab);
+console.log(`\nmemory: ${atFirst.toFixed(1)} MB, after 200 changes of page ${(await memory()).toFixed(1)} MB`);
+
+await browser.close();
+server.close();
+process.exit(0);

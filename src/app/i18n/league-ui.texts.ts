@@ -1,0 +1,81 @@
+import type { AppLanguage } from '../core/app-language';
+
+const ptPT = {
+  leagueField: 'Liga',
+  homePageTitle: 'Home',
+  leaguePageTitle: 'Liga',
+  profilePageTitle: 'Perfil',
+  chatsPageTitle: 'Chats',
+  adminLabel: 'Admin',
+  languagePortugueseLabel: 'Português',
+  languageEnglishLabel: 'English',
+  languageSpanishLabel: 'Español',
+  imageLabel: 'Imagem',
+  documentLabel: 'Documento',
+  defaultDocumentMessage: 'Partilho este documento.',
+  defaultUserLabel: 'Utilizador',
+  currentUserField: 'Utilizador',
+  brandingTitle: 'Branding da Liga',
+  primaryColorField: 'Cor principal',
+  secondaryColorField: 'Cor secundária',
+  accentColorField: 'Cor de destaque',
+  saveBrandingLabel: 'Guardar branding da liga',
+  savingBrandingLabel: 'A guardar branding...',
+  exportMissingText: 'Serviço de dados ainda não configurado.',
+};
+
+const enGB: typeof ptPT = {
+  leagueField: 'League',
+  homePageTitle: 'Home',
+  leaguePageTitle: 'League',
+  profilePageTitle: 'Profile',
+  chatsPageTitle: 'Chats',
+  adminLabel: 'Admin',
+  languagePortugueseLabel: 'Portuguese',
+  languageEnglishLabel: 'English',
+  languageSpanishLabel: 'Español',
+  imageLabel: 'Image',
+  documentLabel: 'Document',
+  defaultDocumentMessage: 'Sharing this document.',
+  defaultUserLabel: 'User',
+  currentUserField: 'User',
+  brandingTitle: 'League Branding',
+  primaryColorField: 'Primary color',
+  secondaryColorField: 'Secondary color',
+  accentColorField: 'Accent color',
+  saveBrandingLabel: 'Save league branding',
+  savingBrandingLabel: 'Saving branding...',
+  exportMissingText: 'Data service is not configured yet.',
+};
+
+const esES: typeof ptPT = {
+  leagueField: 'Liga',
+  homePageTitle: 'Inicio',
+  leaguePageTitle: 'Liga',
+  profilePageTitle: 'Perfil',
+  chatsPageTitle: 'Chats',
+  adminLabel: 'Admin',
+  languagePortugueseLabel: 'Portugués',
+  languageEnglishLabel: 'English',
+  languageSpanishLabel: 'Español',
+  imageLabel: 'Imagen',
+  documentLabel: 'Documento',
+  defaultDocumentMessage: 'Comparto este documento.',
+  defaultUserLabel: 'Usuario',
+  currentUserField: 'Usuario',
+  brandingTitle: 'Branding de la liga',
+  primaryColorField: 'Color principal',
+  secondaryColorField: 'Color secundario',
+  accentColorField: 'Color de destaque',
+  saveBrandingLabel: 'Guardar branding de la liga',
+  savingBrandingLabel: 'Guardando branding...',
+  exportMissingText: 'Servicio de datos todavía no configurado.',
+};
+
+export type LeagueUiTexts = typeof ptPT;
+
+export const leagueUiTexts: Readonly<Record<AppLanguage, LeagueUiTexts>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,114 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+export interface AdminSectionTab {
+  readonly id: string;
+  readonly label: string;
+  readonly count?: number;
+  readonly disabled?: boolean;
+}
+
+/** The strip of tabs at the top of an admin section, or, more compact, a filter inside one. */
+@Component({
+  selector: 'app-admin-section-tabs',
+  template: `
+    <div role="tablist" [attr.aria-label]="ariaLabel()" [class.filter]="variant() === 'filter'">
+      @for (tab of tabs(); track tab.id) {
+        @let active = tab.id === selectedTab();
+        <button
+          type="button"
+          role="tab"
+          [class.active]="active"
+          [attr.aria-selected]="active"
+          [disabled]="tab.disabled ?? false"
+          (click)="selectTab(tab)"
+        >
+          {{ tab.label }}
+          @if (getTabCount(tab); as count) {
+            <span class="count numbers">{{ count }}</span>
+          }
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    [role='tablist'] {
+      display: flex;
+      gap: var(--space-1);
+      overflow-x: auto;
+      padding: var(--space-1);
+      border-radius: var(--corner-control);
+      background: #e8edf5;
+      scrollbar-width: none;
+    }
+
+    button {
+      display: inline-flex;
+      align-items: center;
+      gap: var(--space-2);
+      flex: none;
+      min-height: 44px;
+      padding: 0 var(--space-4);
+      border: 0;
+      border-radius: var(--corner-small);
+      background: transparent;
+      color: var(--ink-soft);
+      font-weight: var(--weight-strong);
+    }
+
+    button.active {
+      background: var(--surface);
+      color: var(--ink);
+      box-shadow: 0 1px 3px rgb(11 27 51 / 14%);
+    }
+
+    button:disabled {
+      opacity: 0.5;
+      cursor: default;
+    }
+
+    .count {
+      min-width: 20px;
+      padding: 1px 6px;
+      box-sizing: border-box;
+      border-radius: var(--corner-round);
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+      font-size: var(--text-tiny);
+    }
+
+    .filter button {
+      min-height: 36px;
+      padding: 0 var(--space-3);
+      font-size: var(--text-small);
+    }
+
+    .filter button.active {
+      background: var(--ink);
+      color: var(--surface);
+    }
+
+    @media (width < 760px) {
+      button {
+        padding: 0 var(--space-3);
+        font-size: var(--text-small);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdminSectionTabsComponent {
+  readonly tabs = input<readonly AdminSectionTab[]>([]);
+  readonly selectedTab = input('');
+  readonly ariaLabel = input('Admin section tabs');
+  readonly variant = input<'default' | 'filter'>('default');
+  readonly selectedTabChange = output<string>();
+
+  selectTab(tab: AdminSectionTab): void {
+    if (!tab.disabled && tab.id !== this.selectedTab()) this.selectedTabChange.emit(tab.id);
+  }
+
+  /** Only a count that says something is shown. */
+  getTabCount({ count }: AdminSectionTab): number | undefined {
+    return typeof count === 'number' && count > 0 ? count : undefined;
+  }
+}

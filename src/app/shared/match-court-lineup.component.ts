@@ -1,0 +1,403 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { PersonComponent } from './person.component';
+
+const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
+
+/** The court in perspective with the four players of a match standing on it. */
+@Component({
+  selector: 'app-match-court-lineup',
+  imports: [PersonComponent],
+  host: { '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
+  template: `
+    <div class="frame" role="group" [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()">
+      <div class="court" aria-hidden="true">
+        <div class="floor">
+          <i class="service near"></i><i class="service far"></i><i class="centre"></i> <i class="end near"></i
+          ><i class="end far"></i><i class="side near"></i><i class="side far"></i> <i class="net"></i
+          ><i class="post first"></i><i class="post second"></i>
+        </div>
+      </div>
+
+      @for (player of players(); track player.id) {
+        <div class="player" aria-hidden="true" [class]="player.id">
+          <app-person
+            [name]="player.name"
+            [initials]="getInitials(player.name)"
+            [photoUrl]="player.avatarUrl"
+            [size]="44"
+          />
+          <span class="name one-line">{{ player.name || 'Sub' }}</span>
+        </div>
+      }
+
+      <span class="corner left" [class]="tone()">{{ topLeftLabel() || teamALabel() }}</span>
+      <span class="corner right">{{ topRightLabel() || teamBLabel() }}</span>
+      @if (resultLabel(); as result) {
+        <span class="result numbers" role="img" [attr.aria-label]="'Resultado ' + result">{{ result }}</span>
+      }
+      <p class="visually-hidden">{{ teamALabel() }}: {{ teamAPlayer1Name() }}, {{ teamAPlayer2Name() }}</p>
+      <p class="visually-hidden">{{ teamBLabel() }}: {{ teamBPlayer1Name() }}, {{ teamBPlayer2Name() }}</p>
+    </div>
+  `,
+  styles: `
+    :host {
+      --court-scale: 0.83;
+      --court-top: 56%;
+      --avatar: 44px;
+      --marker: 124px;
+      display: block;
+      container-type: inline-size;
+    }
+
+    .frame {
+      position: relative;
+      height: 400px;
+      overflow: hidden;
+      border-radius: var(--corner-card);
+      background: linear-gradient(180deg, #bfdcf8, #e4effb 55%, #cfdff2);
+    }
+
+    .court {
+      position: absolute;
+      top: var(--court-top);
+      left: 50%;
+      width: 700px;
+      height: 350px;
+      margin: -175px 0 0 -350px;
+      transform: scale(var(--court-scale));
+    }
+
+    .floor {
+      position: absolute;
+      inset: 0;
+      box-sizing: border-box;
+      border: 5px solid #fff;
+      background: linear-gradient(100deg, #2f80f5, #1a4fb8);
+      transform: rotateX(60deg) rotateZ(-35deg);
+      transform-style: preserve-3d;
+    }
+
+    .floor > i {
+      position: absolute;
+      box-sizing: border-box;
+    }
+
+    .service {
+      inset: 0 auto;
+      width: 5px;
+      background: #fff;
+    }
+
+    .service.near {
+      left: 15%;
+    }
+
+    .service.far {
+      right: 15%;
+    }
+
+    .centre {
+      top: calc(50% - 2.5px);
+      right: 15%;
+      left: 15%;
+      height: 5px;
+      background: #fff;
+    }
+
+    /* Walls and net stand up from the edge on which they turn. */
+    .end,
+    .net {
+      top: 0;
+      bottom: 0;
+      width: 80px;
+      transform-origin: left center;
+      transform: rotateY(-90deg);
+    }
+
+    .end {
+      border: 3px solid rgb(255 255 255 / 70%);
+      background: rgb(214 233 255 / 32%);
+    }
+
+    .end.near {
+      left: -5px;
+    }
+
+    .end.far {
+      left: 100%;
+    }
+
+    .net {
+      left: 50%;
+      width: 30px;
+      border-right: 6px solid #fff;
+      background: repeating-linear-gradient(0deg, rgb(255 255 255 / 45%) 0 2px, transparent 2px 9px);
+    }
+
+    .side {
+      right: 0;
+      left: 0;
+      height: 80px;
+      border: 3px solid rgb(255 255 255 / 70%);
+      /* Glass at both ends, a mesh between them. */
+      background:
+        linear-gradient(90deg, rgb(214 233 255 / 32%) 25%, transparent 25% 75%, rgb(214 233 255 / 32%) 75%),
+        repeating-linear-gradient(90deg, rgb(255 255 255 / 34%) 0 2px, transparent 2px 12px) center / 50% no-repeat,
+        repeating-linear-gradient(0deg, rgb(255 255 255 / 34%) 0 2px, transparent 2px 12px) center / 50% no-repeat;
+      transform-origin: center top;
+      transform: rotateX(90deg);
+    }
+
+    .side.near {
+      top: 100%;
+    }
+
+    .side.far {
+      top: -5px;
+    }
+
+    .post {
+      top: -5px;
+      width: 150px;
+      height: 6px;
+      background: linear-gradient(90deg, #7b8aa1 88%, #fff7cf 88%);
+      transform-origin: left center;
+      transform: rotateY(-90deg);
+    }
+
+    .post.first {
+      left: 38%;
+    }
+
+    .post.second {
+      left: 62%;
+    }
+
+    .player {
+      position: absolute;
+      display: grid;
+      justify-items: center;
+      gap: 3px;
+      width: var(--marker);
+      transform: translate(-50%, -50%);
+    }
+
+    .team-a-player-1 {
+      top: 62%;
+      left: 20%;
+    }
+
+    .team-a-player-2 {
+      top: 64%;
+      left: 45%;
+    }
+
+    .team-b-player-1 {
+      top: 40%;
+      left: 56%;
+    }
+
+    .team-b-player-2 {
+      top: 45%;
+      left: 80%;
+    }
+
+    .player app-person {
+      width: var(--avatar);
+      height: var(--avatar);
+      border: 2px solid #fff;
+      box-shadow: 0 4px 10px rgb(11 27 51 / 35%);
+      font-size: calc(var(--avatar) * 0.36);
+    }
+
+    .name {
+      box-sizing: border-box;
+      max-width: 100%;
+      padding: 1px 8px;
+      border-radius: var(--corner-round);
+      background: rgb(255 255 255 / 92%);
+      font-size: var(--text-tiny);
+      font-weight: 800;
+    }
+
+    .corner {
+      position: absolute;
+      top: 14px;
+      max-width: 46%;
+      padding: 4px 12px;
+      box-sizing: border-box;
+      border-radius: var(--corner-round);
+      overflow: hidden;
+      background: var(--surface);
+      color: var(--primary-deep);
+      font-size: var(--text-small);
+      font-weight: 800;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+
+    .corner.left {
+      left: 14px;
+    }
+
+    .corner.right {
+      right: 14px;
+    }
+
+    .corner.scheduled {
+      color: var(--ink-soft);
+    }
+
+    .corner.submitted {
+      background: var(--warn-wash);
+      color: var(--warn);
+    }
+
+    .corner.confirmed,
+    .corner.final {
+      background: var(--good-wash);
+      color: var(--good);
+    }
+
+    .corner.conflict,
+    .corner.overdue {
+      background: var(--bad-wash);
+      color: var(--bad);
+    }
+
+    .result {
+      position: absolute;
+      right: 18px;
+      bottom: 16px;
+      padding: 6px 16px;
+      border-radius: var(--corner-round);
+      background: var(--ink);
+      color: #fff;
+      font-size: 22px;
+      font-weight: var(--weight-title);
+    }
+
+    :host(.detail) .frame {
+      background: linear-gradient(180deg, #12305f, #0e2145);
+    }
+
+    :host(.detail) .floor {
+      background: linear-gradient(100deg, #2466d3, #143c8c);
+    }
+
+    :host(.detail) .corner {
+      background: rgb(11 27 51 / 72%);
+      color: #fff;
+    }
+
+    :host(.detail) .name {
+      background: rgb(11 27 51 / 78%);
+      color: #fff;
+    }
+
+    @container (width <= 620px) {
+      :host(:not(.compact)) .frame {
+        height: 250px;
+      }
+
+      :host(:not(.compact)) .court {
+        transform: scale(0.69);
+      }
+
+      .result {
+        right: 14px;
+        bottom: 14px;
+        font-size: 16px;
+      }
+    }
+
+    @container (width <= 470px) {
+      :host(:not(.compact)) .court {
+        top: 60%;
+        transform: scale(0.47);
+      }
+
+      .player {
+        --avatar: 38px;
+        width: 96px;
+      }
+    }
+
+    @container (width <= 355px) {
+      :host(:not(.compact)) .court {
+        transform: scale(0.4);
+      }
+    }
+
+    :host(.compact) {
+      --court-scale: 0.46;
+      --court-top: 60%;
+    }
+
+    :host(.compact) .frame {
+      height: 250px;
+    }
+
+    :host(.compact) .player {
+      --avatar: 28px;
+      width: 82px;
+    }
+
+    :host(.compact) .corner {
+      top: 8px;
+      padding: 2px 8px;
+      font-size: var(--text-tiny);
+    }
+
+    :host(.compact) .corner.left {
+      left: 8px;
+    }
+
+    :host(.compact) .corner.right {
+      right: 8px;
+    }
+
+    :host(.compact) .result {
+      right: 12px;
+      bottom: 12px;
+      padding: 3px 10px;
+      font-size: var(--text-small);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchCourtLineupComponent {
+  readonly teamAPlayer1Name = input('');
+  readonly teamAPlayer2Name = input('');
+  readonly teamBPlayer1Name = input('');
+  readonly teamBPlayer2Name = input('');
+  readonly teamAPlayer1AvatarUrl = input('');
+  readonly teamAPlayer2AvatarUrl = input('');
+  readonly teamBPlayer1AvatarUrl = input('');
+  readonly teamBPlayer2AvatarUrl = input('');
+  readonly teamALabel = input('Equipa A');
+  readonly teamBLabel = input('Equipa B');
+  readonly topLeftLabel = input('');
+  readonly topLeftTone = input('scheduled');
+  readonly topRightLabel = input('');
+  readonly resultLabel = input('');
+  readonly compact = input(false);
+  readonly detail = input(false);
+
+  readonly players = computed(() => [
+    { id: 'team-a-player-1', name: this.teamAPlayer1Name(), avatarUrl: this.teamAPlayer1AvatarUrl() },
+    { id: 'team-a-player-2', name: this.teamAPlayer2Name(), avatarUrl: this.teamAPlayer2AvatarUrl() },
+    { id: 'team-b-player-1', name: this.teamBPlayer1Name(), avatarUrl: this.teamBPlayer1AvatarUrl() },
+    { id: 'team-b-player-2', name: this.teamBPlayer2Name(), avatarUrl: this.teamBPlayer2AvatarUrl() },
+  ]);
+
+  protected readonly tone = computed(() =>
+    this.topLeftLabel() && tones.includes(this.topLeftTone()) ? this.topLeftTone() : '',
+  );
+
+  getInitials(name: string): string {
+    const words = name.trim().split(/\s+/).filter(Boolean).slice(0, 2);
+    return words.map((word) => [...word][0]?.toUpperCase()).join('') || '—';
+  }
+}
