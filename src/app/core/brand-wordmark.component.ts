@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 /** The product's name as it is drawn everywhere. `--app-brand-font-size` sets its size. */
 @Component({
@@ -92,5 +92,5 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BrandWordmarkComponent {
-  readonly showLoadingBalls = input(false);
+  readonly showLoadingBalls = input(false, { transform: booleanAttribute });
 }

@@ -1,0 +1,45 @@
+import { TestBed } from '@angular/core/testing';
+
+import { StartupSplashService } from './startup-splash.service';
+
+describe('startup splash', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  const state = ({ visible, leaving }: StartupSplashService) =>
+    (visible() && (leaving() ? 'leaving' : 'visible')) || 'gone';
+
+  it('is seen for a moment whoever hurries, then fades', async () => {
+    const splash = TestBed.inject(StartupSplashService);
+    const gone = splash.dismiss();
+    await vi.advanceTimersByTimeAsync(200);
+    void splash.dismiss(0);
+    await vi.advanceTimersByTimeAsync(1299);
+    expect(state(splash)).toBe('visible');
+    await vi.advanceTimersByTimeAsync(1);
+    expect(state(splash)).toBe('leaving');
+    await vi.advanceTimersByTimeAsync(360);
+    expect(state(splash)).toBe('gone');
+    await gone;
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('goes by itself when the start is stuck', async () => {
+    const splash = TestBed.inject(StartupSplashService);
+    await vi.advanceTimersByTimeAsync(9999);
+    expect(state(splash)).toBe('visible');
+    await vi.advanceTimersByTimeAsync(370);
+    expect(state(splash)).toBe('gone');
+  });
+
+  it('can go at once, also while it fades', async () => {
+    const splash = TestBed.inject(StartupSplashService);
+    void splash.dismiss(0);
+    await vi.advanceTimersByTimeAsync(10);
+    expect(state(splash)).toBe('leaving');
+    splash.dismissImmediately();
+    expect(state(splash)).toBe('gone');
+    await vi.runAllTimersAsync();
+    expect(state(splash)).toBe('gone');
+  });
+});
