@@ -1,0 +1,21 @@
+import type { Server } from 'node:http';
+
+import { accountRoutes } from './accounts/account.routes';
+import { documentRoutes } from './documents/document.routes';
+import { fileRoutes } from './files/file.routes';
+import { functionRoutes } from './functions/function.routes';
+import { hookRoutes } from './hooks/hook.routes';
+import { createLocalServer } from './http/server';
+import { seeds } from './seeds/seeds';
+import { World } from './world';
+
+const routes = [...accountRoutes, ...documentRoutes, ...fileRoutes, ...functionRoutes, ...hookRoutes];
+
+/** The world in which the app runs, with the seeded club. */
+export function openAppWorld(): World {
+  const world = new World('tovalo-local');
+  seeds.clube(world, new Date());
+  return world;
+}
+
+export const createBackend = (app: World): Server => createLocalServer(routes, new Map([[app.projectId, app]]));

@@ -1,0 +1,95 @@
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+import type { Browser } from 'playwright';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import { createBackend, openAppWorld } from '../backend';
+import { openBrowser, openPlayer, type Player } from '../testing/browsers';
+import { Usage, type World } from '../world';
+
+const match = 'matches/liga-de-verao-season-1-division-1-round-3-match-1';
+
+let world: World;
+let backend: Server;
+let port: number;
+let browser: Browser;
+let ana: Player;
+let bruno: Player;
+
+const listen = (server: Server, wanted = 0) =>
+  new Promise<number>((resolve) =>
+    server.listen(wanted, '127.0.0.1', () => resolve((server.address() as AddressInfo).port)),
+  );
+
+/** As when the process dies: no connection ends in an orderly way. */
+async function stop(server: Server): Promise<void> {
+  const stopped = new Promise((resolve) => server.close(resolve));
+  server.closeAllConnections();
+  await stopped;
+}
+
+beforeAll(async () => {
+  world = openAppWorld();
+  backend = createBackend(world);
+  port = await listen(backend);
+  browser = await openBrowser();
+  [ana, bruno] = await Promise.all([openPlayer(browser, port, 'ana'), openPlayer(browser, port, 'bruno')]);
+  for (const player of [ana, bruno]) await player.do('follow', match);
+}, 60_000);
+
+afterAll(async () => {
+  await browser.close();
+  await stop(backend);
+});
+
+test('what one writes the other sees at once', async () => {
+  await ana.do('post', match, { courtName: 'Campo 2' });
+  await expect.poll(() => bruno.seen(match), { timeout: 1000 }).toMatchObject({ courtName: 'Campo 2' });
+});
+
+test('a counter raced by two players a hundred times ends at the right count', async () => {
+  await Promise.all([ana.do('count', match, 50), bruno.do('count', match, 50)]);
+  expect(await ana.do('read', match)).toMatchObject({ count: 100 });
+}, 60_000);
+
+test.each([
+  ['the connection was lost', () => world],
+  // Only what the clients have not sent yet survives, on top of a fresh seed.
+  ['the backend has started anew', openAppWorld],
+])(
+  'both go on while %s, and every write arrives once afterwards',
+  async (_what, next) => {
+    for (const player of [ana, bruno])
+      await expect.poll(() => player.seen(match)).toMatchObject({ status: 'scheduled' });
+    await stop(backend);
+    await ana.do('post', match, { notes: { ana: 1 } });
+    await ana.do('post', match, { notes: { ana: 2 } });
+    await bruno.do('post', match, { notes: { bruno: 1 } });
+    await expect.poll(() => ana.seen(match)).toMatchObject({ status: 'scheduled', notes: { ana: 2 } });
+
+    world = next();
+    world.usage = new Usage();
+    backend = createBackend(world);
+    await listen(backend, port);
+    for (const player of [ana, bruno]) await player.do('reconnect');
+    for (const player of [ana, bruno]) {
+      await expect.poll(() => player.seen(match), { timeout: 30_000 }).toMatchObject({ notes: { ana: 2, bruno: 1 } });
+    }
+    expect(world.usage.written).toBe(3);
+  },
+  60_000,
+);
+
+test('a refused batch stores nothing', async () => {
+  world.failNext('commit', 'permission-denied', 1);
+  const batch = [
+    [match, { courtName: 'Campo 3' }],
+    ['userClubAccess/ana/clubs/clube-selvane', { role: 'club_owner' }],
+  ];
+  expect(await ana.do('commit', batch)).toEqual({
+    code: 'permission-denied',
+    message: 'Missing or insufficient permissions.',
+  });
+  expect(await ana.do('read', match)).not.toMatchObject({ courtName: 'Campo 3' });
+});

@@ -1,0 +1,97 @@
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+import { chromium, type Browser, type Page } from 'playwright';
+
+/** What a signed-in player does, on a page that holds nothing but the SDK. */
+const script = (port: number) => `
+  import { initializeApp } from './firebase-app.js';
+  import { connectAuthEmulator, getAuth, signInWithEmailAndPassword } from './firebase-auth.js';
+  import {
+    connectFirestoreEmulator, doc, getDoc, getFirestore, onSnapshot, runTransaction, setDoc, writeBatch,
+  } from './firebase-firestore.js';
+
+  const app = initializeApp({ projectId: 'tovalo-local', apiKey: 'local', appId: 'local' });
+  const auth = getAuth(app);
+  connectAuthEmulator(auth, 'http://127.0.0.1:${port}', { disableWarnings: true });
+  const database = getFirestore(app);
+  connectFirestoreEmulator(database, '127.0.0.1', ${port});
+
+  const failure = (error) => ({ code: error.code, message: error.message });
+  globalThis.seen = {};
+  globalThis.player = {
+    signIn: (email, password) => signInWithEmailAndPassword(auth, email, password).then(() => undefined),
+    follow: (path) => void onSnapshot(doc(database, path), (found) => (seen[path] = found.data() ?? null)),
+    read: (path) => getDoc(doc(database, path)).then((found) => found.data() ?? null),
+    /** Answers at once: the write waits in the SDK until the backend can take it. */
+    post: (path, fields) => void setDoc(doc(database, path), fields, { merge: true }),
+    /** As when a phone finds its network again; the SDK's own next try can take half a minute. */
+    reconnect: () => void dispatchEvent(new Event('online')),
+    /** Raises a counter as often as asked, each time in a transaction of its own. */
+    async count(path, times) {
+      for (let time = 0; time < times; time += 1) {
+        await runTransaction(database, async (transaction) => {
+          const found = await transaction.get(doc(database, path));
+          transaction.update(doc(database, path), { count: (found.data().count ?? 0) + 1 });
+        });
+      }
+    },
+    commit(writes) {
+      const batch = writeBatch(database);
+      for (const [path, fields] of writes) batch.set(doc(database, path), fields, { merge: true });
+      return batch.commit().then(() => 'stored', failure);
+    },
+  };
+`;
+
+interface PlayerPage {
+  readonly player: Readonly<Record<string, (...values: readonly unknown[]) => unknown>>;
+  readonly seen: Readonly<Record<string, unknown>>;
+}
+
+export class Player {
+  constructor(private readonly page: Page) {}
+
+  do(what: string, ...values: readonly unknown[]): Promise<unknown> {
+    return this.page.evaluate(([name, args]) => (globalThis as unknown as PlayerPage).player[name]?.(...args), [
+      what,
+      values,
+    ] as const);
+  }
+
+  /** The newest state of a document that this player follows. */
+  seen(path: string): Promise<unknown> {
+    return this.page.evaluate((followed) => (globalThis as unknown as PlayerPage).seen[followed], path);
+  }
+}
+
+/** Serves the page and the SDK's own files for browsers, which are told to look for each other here. */
+const pages = createServer((request, response) => {
+  const [, part] = /^\/(firebase-\w+\.js)$/.exec(request.url ?? '') ?? [];
+  if (!part) {
+    const port = new URL(request.url ?? '', 'http://localhost').searchParams.get('backend');
+    response.setHeader('Content-Type', 'text/html').end(`<script type="module">${script(Number(port))}</script>`);
+    return;
+  }
+  const source = readFileSync(new URL(`../../node_modules/firebase/${part}`, import.meta.url), 'utf8');
+  response
+    .setHeader('Content-Type', 'text/javascript')
+    .end(source.replace(/"https:[^"]+\/(?=firebase-\w+\.js")/g, '"./'));
+});
+
+export async function openBrowser(): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: process.env['CHROME_BIN'], args: ['--no-sandbox'] });
+  await new Promise<void>((resolve) => pages.listen(0, '127.0.0.1', resolve));
+  browser.on('disconnected', () => pages.close());
+  return browser;
+}
+
+/** A browser of its own, signed in as one of the seeded accounts. */
+export async function openPlayer(browser: Browser, port: number, uid: string): Promise<Player> {
+  const page = await (await browser.newContext()).newPage();
+  await page.goto(`http://127.0.0.1:${(pages.address() as AddressInfo).port}/?backend=${port}`);
+  const player = new Player(page);
+  await player.do('signIn', `${uid}@clube.test`, process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026');
+  return player;
+}
