@@ -34,4 +34,8 @@ export class Files {
   remove(path: string): boolean {
     return this.stored.delete(path);
   }
+
+  removeWhere(matches: (path: string) => boolean): void {
+    for (const path of this.stored.keys()) if (matches(path)) this.stored.delete(path);
+  }
 }

@@ -1,7 +1,13 @@
 import type { Caller, World } from '../world';
+import { clubAccess } from './club-access';
+import { clubInvites } from './club-invites';
+import { clubJoining } from './club-joining';
+import { joinRequestReview } from './join-requests';
+import { leagues } from './leagues';
 import { mails } from './mails';
 import { platformClubs } from './platform-clubs';
 import { platformSupport } from './platform-support';
+import { playerGender } from './player-gender';
 
 export interface Call {
   readonly world: World;
@@ -16,5 +22,15 @@ export type Callable = (call: Call) => unknown;
 
 /** Every function by the name under which the app calls it. */
 export const callables: ReadonlyMap<string, Callable> = new Map(
-  Object.entries({ ...mails, ...platformClubs, ...platformSupport }),
+  Object.entries({
+    ...clubAccess,
+    ...clubInvites,
+    ...clubJoining,
+    ...joinRequestReview,
+    ...leagues,
+    ...mails,
+    ...platformClubs,
+    ...platformSupport,
+    ...playerGender,
+  }),
 );

@@ -1,0 +1,36 @@
+import { expect } from 'vitest';
+
+import type { BackendErrorCode } from '../errors';
+import { seeds, type SeedName } from '../seeds/seeds';
+import { World, type Caller } from '../world';
+import { callables } from './callables';
+
+type Answer = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- as loose as the JSON that goes out
+
+/** A seeded world, whose people call functions as the app does for them. */
+export function openWorld(seed: SeedName = 'clube') {
+  const world = new World('test');
+  seeds[seed](world, new Date());
+
+  const callerOf = (uid: string): Caller | undefined => {
+    const account = world.accounts.get(uid);
+    return account && { ...account, claims: account.claims };
+  };
+  const call = (uid: string, name: string, data: Record<string, unknown> = {}): Answer =>
+    callables.get(name)?.({ world, caller: callerOf(uid), data, origin: 'http://localhost:4200' });
+
+  return {
+    world,
+    call,
+    fields: (path: string): Answer => world.documents.get(path)?.fields,
+    put: (path: string, fields: Record<string, Answer>) => world.serve((draft) => draft.merge(path, fields)),
+    /** Each of these people is refused with the code, and nothing changes. */
+    refuses(code: BackendErrorCode, people: readonly string[], name: string, data: Record<string, unknown> = {}) {
+      const { version } = world.documents;
+      for (const uid of people) {
+        expect(() => call(uid, name, data), `${name} by ${uid || 'nobody'}`).toThrow(expect.objectContaining({ code }));
+      }
+      expect(world.documents.version).toBe(version);
+    },
+  };
+}

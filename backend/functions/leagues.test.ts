@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+
+import { openWorld } from './calls.fixture';
+
+const leagueId = 'liga-de-verao';
+const seasonId = `${leagueId}-season-1`;
+const division = `${seasonId}-division-1`;
+
+it('deletes a league with everything under it, and leaves what others share', () => {
+  const { world, call, fields, put, refuses } = openWorld();
+  put(`chats/${leagueId}__match__m`, { leagueId, type: 'match', matchId: 'm' });
+  refuses('permission-denied', ['ana', 'sofia'], 'deleteLeagueCascade', { leagueId });
+  refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
+  expect(call('rita', 'deleteLeagueCascade', { leagueId })).toMatchObject({
+    seasonsDeleted: 1,
+    divisionMembersDeleted: 8,
+    matchesDeleted: 6,
+    chatChannelsDeleted: 3,
+    chatMessagesDeleted: 4,
+  });
+
+  const left = world.documents
+    .paths()
+    .filter((path) => path.includes(leagueId) && !path.includes('clube-marlume__global'));
+  expect(left).toEqual([]);
+  expect(fields('chats/clube-marlume__global')).toMatchObject({
+    leagueId: 'liga-noturna',
+    sharedLeagueIds: ['liga-noturna'],
+    messageCount: 3,
+  });
+  expect(fields('clubPlayers/clube-marlume__player__ana')).toMatchObject({ activeLeagueIds: ['liga-noturna'] });
+  refuses('not-found', ['olga'], 'deleteLeagueCascade', { leagueId });
+});
+
+it('takes a season back to the day before its first match', () => {
+  const { call, fields, put, refuses } = openWorld();
+  const ana = `divisionMembers/${division}-ana`;
+  put(ana, { leagueStatus: 'substitute', seasonRosterExit: { status: 'withdrawn', placeholderMemberId: 'sub' } });
+  put('divisionMembers/sub', { divisionId: division, displayName: 'Sub', seasonPlaceholder: { kind: 'sub' } });
+  put(`seasons/${seasonId}`, { status: 'closed', endDate: '2026-01-01' });
+
+  const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
+  refuses('permission-denied', ['ana', 'sofia'], 'resetLeagueSeason', reset);
+  refuses('not-found', ['olga'], 'resetLeagueSeason', { ...reset, seasonId: 'liga-noturna-season-1' });
+  expect(call('olga', 'resetLeagueSeason', reset)).toMatchObject({
+    roundsDeleted: 6,
+    matchesDeleted: 6,
+    chatChannelsDeleted: 2,
+    chatMessagesDeleted: 4,
+  });
+
+  const season = fields(`seasons/${seasonId}`);
+  expect(season).toMatchObject({ status: 'active', name: 'Época 1' });
+  expect(Object.keys(season).filter((name) => /^endDate|^rosterLocked/.test(name))).toEqual([]);
+  expect(fields(`leagues/${leagueId}`)).toMatchObject({ setupStatus: 'divisions_ready' });
+  expect(fields('divisionMembers/sub')).toBeUndefined();
+  expect(fields(ana)).toMatchObject({ leagueStatus: 'active', displayName: 'Ana Reis' });
+  expect(fields(ana)).not.toHaveProperty('seasonRosterExit');
+});

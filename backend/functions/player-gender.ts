@@ -1,0 +1,31 @@
+import { text } from '../documents/values';
+import { BackendError } from '../errors';
+import type { Callable } from './callables';
+import { stampOf } from './documents';
+import { optionalId, requireId, requireOneOf } from './payload';
+import { refused, requireCaller, requireClubAdmin } from './rights';
+
+export const playerGender = {
+  /** Players say it for themselves on their profile; a club's admins on the player's card. */
+  syncPlayerGender(call) {
+    const caller = requireCaller(call);
+    const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'Género inválido.');
+    const clubId = optionalId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      let userId = optionalId(call.data, 'targetUserId') || caller.uid;
+      if (clubId) {
+        requireClubAdmin(call, draft, clubId);
+        const card = draft.get(`clubPlayers/${requireId(call.data, 'clubPlayerId')}`);
+        if (card?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este jogador já não existe.');
+        draft.merge(card.path, { gender, ...stampOf(draft) });
+        userId = text(card.fields['userId']);
+      } else if (userId !== caller.uid) throw refused();
+
+      if (!userId) return;
+      if (draft.get(`users/${userId}`)) draft.merge(`users/${userId}`, { gender });
+      for (const { path, fields } of draft.list('clubPlayers')) {
+        if (fields['userId'] === userId) draft.merge(path, { gender, ...stampOf(draft) });
+      }
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
