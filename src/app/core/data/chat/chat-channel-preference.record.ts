@@ -1,0 +1,9 @@
+export const chatNotificationLevels = ['all', 'mentions', 'muted'] as const;
+export type ChatNotificationLevel = (typeof chatNotificationLevels)[number];
+
+/** Which messages of a channel reach the user's device. */
+export interface ChatChannelPreference {
+  readonly userId: string;
+  readonly channelId: string;
+  readonly level: ChatNotificationLevel;
+}

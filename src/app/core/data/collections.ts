@@ -1,0 +1,88 @@
+/** Top-level collections, and the few below a document that have a name of their own. */
+export const collectionNames = {
+  users: 'users',
+  appSettings: 'appSettings',
+  clubAccounts: 'clubAccounts',
+  platformAdmins: 'platformAdmins',
+  userClubAccess: 'userClubAccess',
+  leagues: 'leagues',
+  leagueMembers: 'leagueMembers',
+  leagueMemberAccess: 'leagueMemberAccess',
+  seasons: 'seasons',
+  divisions: 'divisions',
+  divisionMembers: 'divisionMembers',
+  rounds: 'rounds',
+  matches: 'matches',
+  penalties: 'penalties',
+  chats: 'chats',
+  chatChannelMemberships: 'chatChannelMemberships',
+  messages: 'messages',
+  chatReadStates: 'chatReadStates',
+  chatModerationLogs: 'chatModerationLogs',
+  chatMessageReports: 'chatMessageReports',
+  playerAvailabilities: 'playerAvailabilities',
+  seasonTransitions: 'seasonTransitions',
+  adminAuditLogs: 'adminAuditLogs',
+  playerInvites: 'playerInvites',
+  clubPlayers: 'clubPlayers',
+  clubPlayerLeagueMemberships: 'clubPlayerLeagueMemberships',
+  clubPlayerEmailIndex: 'clubPlayerEmailIndex',
+  clubInvites: 'clubInvites',
+  clubInviteCodes: 'clubInviteCodes',
+  appNotificationStates: 'appNotificationStates',
+  userNotifications: 'userNotifications',
+  notificationItems: 'items',
+  chatChannelPreferences: 'chatChannelPreferences',
+  friendlyMatches: 'friendlyMatches',
+  trainingCoaches: 'trainingCoaches',
+  trainingGroups: 'trainingGroups',
+  trainingJoinRequests: 'trainingJoinRequests',
+  trainingEnrollments: 'trainingEnrollments',
+} as const;
+
+const itself = (id: string): string => id;
+/** Channel ids contain "__" themselves: the last one parts the pair. */
+const pair = (first: string, second: string): string => `${first}__${second}`;
+
+/** The document id of each record. Nothing is trimmed or escaped unless a builder says so. */
+export const documentIds = {
+  user: itself,
+  globalAdminSettings: () => 'adminDashboard',
+  clubAccount: itself,
+  platformAdmin: itself,
+  userClubAccessClub: itself,
+  league: itself,
+  leagueMember: itself,
+  leagueMemberAccessMember: itself,
+  season: itself,
+  division: itself,
+  divisionMember: itself,
+  playerInvite: itself,
+  clubPlayer: itself,
+  clubPlayerLeagueMembership: (clubPlayerId: string, leagueId: string) => pair(clubPlayerId, leagueId),
+  clubPlayerEmailIndex: itself,
+  clubInvite: itself,
+  clubInviteCode: itself,
+  round: itself,
+  match: itself,
+  penalty: (divisionId: string, playerId: string) => pair(divisionId, playerId),
+  chat: itself,
+  chatChannelMembership: (channelId: string, userId: string) => pair(channelId, userId),
+  message: itself,
+  chatReadState: (channelId: string, userId: string) => pair(channelId, userId),
+  chatMessageReport: (messageId: string, reportedByUserId: string) => pair(messageId, reportedByUserId),
+  playerAvailability: (seasonId: string, userId: string) => pair(seasonId, userId),
+  seasonTransitionSummary: itself,
+  appNotificationState: (userId: string, notificationId: string) =>
+    pair(userId, notificationId.replace(/[^A-Za-z0-9_-]/g, '_')),
+  chatChannelPreference: itself,
+  chatModerationLog: itself,
+  trainingCoach: itself,
+  trainingGroup: itself,
+  trainingJoinRequest: pair,
+  trainingEnrollment: pair,
+} as const;
+
+/** The stored `id` of a membership that has none yet; unlike the document's own id it is trimmed. */
+export const buildClubPlayerLeagueMembershipId = (clubPlayerId: string, leagueId: string): string =>
+  pair(clubPlayerId.trim(), leagueId.trim());

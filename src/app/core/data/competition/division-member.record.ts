@@ -1,0 +1,62 @@
+export const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;
+export type DivisionMemberAccountStatus = (typeof divisionMemberAccountStatuses)[number];
+
+export const divisionMemberAccountRoles = ['super_admin', 'user'] as const;
+export type DivisionMemberAccountRole = (typeof divisionMemberAccountRoles)[number];
+
+export const divisionMemberRoles = ['league_admin', 'player'] as const;
+export type DivisionMemberRole = (typeof divisionMemberRoles)[number];
+
+export const divisionMemberLeagueStatuses = ['active', 'substitute', 'inactive', 'disabled'] as const;
+export type DivisionMemberLeagueStatus = (typeof divisionMemberLeagueStatuses)[number];
+
+export const rosterExitDestinations = ['substitute', 'inactive'] as const;
+export type RosterExitDestination = (typeof rosterExitDestinations)[number];
+
+/** Marks a player who left the season. */
+export interface SeasonRosterExit {
+  readonly status: 'withdrawn';
+  readonly destination: RosterExitDestination;
+  readonly effectiveAt: string;
+  readonly reason?: string;
+  readonly performedByUserId?: string;
+  readonly performedByName?: string;
+  readonly preserveHistoricalPoints: boolean;
+  readonly annulHistoricalPoints: boolean;
+  readonly placeholderMemberId?: string;
+}
+
+/** Marks the "Sub" that stands in for a withdrawn player. */
+export interface SeasonPlaceholder {
+  readonly kind: 'sub';
+  readonly replacedMemberId: string;
+  readonly replacedUserId: string;
+  readonly createdAt: string;
+}
+
+/** A player's place in a division or in the season's player pool. */
+export interface DivisionMember {
+  readonly id: string;
+  readonly divisionId: string;
+  readonly clubPlayerId?: string;
+  /** The older name of `clubPlayerId`. */
+  readonly playerId?: string;
+  /** Also set for players without an account: no form of it tells whether there is one. */
+  readonly userId: string;
+  readonly displayName: string;
+  /** Names under which earlier matches were played: matches know players by name. */
+  readonly formerNames?: readonly string[];
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly normalizedEmail?: string;
+  readonly acceptedClubInviteId?: string;
+  readonly avatarUrl?: string;
+  readonly accountStatus: DivisionMemberAccountStatus;
+  readonly accountRole: DivisionMemberAccountRole;
+  readonly role: DivisionMemberRole;
+  readonly leagueStatus: DivisionMemberLeagueStatus;
+  readonly seasonRosterExit?: SeasonRosterExit;
+  readonly seasonPlaceholder?: SeasonPlaceholder;
+  readonly createdAt?: string;
+  readonly updatedAt?: string;
+}
