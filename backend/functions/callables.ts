@@ -2,6 +2,7 @@ import type { Caller, World } from '../world';
 import { clubAccess } from './club-access';
 import { clubInvites } from './club-invites';
 import { clubJoining } from './club-joining';
+import { friendlyMatches } from './friendly-matches';
 import { joinRequestReview } from './join-requests';
 import { leagues } from './leagues';
 import { mails } from './mails';
@@ -26,6 +27,7 @@ export const callables: ReadonlyMap<string, Callable> = new Map(
     ...clubAccess,
     ...clubInvites,
     ...clubJoining,
+    ...friendlyMatches,
     ...joinRequestReview,
     ...leagues,
     ...mails,

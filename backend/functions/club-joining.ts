@@ -8,6 +8,7 @@ import type { Caller } from '../world';
 import type { Callable } from './callables';
 import { isPending, linkCard, placesOfCard } from './club-cards';
 import { requireId } from './payload';
+import { personOf } from './people';
 import { requireClub } from './platform-clubs';
 import { refused, requireCaller } from './rights';
 
@@ -33,12 +34,11 @@ export const clubJoining = {
       const path = `${joinRequests}/${clubId}__${caller.uid}`;
       const earlier = draft.get(path)?.fields;
       const now = draft.now.toISOString();
-      const profile = draft.get(`users/${caller.uid}`)?.fields;
       draft.set(path, {
         id: `${clubId}__${caller.uid}`,
         clubId,
         userId: caller.uid,
-        displayName: text(profile?.['name']) || text(profile?.['nickname']) || caller.email,
+        displayName: personOf(draft, caller).displayName,
         email: caller.email,
         status: 'pending',
         requestedAt: earlier?.['requestedAt'] ?? now,

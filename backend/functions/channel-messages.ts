@@ -1,0 +1,74 @@
+import { randomUUID } from 'node:crypto';
+
+import type { Draft, StoredDocument } from '../documents/documents';
+import { text, texts, Timestamp } from '../documents/values';
+import { BackendError } from '../errors';
+
+interface SystemMessage {
+  readonly leagueId: string;
+  readonly senderUserId: string;
+  readonly systemKind: string;
+  readonly text: string;
+  readonly friendlyMatchId: string;
+}
+
+/** Posts into a channel as the app does: with the next number, the channel's summary and the sender's read mark. */
+export function postSystemMessage(draft: Draft, channel: StoredDocument, message: SystemMessage): string {
+  const { counterEpoch, messageCount, sharedLeagueIds, type } = channel.fields;
+  if (channel.fields['chatSchemaVersion'] !== 2 || !text(counterEpoch)) {
+    throw new BackendError('failed-precondition', 'O canal ainda não foi preparado para o chat v2.');
+  }
+  const id = randomUUID();
+  const sequence = Math.max(0, Math.floor(Number(messageCount) || 0)) + 1;
+  const createdAt = draft.now.toISOString();
+  const storedAt = Timestamp.at(draft.now);
+  const { leagueId, senderUserId, systemKind } = message;
+  const senderName = 'Sistema';
+
+  draft.set(`messages/${id}`, {
+    ...message,
+    id,
+    schemaVersion: 2,
+    channelLeagueIds: [...new Set([text(channel.fields['leagueId']), ...texts(sharedLeagueIds)])].sort(),
+    channel: text(type) || 'global',
+    channelId: channel.id,
+    sequence,
+    countsTowardUnread: true,
+    notificationEvent: true,
+    senderName,
+    sentAt: createdAt,
+    createdAt,
+    kind: 'system',
+    reactionsByUser: {},
+    read: true,
+    firestoreCreatedAt: storedAt,
+    updatedAt: storedAt,
+  });
+  draft.update(channel.path, {
+    messageCount: sequence,
+    messageCountUpdatedAt: storedAt,
+    lastMessageId: id,
+    lastMessageText: message.text,
+    lastMessageAt: createdAt,
+    lastMessageLeagueId: leagueId,
+    lastMessageSenderId: senderUserId,
+    lastMessageSenderName: senderName,
+    lastMessageKind: 'system',
+    lastMessageSystemKind: systemKind,
+    lastMessageHasAttachment: false,
+    firestoreUpdatedAt: storedAt,
+  });
+  draft.merge(`chatReadStates/${channel.id}__${senderUserId}`, {
+    schemaVersion: 2,
+    leagueId,
+    channelId: channel.id,
+    userId: senderUserId,
+    counterEpoch: text(counterEpoch),
+    readCount: sequence,
+    lastReadMessageId: id,
+    lastReadMessageAt: createdAt,
+    lastReadAt: storedAt,
+    updatedAt: storedAt,
+  });
+  return id;
+}

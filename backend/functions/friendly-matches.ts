@@ -1,0 +1,147 @@
+import { randomUUID } from 'node:crypto';
+
+import type { DocumentReader, StoredDocument } from '../documents/documents';
+import { isFields, text, texts } from '../documents/values';
+import { BackendError } from '../errors';
+import { leagueClubId } from '../rules/roles';
+import type { Call, Callable } from './callables';
+import { postSystemMessage } from './channel-messages';
+import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
+import { personOf } from './people';
+import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './rights';
+
+const levels = ['m1', 'm2', 'm3', 'm4', 'm5', 'm6'];
+
+export const friendlyMatches = {
+  createFriendlyMatch(call) {
+    const caller = requireCaller(call);
+    const { data } = call;
+    const leagueId = requireId(data, 'leagueId');
+    const channelIds = requireIds(data, 'channelIds', 5);
+    const type = requireOneOf(['friendly', 'event'], data['type'] ?? 'friendly', 'Formato inválido.');
+    const plan = {
+      startsAt: futureTime(data),
+      capacity: requireOneOf([4, 8, 12], data['capacity'], 'Escolhe 4, 8 ou 12 jogadores.'),
+      level: requireOneOf(levels, data['level'], 'Escolhe um nível de M1 a M6.'),
+      type,
+      ...(type === 'event' && detailsOf(data, leagueId)),
+    };
+
+    return call.world.serve((draft) => {
+      requireOpenClub(draft, leagueClubId(draft, leagueId), caller);
+      if (type === 'event') requireLeagueAdmin(call, draft, leagueId);
+      const creator = personOf(draft, caller);
+      const id = randomUUID();
+      const publications = channelIds.map((channelId) => {
+        const channel = requireChannel(draft, channelId, leagueId, caller.uid);
+        const messageId = postSystemMessage(draft, channel, {
+          leagueId,
+          senderUserId: caller.uid,
+          systemKind: 'open_match_created',
+          text: `${creator.displayName} criou um ${type === 'event' ? 'evento' : 'jogo amigável'}.`,
+          friendlyMatchId: id,
+        });
+        return { channelId, channelTitle: text(channel.fields['title']), messageId };
+      });
+      const now = draft.now.toISOString();
+      draft.set(`friendlyMatches/${id}`, {
+        id,
+        leagueId,
+        creatorUserId: caller.uid,
+        creatorName: creator.displayName,
+        ...plan,
+        status: 'open',
+        participants: [{ ...creator, joinedAt: now }],
+        participantUserIds: [caller.uid],
+        publications,
+        createdAt: now,
+        updatedAt: now,
+      });
+      const { channelId, messageId } = publications[0]!;
+      return { channelId, messageId };
+    });
+  },
+
+  toggleFriendlyMatchParticipation(call) {
+    const caller = requireCaller(call);
+    call.world.serve((draft) => {
+      const { path, fields } = requireMatch(call, draft);
+      if (!readsAnnouncement(draft, fields['publications'], caller.uid)) throw refused();
+      if (fields['status'] === 'cancelled') throw new BackendError('failed-precondition', 'Este jogo foi cancelado.');
+
+      const players = Array.isArray(fields['participants']) ? fields['participants'].filter(isFields) : [];
+      const others = players.filter(({ userId }) => userId !== caller.uid);
+      const capacity = Number(fields['capacity']);
+      const joins = others.length === players.length;
+      if (joins && players.length >= capacity) {
+        throw new BackendError('failed-precondition', 'Este jogo já está completo.');
+      }
+      const now = draft.now.toISOString();
+      const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
+      const { closedAt: _, ...match } = fields;
+      draft.set(path, {
+        ...match,
+        participants,
+        participantUserIds: participants.map(({ userId }) => text(userId)),
+        ...(participants.length < capacity ? { status: 'open' } : { status: 'closed', closedAt: now }),
+        updatedAt: now,
+      });
+    });
+  },
+
+  cancelFriendlyMatch(call) {
+    const { uid } = requireCaller(call);
+    call.world.serve((draft) => {
+      const { path, fields } = requireMatch(call, draft);
+      if (fields['creatorUserId'] !== uid) throw refused('Só quem criou o jogo o pode cancelar.');
+      if (fields['status'] === 'cancelled') {
+        throw new BackendError('failed-precondition', 'Este jogo já foi cancelado.');
+      }
+      const now = draft.now.toISOString();
+      draft.update(path, { status: 'cancelled', cancelledAt: now, updatedAt: now });
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+function futureTime(data: Payload): string {
+  const time = Date.parse(textOf(data, 'startsAt'));
+  if (!(time > Date.now())) throw invalid('Escolhe uma data e hora futuras.');
+  return new Date(time).toISOString();
+}
+
+/** An event's text and picture. The picture has to be one that was uploaded for this league. */
+function detailsOf(data: Payload, leagueId: string) {
+  const description = textOf(data, 'description');
+  if (description.length > 500) throw invalid('A descrição pode ter no máximo 500 caracteres.');
+  const imageStoragePath = textOf(data, 'imageStoragePath');
+  if (!imageStoragePath) return { ...(description && { description }) };
+  const imageUrl = requireText(data, 'imageUrl', 'Imagem inválida.', { longest: 2000 });
+  const isOwn = imageStoragePath.startsWith(`friendly-match-events/${leagueId}/`) && /^https?:\/\//.test(imageUrl);
+  if (!isOwn) throw invalid('Imagem inválida.');
+  return { ...(description && { description }), imageUrl, imageStoragePath };
+}
+
+function requireChannel(reader: DocumentReader, channelId: string, leagueId: string, uid: string): StoredDocument {
+  const channel = reader.get(`chats/${channelId}`);
+  const row = reader.get(`chatChannelMemberships/${channelId}__${uid}`)?.fields;
+  if (!channel || row?.['canWrite'] !== true) throw refused('Não podes publicar neste canal.');
+  const { leagueId: owner, sharedLeagueIds, friendlyMatchesEnabled } = channel.fields;
+  if (friendlyMatchesEnabled !== true || ![owner, ...texts(sharedLeagueIds)].includes(leagueId)) {
+    throw new BackendError('failed-precondition', 'Este canal não permite jogos amigáveis.');
+  }
+  return channel;
+}
+
+function requireMatch({ data }: Call, reader: DocumentReader): StoredDocument {
+  const match = reader.get(`friendlyMatches/${requireId(data, 'friendlyMatchId')}`);
+  if (!match) throw new BackendError('not-found', 'Este jogo já não está disponível.');
+  return match;
+}
+
+const readsAnnouncement = (reader: DocumentReader, publications: unknown, uid: string): boolean =>
+  Array.isArray(publications) &&
+  publications
+    .filter(isFields)
+    .some(
+      ({ channelId }) => reader.get(`chatChannelMemberships/${text(channelId)}__${uid}`)?.fields['canRead'] === true,
+    );
