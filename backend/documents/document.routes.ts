@@ -56,8 +56,7 @@ async function commit(request: LocalRequest): Promise<Reply> {
 
 async function runQuery(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
-  const parent = names.nameOf(request.part('parent')).replace(/\/$/, '');
-  const query = readQuery(names, parent, partOf(await request.json(), 'structuredQuery'));
+  const query = readQuery(names, request.part('parent'), partOf(await request.json(), 'structuredQuery'));
   const found = findAll(world.documents, query).sort(query.compare).slice(0, query.limit);
   checkFound(world, caller, query, found);
   world.usage.read += Math.max(1, found.length);

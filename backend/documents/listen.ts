@@ -96,8 +96,8 @@ export class Listening implements Conversation {
     if (!isJson(target['query'])) {
       return documentQuery(this.names.pathOf(listIn(partOf(target, 'documents'), 'documents')[0]));
     }
-    const { parent, structuredQuery } = target['query'];
-    return readQuery(this.names, parent, isJson(structuredQuery) ? structuredQuery : {});
+    const parent = this.names.parentPath(target['query']['parent']);
+    return readQuery(this.names, parent, partOf(target['query'], 'structuredQuery'));
   }
 
   private remove(id: number): void {

@@ -35,14 +35,14 @@ export function documentQuery(path: string): Query {
   };
 }
 
-export function readQuery(names: Names, parent: unknown, query: Json): Query {
+/** `parent` is the path of the document that holds the collection, empty for the outermost ones. */
+export function readQuery(names: Names, parent: string, query: Json): Query {
   const [from, ...others] = listIn(query, 'from');
   const collectionId = isJson(from) ? from['collectionId'] : undefined;
   if (typeof collectionId !== 'string' || others.length > 0 || (isJson(from) && from['allDescendants'])) {
     throw new BackendError('unimplemented', 'The local backend searches one collection at a time.');
   }
-  const above = names.parentPath(parent);
-  const collection = above ? `${above}/${collectionId}` : collectionId;
+  const collection = parent ? `${parent}/${collectionId}` : collectionId;
 
   const known: Record<string, FieldValue> = {};
   const filters = query['where'] === undefined ? [] : readFilters(names, partOf(query, 'where'), known);

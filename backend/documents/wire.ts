@@ -101,32 +101,30 @@ export const timeOf = (version: number): string =>
 
 /** Names carry the whole way to a document, from the project on. */
 export class Names {
-  private readonly prefix: string;
+  readonly root: string;
 
-  constructor(readonly projectId: string) {
-    this.prefix = `projects/${projectId}/databases/(default)/documents`;
+  constructor(projectId: string) {
+    this.root = `projects/${projectId}/databases/(default)/documents`;
   }
 
   nameOf(path: string): string {
-    return `${this.prefix}/${path}`;
+    return `${this.root}/${path}`;
   }
 
   /** The path of a document. */
   pathOf(name: unknown): string {
     const path = this.parentPath(name);
-    const parts = path.split('/');
-    if (parts.length % 2 !== 0) throw invalid(`Not the name of a document: ${String(name)}`);
+    if (path.split('/').length % 2 !== 0) throw invalid(`Not the name of a document: ${String(name)}`);
     return path;
   }
 
-  /** The path of a document, or an empty text for the root of all documents. */
+  /** The path of what stands above a collection: a document, or nothing. */
   parentPath(name: unknown): string {
-    const isRoot = name === this.prefix;
-    if (isRoot) return '';
-    if (typeof name !== 'string' || !name.startsWith(`${this.prefix}/`)) {
-      throw invalid(`Not a name in ${this.prefix}: ${String(name)}`);
+    if (name === this.root) return '';
+    if (typeof name !== 'string' || !name.startsWith(`${this.root}/`)) {
+      throw invalid(`Not a name in ${this.root}: ${String(name)}`);
     }
-    const path = name.slice(this.prefix.length + 1);
+    const path = name.slice(this.root.length + 1);
     if (path.split('/').some((part) => /^(\.{0,2}|__.*__)$/.test(part))) throw invalid(`Invalid name: ${name}`);
     return path;
   }

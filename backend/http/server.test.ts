@@ -1,0 +1,55 @@
+import type { AddressInfo } from 'node:net';
+
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import { createBackend, openAppWorld } from '../backend';
+
+const world = openAppWorld();
+const backend = createBackend(world);
+const root = 'projects/tovalo-local/databases/(default)/documents';
+let address: string;
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => backend.listen(0, '127.0.0.1', resolve));
+  address = `http://127.0.0.1:${(backend.address() as AddressInfo).port}`;
+});
+afterAll(() => backend.close());
+
+const write = (name: string, fields: object = {}) => ({ update: { name: `${root}/${name}`, fields } });
+const nested = (depth: number): object =>
+  depth === 0 ? { nullValue: null } : { mapValue: { fields: { in: nested(depth - 1) } } };
+
+test.each<[string, string, unknown]>([
+  ['is no JSON', 'INVALID_ARGUMENT', '{"writes": ['],
+  ['is no object', 'INVALID_ARGUMENT', []],
+  [
+    'is larger than 10 MB',
+    'INVALID_ARGUMENT',
+    { writes: [write('users/ana', { bio: { stringValue: 'x'.repeat(11e6) } })] },
+  ],
+  ['has more than 500 writes', 'INVALID_ARGUMENT', { writes: Array(501).fill(write('users/ana')) }],
+  ['has a write of no known kind', 'INVALID_ARGUMENT', { writes: [write('users/ana'), {}] }],
+  ['names a collection', 'INVALID_ARGUMENT', { writes: [write('users')] }],
+  ['names an empty part', 'INVALID_ARGUMENT', { writes: [write('users//ana/x')] }],
+  [
+    'names another project',
+    'INVALID_ARGUMENT',
+    { writes: [{ delete: 'projects/other/databases/(default)/documents/users/ana' }] },
+  ],
+  [
+    'reaches for the prototype',
+    'INVALID_ARGUMENT',
+    `{"writes": [{"update": {"name": "${root}/users/ana", "fields": {"__proto__": {"nullValue": null}}}}]}`,
+  ],
+  ['is nested too deeply', 'INVALID_ARGUMENT', { writes: [write('users/ana', { deep: nested(30) })] }],
+  ['has a value of no known kind', 'INVALID_ARGUMENT', { writes: [write('users/ana', { bio: { textValue: 'x' } })] }],
+])('refuses a commit that %s, and changes nothing', async (_what, status, body) => {
+  const before = world.documents.version;
+  const answer = await fetch(`${address}/v1/${root}:commit`, {
+    method: 'POST',
+    body: typeof body === 'string' ? body : JSON.stringify(body),
+  });
+  expect(answer.ok).toBe(false);
+  expect(await answer.json()).toMatchObject({ error: { code: answer.status, status } });
+  expect(world.documents.version).toBe(before);
+});
