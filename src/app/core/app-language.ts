@@ -1,6 +1,9 @@
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
 
+/** Kept on this device, so that the app speaks the same language after a sign-out. */
+export const preferredLanguageKey = 'tovalo-preferred-language';
+
 /** Profiles, leagues and browsers name languages freely; the app speaks three. */
 export function normalizeAppLanguage(language: string | null | undefined): AppLanguage {
   const code = language?.toLowerCase() ?? '';
