@@ -4,6 +4,18 @@ import { defineConfig } from 'vitest/config';
 const browserBuild = (path: string) => fileURLToPath(new URL(`node_modules/@firebase/${path}`, import.meta.url));
 
 export default defineConfig({
+  plugins: [
+    {
+      // Vite asks for workers with a question mark behind their names, under which nobody finds them.
+      name: 'built-workers',
+      configureServer: ({ middlewares }) => {
+        middlewares.use((request, _response, next) => {
+          request.url = request.url?.replace(/^(\/worker-\w+\.js)\?.*/, '$1');
+          next();
+        });
+      },
+    },
+  ],
   resolve: {
     // The bundler would pick the SDK's Node builds, which need `process` and `Buffer`.
     alias: {

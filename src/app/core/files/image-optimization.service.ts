@@ -1,0 +1,70 @@
+import { Injectable } from '@angular/core';
+
+import { encoderQuality } from './redraw-picture';
+
+export interface ImageOptimizationOptions {
+  /** The box that the picture must fit; a smaller picture is not enlarged. */
+  readonly maxWidth: number;
+  readonly maxHeight: number;
+  readonly quality?: number;
+  /** What the result should weigh at most; 0 for no such limit. */
+  readonly maxBytes?: number;
+  readonly maxSourcePixels?: number;
+  readonly outputType?: string;
+}
+
+const unreadable = 'O ficheiro selecionado não contém uma imagem válida.';
+const extensions: Readonly<Record<string, string>> = { 'image/webp': '.webp', 'image/png': '.png' };
+
+@Injectable({ providedIn: 'root' })
+export class ImageOptimizationService {
+  /** Answers the picture itself when encoding it again gains nothing. */
+  async optimizeBlob(picture: Blob, options: ImageOptimizationOptions): Promise<Blob> {
+    if (typeof createImageBitmap !== 'function') return picture;
+    const { width, height } = await sizeOf(picture);
+    if (!width || !height) throw new Error('Não foi possível determinar as dimensões da imagem.');
+    if (!(width * height <= (options.maxSourcePixels ?? 40_000_000))) {
+      throw new Error('A imagem tem uma resolução demasiado elevada para ser processada em segurança.');
+    }
+
+    const scale = Math.min(1, options.maxWidth / width, options.maxHeight / height);
+    const maxBytes = Math.max(0, options.maxBytes ?? 0);
+    const { redrawInBackground } = await import('./redraw-in-background');
+    const redrawn = await redrawInBackground({
+      picture,
+      width: width * scale,
+      height: height * scale,
+      type: options.outputType || 'image/webp',
+      quality: encoderQuality(options.quality ?? 0.8),
+      maxBytes,
+    });
+    if (redrawn === 'undecodable') throw new Error(unreadable);
+    if (redrawn === 'undrawable') return picture;
+    const isShrunk = scale < 0.999 && maxBytes > 0 && redrawn.size <= Math.max(picture.size, maxBytes);
+    return redrawn.size < picture.size || isShrunk ? redrawn : picture;
+  }
+
+  async optimizeFile(file: File, options: ImageOptimizationOptions): Promise<File> {
+    const optimized = await this.optimizeBlob(file, options);
+    if (optimized === file) return file;
+    const name = file.name.replace(/\.[^.]+$/, '').trim() || 'imagem';
+    const { type } = optimized;
+    return new File([optimized], name + (extensions[type] ?? '.jpg'), { type, lastModified: file.lastModified });
+  }
+}
+
+/** As people see it, turned by its own orientation mark. Reads the head of the file and decodes nothing. */
+async function sizeOf(picture: Blob): Promise<{ width: number; height: number }> {
+  const address = URL.createObjectURL(picture);
+  try {
+    const image = new Image();
+    await new Promise((resolve, reject) => {
+      image.onload = resolve;
+      image.onerror = () => reject(new Error(unreadable));
+      image.src = address;
+    });
+    return { width: image.naturalWidth, height: image.naturalHeight };
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}

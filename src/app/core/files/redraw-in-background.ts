@@ -1,0 +1,18 @@
+import { redrawPicture, type Redrawing, type Redrawn } from './redraw-picture';
+
+/** Drawing a photo takes a slow phone seconds: a worker does it while the page stays alive. */
+export async function redrawInBackground(redrawing: Redrawing): Promise<Redrawn> {
+  if (typeof Worker === 'undefined' || typeof OffscreenCanvas === 'undefined') return redrawPicture(redrawing);
+  const worker = new Worker(new URL('./redraw-picture.worker', import.meta.url), { type: 'module' });
+  try {
+    return await new Promise<Redrawn>((resolve, reject) => {
+      worker.onmessage = ({ data }: MessageEvent<Redrawn>) => resolve(data);
+      worker.onerror = () => reject(new Error('The worker did not start.'));
+      worker.postMessage(redrawing);
+    });
+  } catch {
+    return redrawPicture(redrawing);
+  } finally {
+    worker.terminate();
+  }
+}

@@ -1,0 +1,72 @@
+export interface Redrawing {
+  readonly picture: Blob;
+  readonly width: number;
+  readonly height: number;
+  readonly type: string;
+  readonly quality: number;
+  /** What the result should fit, or 0 for no such limit. */
+  readonly maxBytes: number;
+}
+
+/** The smallest picture that came out of up to four attempts. */
+export type Redrawn = Blob | 'undecodable' | 'undrawable';
+
+const mostAttempts = 4;
+
+export const encoderQuality = (quality: number): number => Math.min(0.92, Math.max(0.45, quality));
+
+/** Runs in a worker, and on the page where there is none. */
+export async function redrawPicture({ picture, maxBytes, ...wanted }: Redrawing): Promise<Redrawn> {
+  const decoded = await createImageBitmap(picture).catch(() => undefined);
+  if (!decoded) return 'undecodable';
+  try {
+    let { width, height, type, quality } = wanted;
+    const first = draw(decoded, width, height, type);
+    // A photo of 24 megapixels takes 100 MB: later attempts start from the small one.
+    decoded.close();
+
+    let best: Blob | undefined;
+    for (let attempt = 1; attempt <= mostAttempts; attempt++) {
+      const surface = attempt === 1 ? first : draw(first, width, height, type);
+      let encoded = await encode(surface, type, quality);
+      if (encoded.type !== type && picture.type === 'image/jpeg') {
+        // Safari knows no WebP encoder and answers PNG, which is no format for photos.
+        type = picture.type;
+        encoded = await encode(surface, type, quality);
+      }
+      if (!best || encoded.size < best.size) best = encoded;
+      if (maxBytes === 0 || encoded.size <= maxBytes) break;
+      width *= 0.82;
+      height *= 0.82;
+      quality = encoderQuality(quality - 0.1);
+    }
+    return best ?? 'undrawable';
+  } catch {
+    return 'undrawable';
+  } finally {
+    decoded.close();
+  }
+}
+
+type Surface = OffscreenCanvas | HTMLCanvasElement;
+
+function draw(picture: ImageBitmap | Surface, wantedWidth: number, wantedHeight: number, type: string): Surface {
+  const width = Math.max(1, Math.round(wantedWidth));
+  const height = Math.max(1, Math.round(wantedHeight));
+  const surface =
+    typeof OffscreenCanvas === 'undefined'
+      ? Object.assign(document.createElement('canvas'), { width, height })
+      : new OffscreenCanvas(width, height);
+  const context = surface.getContext('2d', { alpha: type === 'image/webp' }) as CanvasRenderingContext2D;
+  context.imageSmoothingEnabled = true;
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, 0, 0, width, height);
+  return surface;
+}
+
+function encode(surface: Surface, type: string, quality: number): Promise<Blob> {
+  if ('convertToBlob' in surface) return surface.convertToBlob({ type, quality });
+  return new Promise((resolve, reject) =>
+    surface.toBlob((encoded) => (encoded ? resolve(encoded) : reject(new Error('No encoder'))), type, quality),
+  );
+}
