@@ -26,7 +26,11 @@ export const getSeasonIdFromDivisionId = (divisionId: string): string => without
 export const getLeagueIdFromSeasonId = (seasonId: string): string => withoutSuffix(seasonId, season);
 export const getLeagueIdFromDivisionId = (divisionId: string): string =>
   getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
-export const getDivisionIdFromRoundId = (roundId: string): string => withoutSuffix(roundId, round);
+
+export function parseRoundId(roundId: string): { divisionId: string; number: number } | undefined {
+  const number = numberAt(roundId, round);
+  return number === undefined ? undefined : { divisionId: withoutSuffix(roundId, round), number };
+}
 
 export const isPlayerPoolDivisionId = (divisionId: string): boolean => divisionId.endsWith(playerPool);
 
