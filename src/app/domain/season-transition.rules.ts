@@ -72,28 +72,26 @@ export function buildNextSeasonMembers(
 }
 
 /** The same person: the club's card, the account and all names go along, the marks of the old season do not. */
-function memberOfNextSeason(old: DivisionMember, divisionId: string): DivisionMember {
-  const { seasonRosterExit, seasonPlaceholder, createdAt, updatedAt, ...person } = old;
-  return {
-    ...person,
-    id: `division-member-${divisionId}-${old.userId}`,
-    divisionId,
-    leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
-  };
-}
+const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMember => ({
+  ...old,
+  id: `division-member-${divisionId}-${old.userId}`,
+  divisionId,
+  leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
+  seasonRosterExit: undefined,
+  seasonPlaceholder: undefined,
+  createdAt: undefined,
+  updatedAt: undefined,
+});
 
 /** The settings that were prepared for the next season take effect; undefined when there are none. */
-export function withNextSeasonSettings(league: League, setupUpdatedAt: string): League | undefined {
-  const {
-    nextSeasonStructureSettings,
-    nextSeasonDivisionSchedulingPreferences,
-    nextSeasonStructureSettingsUpdatedAt,
-    ...current
-  } = league;
-  if (!nextSeasonStructureSettings && !nextSeasonDivisionSchedulingPreferences?.length) return undefined;
-  return {
-    ...current,
-    structureSettings: nextSeasonStructureSettings ?? league.structureSettings,
-    setupUpdatedAt,
-  };
-}
+export const withNextSeasonSettings = (league: League, setupUpdatedAt: string): League | undefined =>
+  league.nextSeasonStructureSettings || league.nextSeasonDivisionSchedulingPreferences?.length
+    ? {
+        ...league,
+        structureSettings: league.nextSeasonStructureSettings ?? league.structureSettings,
+        setupUpdatedAt,
+        nextSeasonStructureSettings: undefined,
+        nextSeasonDivisionSchedulingPreferences: undefined,
+        nextSeasonStructureSettingsUpdatedAt: undefined,
+      }
+    : undefined;
