@@ -30,3 +30,10 @@ export class BackendError extends Error {
 }
 
 export const missingPermission = () => new BackendError('permission-denied', 'Missing or insufficient permissions.');
+
+/** What a client may hear of an error: of a fault in the backend itself, only that there was one. */
+export function toldError(error: unknown): BackendError {
+  if (error instanceof BackendError) return error;
+  console.error('A request failed:', error);
+  return new BackendError('internal', 'Internal error encountered.');
+}

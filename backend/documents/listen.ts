@@ -1,4 +1,4 @@
-import { BackendError, missingPermission } from '../errors';
+import { missingPermission, toldError } from '../errors';
 import type { Channel, Conversation } from '../http/channel';
 import { mayFindNone, mayGet, mayList } from '../rules/rules';
 import type { Caller, World } from '../world';
@@ -44,7 +44,7 @@ export function checkFound(
 /** All live queries of one client. */
 export class Listening implements Conversation {
   private readonly stops = new Map<number, () => void>();
-  private isClosing = false;
+  private isEnding = false;
 
   constructor(
     private readonly channel: Channel,
@@ -78,6 +78,7 @@ export class Listening implements Conversation {
       const current = live.current();
       checkFound(this.world, this.caller, query, current);
 
+      this.endTurn();
       const since = target['resumeToken'] ?? target['readTime'];
       const missed = since === undefined ? undefined : live.changesSince(versionOf(since));
       this.tellTarget('ADD', id);
@@ -86,7 +87,6 @@ export class Listening implements Conversation {
       if (!missed && current.length === 0) this.world.usage.read += 1;
       this.tell(id, missed ?? current.map((document) => ({ path: document.path, document })));
       this.tellTarget('CURRENT', id);
-      this.closeTurn();
     } catch (error) {
       this.refuse(id, error);
     }
@@ -109,7 +109,7 @@ export class Listening implements Conversation {
   private refuse(id: number, error: unknown): void {
     this.stops.get(id)?.();
     this.stops.delete(id);
-    const { code, message } = error instanceof BackendError ? error : new BackendError('internal', String(error));
+    const { code, message } = toldError(error);
     this.channel.send({
       targetChange: {
         targetChangeType: 'REMOVE',
@@ -123,8 +123,8 @@ export class Listening implements Conversation {
     try {
       const found = changes.flatMap(({ document }) => document ?? []);
       if (found.length > 0) checkFound(this.world, this.caller, query, found);
+      this.endTurn();
       this.tell(id, changes);
-      this.closeTurn();
     } catch (error) {
       this.refuse(id, error);
     }
@@ -150,12 +150,12 @@ export class Listening implements Conversation {
     this.channel.send({ targetChange: { targetChangeType, targetIds: [id] } });
   }
 
-  /** The SDK shows what it has heard only when a message for all targets tells that nothing is missing. */
-  private closeTurn(): void {
-    if (this.isClosing) return;
-    this.isClosing = true;
+  /** The SDK shows what it has heard once a last message, for all targets, tells that nothing is missing. */
+  private endTurn(): void {
+    if (this.isEnding) return;
+    this.isEnding = true;
     queueMicrotask(() => {
-      this.isClosing = false;
+      this.isEnding = false;
       const { version } = this.world.documents;
       this.channel.send({ targetChange: { readTime: timeOf(version), resumeToken: tokenOf(version) } });
     });

@@ -16,6 +16,8 @@ export type Converse = (channel: Channel, request: LocalRequest, token: string) 
 const keepAlive = 30_000;
 /** A client whose connection broke has this long to come back to its channel. */
 const patience = 60_000;
+/** A response that never ends would grow in the browser for ever, and what it carried is confirmed only by the next. */
+const longestResponse = 1000;
 const largestBody = 40 * 1024 * 1024;
 
 /**
@@ -123,7 +125,7 @@ export class Channel {
     if (!this.back || this.unwritten === 0) return;
     this.back.write(framed(this.pending.slice(-this.unwritten)));
     this.unwritten = 0;
-    if (!this.endsAfterFrame) return;
+    if (!this.endsAfterFrame && this.pending.length < longestResponse) return;
     this.back.end();
     this.back = undefined;
     this.awaitClient();

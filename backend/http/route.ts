@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-import { BackendError, statusOf } from '../errors';
+import { BackendError, statusOf, toldError } from '../errors';
 import type { World } from '../world';
 
 export interface Reply {
@@ -94,10 +94,8 @@ export class LocalRequest {
 
 /** How every part of the hosted service words a refusal. */
 export function errorReply(error: unknown): Reply {
-  const known = error instanceof BackendError ? error : new BackendError('internal', 'Internal error encountered.');
-  if (known !== error) console.error('A request failed:', error);
-  const status = statusOf[known.code];
-  return { status, body: { error: { code: status, message: known.message, status: statusName(known.code) } } };
+  const { code, message } = toldError(error);
+  return { status: statusOf[code], body: { error: { code: statusOf[code], message, status: statusName(code) } } };
 }
 
-export const statusName = (code: string): string => code.toUpperCase().replaceAll('-', '_');
+const statusName = (code: string): string => code.toUpperCase().replaceAll('-', '_');

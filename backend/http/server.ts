@@ -12,7 +12,8 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
     return world;
   };
 
-  return createServer((incoming, response) => {
+  // Longer than clients keep an idle connection: none should be closed just when a request is on its way.
+  return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
     allowPage(incoming, response);
     if (incoming.method === 'OPTIONS') response.writeHead(204).end();
     else void handle(incoming, response, routes, worldOf);
