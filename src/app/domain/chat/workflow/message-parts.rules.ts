@@ -1,0 +1,65 @@
+import type { AppLanguage } from '../../../core/app-language';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message.record';
+import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { workflowTexts } from './workflow.texts';
+
+/** What a step of a match's life tells its channel, ready for `sendSystemMessage`. */
+export interface WorkflowMessage {
+  readonly kind: ChatSystemMessageKind;
+  readonly text: string;
+}
+
+export interface ScheduleProposal {
+  readonly date: string;
+  readonly startTime: string;
+  readonly endTime?: string;
+}
+
+export type MatchTeams = Pick<Match, 'teamA' | 'teamB'>;
+export type PlayedMatch = Pick<Match, 'teamA' | 'teamB' | 'score' | 'workflowMeta'>;
+
+const noValue = '—';
+
+export const paragraphs = (...written: readonly string[]): string => written.join('\n\n');
+
+/** The first name that says something. */
+export const firstName = (...names: readonly (string | undefined)[]): string =>
+  names.map((name) => name?.trim()).find(Boolean) ?? '';
+
+/** The language of a message: the poster's own, else the league's; only the exact codes count. */
+export function messageLanguage(posterLanguage?: string | null, leagueLanguage?: string | null): AppLanguage {
+  const language = posterLanguage || leagueLanguage;
+  return language === 'en-GB' || language === 'es-ES' ? language : 'pt-PT';
+}
+
+export const playersLabel = ({ teamA, teamB }: MatchTeams): string =>
+  `${teamA.player1Name} / ${teamA.player2Name} vs ${teamB.player1Name} / ${teamB.player2Name}`;
+
+const setLabels = (score: readonly MatchSetScore[] = []): string[] => score.map((set) => `${set.teamA}-${set.teamB}`);
+
+/** The score as the chats page writes it. */
+export const chatScoreLabel = (score: readonly MatchSetScore[] | undefined): string => setLabels(score).join(' · ');
+
+/** The score as the match page and the admin sections write it. */
+export const scoreLabel = (score: readonly MatchSetScore[] | undefined): string =>
+  setLabels(score).join(' / ') || noValue;
+
+export function slotLabel(
+  language: AppLanguage,
+  match: Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>,
+): string {
+  const end = match.scheduledEndTime ? ` - ${match.scheduledEndTime}` : '';
+  const time = `${match.scheduledStartTime || noValue}${end}`;
+  return [match.scheduledDate || noValue, time, match.courtName || workflowTexts[language].court].join(' · ');
+}
+
+/** A text that is no date stays as it is. */
+export function dateLabel(language: AppLanguage, date: string): string {
+  const day = new Date(`${date}T00:00:00`);
+  if (Number.isNaN(day.getTime())) return date;
+  return day.toLocaleDateString(language, { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric' });
+}
+
+export function proposalLabel(language: AppLanguage, { date, startTime, endTime }: ScheduleProposal): string {
+  return `${dateLabel(language, date)} · ${startTime}${endTime ? ` - ${endTime}` : ''}`;
+}

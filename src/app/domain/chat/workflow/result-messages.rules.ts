@@ -1,0 +1,105 @@
+import type { AppLanguage } from '../../../core/app-language';
+import type { MatchSetScore } from '../../../core/data/matches/match.record';
+import {
+  chatScoreLabel,
+  firstName,
+  paragraphs,
+  playersLabel,
+  scoreLabel,
+  type PlayedMatch,
+  type WorkflowMessage,
+} from './message-parts.rules';
+import { workflowTexts } from './workflow.texts';
+
+export type ResultSubmission =
+  | { readonly writer: 'chats'; readonly name: string; readonly score: readonly MatchSetScore[] }
+  | { readonly writer: 'match'; readonly name?: string; readonly match: PlayedMatch };
+
+export function resultSubmittedMessage(language: AppLanguage, submission: ResultSubmission): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const title = `✅ ${texts.resultSubmittedTitle}`;
+  if (submission.writer === 'chats') {
+    const result = texts.result(chatScoreLabel(submission.score));
+    const text = paragraphs(title, texts.submittedBy(submission.name), result, texts.resultForPlayers);
+    return { kind: 'match_result_submitted', text };
+  }
+  const { match } = submission;
+  const name = firstName(match.workflowMeta?.submittedByName, submission.name, 'Jogador');
+  const text = paragraphs(title, texts.submittedBy(name), matchAndResult(language, match), texts.resultForAdmin);
+  return { kind: 'match_result_submitted', text };
+}
+
+function matchAndResult(language: AppLanguage, match: PlayedMatch): string {
+  const texts = workflowTexts[language];
+  return `${texts.match(playersLabel(match))}\n${texts.result(scoreLabel(match.score))}`;
+}
+
+export const resultApprovedMessage = (language: AppLanguage, name: string): WorkflowMessage => ({
+  kind: 'match_result_confirmed',
+  text: workflowTexts[language].resultApproved(name),
+});
+
+export const resultApprovedByAllMessage = (language: AppLanguage): WorkflowMessage => ({
+  kind: 'match_result_confirmed',
+  text: workflowTexts[language].resultApprovedByAll,
+});
+
+/** The result became final from the chat: by an admin, or by the players' own approvals. */
+export function resultValidatedMessage(language: AppLanguage, score: readonly MatchSetScore[]): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const title = `🏁 ${texts.resultValidatedTitle}`;
+  const result = texts.officialResult(chatScoreLabel(score));
+  return { kind: 'match_finalized', text: paragraphs(title, result, texts.resultValidatedEffect) };
+}
+
+export function resultConfirmedMessage(
+  language: AppLanguage,
+  writer: 'matches' | 'dashboard',
+  match: PlayedMatch,
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const effect = writer === 'matches' ? texts.resultConfirmedClosed : texts.resultConfirmedReady;
+  const text = paragraphs(`✅ ${texts.resultConfirmedTitle}`, matchAndResult(language, match), effect);
+  return { kind: 'match_result_confirmed', text };
+}
+
+/** The match page's rejection closes the submission for every reader, the admin section's is an announcement. */
+export function resultRejectedMessage(
+  language: AppLanguage,
+  writer: 'match' | 'matches',
+  match: PlayedMatch,
+  typed: { readonly name?: string; readonly note?: string } = {},
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const name = firstName(match.workflowMeta?.conflictMarkedByName, typed.name, 'Admin');
+  const note = firstName(match.workflowMeta?.conflictReason, typed.note, texts.sentBackForCorrection);
+  return {
+    kind: writer === 'match' ? 'match_result_confirmed' : 'announcement',
+    text: paragraphs(
+      `❌ ${texts.resultRejectedTitle}`,
+      texts.rejectedBy(name),
+      `${matchAndResult(language, match)}\n${texts.note(note)}`,
+      texts.submitAgain,
+    ),
+  };
+}
+
+export function conflictResolvedMessage(language: AppLanguage, match: PlayedMatch): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const result = `${texts.match(playersLabel(match))}\n${texts.acceptedResult(scoreLabel(match.score))}`;
+  const text = paragraphs(`✅ ${texts.conflictResolvedTitle}`, result, texts.conflictResolvedEffect);
+  return { kind: 'match_result_confirmed', text };
+}
+
+export function matchFinalizedMessage(language: AppLanguage, match: PlayedMatch): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const title = `🏁 ${texts.matchFinalizedTitle}`;
+  return { kind: 'match_finalized', text: paragraphs(title, matchAndResult(language, match), texts.chatIsArchived) };
+}
+
+/** Whose approval makes a result final when the players alone settle it. */
+export const playerApprovals = {
+  userId: 'automatic-player-approvals',
+  count: 3,
+  name: (language: AppLanguage): string => workflowTexts[language].playerApprovals,
+} as const;

@@ -1,0 +1,85 @@
+import type { AppLanguage } from '../../../core/app-language';
+import type { Match } from '../../../core/data/matches/match.record';
+import {
+  dateLabel,
+  paragraphs,
+  playersLabel,
+  proposalLabel,
+  slotLabel,
+  type MatchTeams,
+  type ScheduleProposal,
+  type WorkflowMessage,
+} from './message-parts.rules';
+import { workflowTexts } from './workflow.texts';
+
+const noteOfGeneratedCalendar = 'Calendário criado pelo arranque da calendarização da liga.';
+
+export type ScheduleAnnouncement = 'completed' | 'rescheduled' | 'updated';
+
+/** `place` names the division and the round as the page shows them. */
+export function scheduleAnnouncedMessage(
+  language: AppLanguage,
+  announcement: ScheduleAnnouncement,
+  match: Match,
+  place: string,
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const titles: Record<ScheduleAnnouncement, string> = {
+    completed: texts.scheduleCompleted,
+    rescheduled: texts.scheduleMoved,
+    updated: texts.scheduleUpdated,
+  };
+  const about = [place, slotLabel(language, match), playersLabel(match)].join('\n');
+  const note = schedulingNote(match.schedulingMeta?.note);
+  return {
+    kind: announcement === 'rescheduled' ? 'match_rescheduled' : 'match_scheduled',
+    text: paragraphs(`📅 ${titles[announcement]}`, about, ...(note ? [texts.note(note)] : [])),
+  };
+}
+
+/** The note that somebody wrote; the one that the generated calendar leaves says nothing. */
+export function schedulingNote(stored: string | undefined): string {
+  const note = stored?.trim() ?? '';
+  return note === noteOfGeneratedCalendar ? '' : note;
+}
+
+export function scheduleRequestedMessage(
+  language: AppLanguage,
+  request: { readonly name: string; readonly date: string; readonly time: string },
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const proposed = texts.proposedSlot(dateLabel(language, request.date), request.time);
+  return {
+    kind: 'reschedule_requested',
+    text: paragraphs(
+      `📅 ${texts.scheduleRequestTitle}`,
+      texts.scheduleRequestedBy(request.name),
+      `${proposed}\n${texts.technicalSlot(request.date, request.time)}`,
+      texts.scheduleForPlayers,
+    ),
+  };
+}
+
+export const scheduleApprovedMessage = (language: AppLanguage, name: string): WorkflowMessage => ({
+  kind: 'match_rescheduled',
+  text: workflowTexts[language].scheduleApproved(name),
+});
+
+export const scheduleApprovedByAllMessage = (language: AppLanguage): WorkflowMessage => ({
+  kind: 'match_rescheduled',
+  text: workflowTexts[language].scheduleApprovedByAll,
+});
+
+export const scheduleValidatedMessage = (language: AppLanguage, proposal: ScheduleProposal): WorkflowMessage => ({
+  kind: 'match_rescheduled',
+  text: workflowTexts[language].scheduleValidated(proposalLabel(language, proposal)),
+});
+
+export function rescheduleRejectedMessage(language: AppLanguage, match: MatchTeams): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const title = `❌ ${texts.rescheduleRejectedTitle}`;
+  return {
+    kind: 'reschedule_rejected',
+    text: paragraphs(title, texts.match(playersLabel(match)), texts.scheduleStays),
+  };
+}

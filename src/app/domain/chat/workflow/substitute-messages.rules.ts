@@ -1,0 +1,95 @@
+import type { AppLanguage } from '../../../core/app-language';
+import { paragraphs, type MatchTeams, type WorkflowMessage } from './message-parts.rules';
+import { withdrawalTexts, workflowTexts } from './workflow.texts';
+
+export function substituteRequestedMessage(language: AppLanguage, name: string): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const title = `🙋 ${texts.substituteRequestTitle}`;
+  const text = paragraphs(title, texts.substituteRequestedBy(name), texts.partnerChooses, texts.substituteScoring);
+  return { kind: 'substitute_requested', text };
+}
+
+/** The season roster asks for a substitute of a player who left, in Portuguese whatever the league speaks. */
+export function withdrawnPlayerMessage(name: string, partner: string): WorkflowMessage {
+  const texts = workflowTexts['pt-PT'];
+  return {
+    kind: 'substitute_requested',
+    text: paragraphs(
+      `🙋 ${texts.substituteRequestTitle}`,
+      texts.substituteRequestedBy(name),
+      partner ? withdrawalTexts.partnerChooses(partner) : texts.partnerChooses,
+      withdrawalTexts.scoring,
+    ),
+  };
+}
+
+/** How the division's channel names a match: by its players, else by the title of its own channel. */
+export function matchNameInChannel(language: AppLanguage, match: MatchTeams | undefined, channelTitle: string): string {
+  const sides = [match?.teamA, match?.teamB].map((team) =>
+    [team?.player1Name, team?.player2Name]
+      .map((name) => name?.trim())
+      .filter(Boolean)
+      .join(' / '),
+  );
+  if (sides.every(Boolean)) return sides.join(' vs ');
+  return channelTitle.trim() || workflowTexts[language].thisMatch;
+}
+
+export function substituteRequestBroadcast(
+  language: AppLanguage,
+  request: { readonly name: string; readonly partner: string; readonly match: string },
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  return {
+    kind: 'substitute_request_broadcast',
+    text: paragraphs(
+      `🙋 ${texts.substituteRequestTitle}`,
+      texts.substituteRequestedIn(request.name, request.match),
+      request.partner ? texts.namedPartnerAdds(request.partner) : texts.partnerAdds,
+      texts.substituteRule,
+    ),
+  };
+}
+
+export interface SubstituteAssignment {
+  readonly name: string;
+  readonly substitute: string;
+  readonly replaced: string;
+}
+
+export function substituteAssignedMessage(language: AppLanguage, assignment: SubstituteAssignment): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const { name, substitute, replaced } = assignment;
+  return {
+    kind: 'substitute_assigned',
+    text: paragraphs(
+      `✅ ${texts.substituteAssignedTitle}`,
+      texts.assignedBy(name, substitute, replaced),
+      texts.addedToChannel(substitute),
+      texts.assignedScoring(replaced, substitute),
+    ),
+  };
+}
+
+export function substituteAssignedBroadcast(
+  language: AppLanguage,
+  assignment: SubstituteAssignment & { readonly match: string },
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const { name, substitute, replaced, match } = assignment;
+  return {
+    kind: 'substitute_assigned_broadcast',
+    text: paragraphs(
+      `✅ ${texts.substituteAssignedTitle}`,
+      texts.assignedIn(name, substitute, replaced, match),
+      texts.assignedScoring(replaced, substitute),
+    ),
+  };
+}
+
+/** `requestFollows` tells that a substitute request is posted next; else the player has one already. */
+export function absenceReportedMessage(language: AppLanguage, name: string, requestFollows: boolean): WorkflowMessage {
+  const texts = workflowTexts[language];
+  const next = requestFollows ? texts.absenceWithRequest : texts.absenceWithoutRequest;
+  return { kind: 'absence_reported', text: paragraphs(`🚫 ${texts.absenceTitle}`, texts.absentPlayer(name), next) };
+}

@@ -1,0 +1,62 @@
+import type { AppLanguage } from '../../../core/app-language';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message.record';
+import { foldText } from '../../../core/text-keys';
+import type { ReadMessage } from './message-reading.rules';
+import { workflowTexts } from './workflow.texts';
+
+export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 'neutral';
+
+export interface SystemMessageView {
+  readonly icon: string;
+  readonly tone: SystemMessageTone;
+  /** Without the emoji that stands as its icon. */
+  readonly text: string;
+}
+
+const leadingEmojis = ['📅', '❌', '✅', '🏁', 'ℹ️', '💬', '🙋', '🚫'];
+
+const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemMessageTone]> = {
+  match_result_submitted: ['✅', 'result'],
+  match_result_confirmed: ['✅', 'result'],
+  match_finalized: ['🏁', 'archive'],
+  match_scheduled: ['📅', 'schedule'],
+  match_rescheduled: ['📅', 'schedule'],
+  reschedule_requested: ['📅', 'schedule'],
+  reschedule_rejected: ['❌', 'warning'],
+  substitute_requested: ['🙋', 'neutral'],
+  substitute_request_broadcast: ['🙋', 'neutral'],
+  substitute_assigned: ['✅', 'result'],
+  substitute_assigned_broadcast: ['✅', 'result'],
+  substitute_accepted: ['✅', 'result'],
+  absence_reported: ['🚫', 'warning'],
+  channel_archived: ['🏁', 'archive'],
+  open_match_created: ['ℹ️', 'neutral'],
+  announcement: ['ℹ️', 'neutral'],
+};
+
+export function systemMessageView(language: AppLanguage, message: ReadMessage): SystemMessageView {
+  const [icon, tone] = looks[message.systemKind ?? 'announcement'];
+  const emoji = leadingEmojis.find((candidate) => message.text.trimStart().startsWith(candidate));
+  const text = emoji ? message.text.replace(emoji, '').trimStart() : message.text;
+  return {
+    icon: emoji ?? icon,
+    tone,
+    text: message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : text,
+  };
+}
+
+/** Title and request stay as posted; the rules follow in the reader's own language. */
+function substituteRequestText(language: AppLanguage, text: string): string {
+  const texts = workflowTexts[language];
+  const [title = texts.substituteRequestTitle, ...lines] = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+  const request = lines.find(asksForSubstitute) ?? lines[0];
+  return [title, request, texts.partnerChooses, texts.substituteScoring].filter(Boolean).join('\n\n');
+}
+
+function asksForSubstitute(line: string): boolean {
+  const read = foldText(line);
+  return /substitut|suplente/.test(read) && /pediu|pidio|requested/.test(read);
+}
