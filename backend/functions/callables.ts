@@ -2,6 +2,7 @@ import type { Caller, World } from '../world';
 import { clubAccess } from './club-access';
 import { clubInvites } from './club-invites';
 import { clubJoining } from './club-joining';
+import { clubMedia } from './club-media';
 import { friendlyMatches } from './friendly-matches';
 import { joinRequestReview } from './join-requests';
 import { leagues } from './leagues';
@@ -9,6 +10,9 @@ import { mails } from './mails';
 import { platformClubs } from './platform-clubs';
 import { platformSupport } from './platform-support';
 import { playerGender } from './player-gender';
+import { trainingClasses } from './training-classes';
+import { trainingCoaches } from './training-coaches';
+import { trainingRequests } from './training-requests';
 
 export interface Call {
   readonly world: World;
@@ -27,6 +31,7 @@ export const callables: ReadonlyMap<string, Callable> = new Map(
     ...clubAccess,
     ...clubInvites,
     ...clubJoining,
+    ...clubMedia,
     ...friendlyMatches,
     ...joinRequestReview,
     ...leagues,
@@ -34,5 +39,8 @@ export const callables: ReadonlyMap<string, Callable> = new Map(
     ...platformClubs,
     ...platformSupport,
     ...playerGender,
+    ...trainingClasses,
+    ...trainingCoaches,
+    ...trainingRequests,
   }),
 );
