@@ -41,8 +41,15 @@ export const collectionNames = {
 } as const;
 
 const itself = (id: string): string => id;
-/** Channel ids contain "__" themselves: the last one parts the pair. */
-const pair = (first: string, second: string): string => `${first}__${second}`;
+
+/** The id of a document that relates two things. */
+export const pairId = (first: string, second: string): string => `${first}__${second}`;
+
+/** The last "__" parts the pair: channel ids have some of their own. */
+export function splitPairId(id: string): [first: string, second: string] {
+  const end = id.lastIndexOf('__');
+  return end < 0 ? [id, ''] : [id.slice(0, end), id.slice(end + 2)];
+}
 
 /** The document id of each record. Nothing is trimmed or escaped unless a builder says so. */
 export const documentIds = {
@@ -59,30 +66,30 @@ export const documentIds = {
   divisionMember: itself,
   playerInvite: itself,
   clubPlayer: itself,
-  clubPlayerLeagueMembership: (clubPlayerId: string, leagueId: string) => pair(clubPlayerId, leagueId),
+  clubPlayerLeagueMembership: (clubPlayerId: string, leagueId: string) => pairId(clubPlayerId, leagueId),
   clubPlayerEmailIndex: itself,
   clubInvite: itself,
   clubInviteCode: itself,
   round: itself,
   match: itself,
-  penalty: (divisionId: string, playerId: string) => pair(divisionId, playerId),
+  penalty: (divisionId: string, playerId: string) => pairId(divisionId, playerId),
   chat: itself,
-  chatChannelMembership: (channelId: string, userId: string) => pair(channelId, userId),
+  chatChannelMembership: (channelId: string, userId: string) => pairId(channelId, userId),
   message: itself,
-  chatReadState: (channelId: string, userId: string) => pair(channelId, userId),
-  chatMessageReport: (messageId: string, reportedByUserId: string) => pair(messageId, reportedByUserId),
-  playerAvailability: (seasonId: string, userId: string) => pair(seasonId, userId),
+  chatReadState: (channelId: string, userId: string) => pairId(channelId, userId),
+  chatMessageReport: (messageId: string, reportedByUserId: string) => pairId(messageId, reportedByUserId),
+  playerAvailability: (seasonId: string, userId: string) => pairId(seasonId, userId),
   seasonTransitionSummary: itself,
   appNotificationState: (userId: string, notificationId: string) =>
-    pair(userId, notificationId.replace(/[^A-Za-z0-9_-]/g, '_')),
+    pairId(userId, notificationId.replace(/[^A-Za-z0-9_-]/g, '_')),
   chatChannelPreference: itself,
   chatModerationLog: itself,
   trainingCoach: itself,
   trainingGroup: itself,
-  trainingJoinRequest: pair,
-  trainingEnrollment: pair,
+  trainingJoinRequest: pairId,
+  trainingEnrollment: pairId,
 } as const;
 
 /** The stored `id` of a membership that has none yet; unlike the document's own id it is trimmed. */
 export const buildClubPlayerLeagueMembershipId = (clubPlayerId: string, leagueId: string): string =>
-  pair(clubPlayerId.trim(), leagueId.trim());
+  pairId(clubPlayerId.trim(), leagueId.trim());

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { oneOf, text } from '../stored-values';
+
 export const chatNotificationLevels = ['all', 'mentions', 'muted'] as const;
 export type ChatNotificationLevel = (typeof chatNotificationLevels)[number];
 
@@ -7,3 +10,9 @@ export interface ChatChannelPreference {
   readonly channelId: string;
   readonly level: ChatNotificationLevel;
 }
+
+export const mapChatChannelPreference = (id: string, stored: StoredFields): ChatChannelPreference => ({
+  userId: text(stored['userId']),
+  channelId: id,
+  level: oneOf(chatNotificationLevels, stored['level'], 'mentions'),
+});

@@ -1,4 +1,22 @@
-import type { ChatMessageKind, ChatSystemMessageKind } from './chat-message.record';
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import {
+  flag,
+  instant,
+  oneOf,
+  optionalCount,
+  optionalFlag,
+  optionalText,
+  optionalTexts,
+  someTexts,
+  text,
+} from '../stored-values';
+import {
+  chatMessageKinds,
+  chatSystemMessageKinds,
+  type ChatMessageKind,
+  type ChatSystemMessageKind,
+} from './chat-message-kind';
 
 export const chatChannelTypes = ['global', 'division', 'match', 'custom'] as const;
 export type ChatChannelType = (typeof chatChannelTypes)[number];
@@ -59,3 +77,63 @@ export interface ChatChannel {
   readonly lastMessageSystemKind?: ChatSystemMessageKind;
   readonly lastMessageHasAttachment?: boolean;
 }
+
+export function mapChatChannel(id: string, stored: StoredFields): ChatChannel {
+  const type = mapChatChannelType(stored['type']);
+  return {
+    id,
+    leagueId: text(stored['leagueId']),
+    clubAccountId: optionalText(stored['clubAccountId']),
+    type,
+    status: mapChatChannelStatus(stored['status']),
+    writeMode: oneOf(chatChannelWriteModes, stored['writeMode'], type === 'global' ? 'all' : 'members'),
+    accessMode: oneOf(chatChannelAccessModes, stored['accessMode'], accessModeOf[type]),
+    allowedDivisionIds: someTexts(stored['allowedDivisionIds']),
+    allowedUserIds: someTexts(stored['allowedUserIds']),
+    allowedPlayerNames: someTexts(stored['allowedPlayerNames']),
+    title: text(stored['title'], id),
+    subtitle: optionalText(stored['subtitle']),
+    avatarUrl: optionalText(stored['avatarUrl']),
+    avatarStoragePath: optionalText(stored['avatarStoragePath']),
+    avatarTemplateKey: optionalText(stored['avatarTemplateKey']),
+    sharedGroupId: optionalText(stored['sharedGroupId']),
+    sharedLeagueIds: someTexts(stored['sharedLeagueIds']),
+    // These two look at what is stored: a channel without a type counts as global, but not as the club's.
+    clubWideAccess: flag(stored['clubWideAccess'], stored['type'] === 'global'),
+    matchPublicationsEnabled: flag(stored['matchPublicationsEnabled'], stored['type'] === 'division'),
+    divisionId: optionalText(stored['divisionId']),
+    matchId: optionalText(stored['matchId']),
+    participantUserIds: optionalTexts(stored['participantUserIds']),
+    participantNames: optionalTexts(stored['participantNames']),
+    adminVisible: flag(stored['adminVisible'], true),
+    friendlyMatchesEnabled: stored['friendlyMatchesEnabled'] === true,
+    createdAt: instant(stored['createdAt']) ?? nowText(),
+    updatedAt: instant(stored['updatedAt']),
+    archivedAt: instant(stored['archivedAt']),
+    archivedByUserId: optionalText(stored['archivedByUserId']),
+    chatSchemaVersion: stored['chatSchemaVersion'] === 2 ? 2 : undefined,
+    counterEpoch: optionalText(stored['counterEpoch']),
+    messageCount: optionalCount(stored['messageCount']),
+    messageCountUpdatedAt: instant(stored['messageCountUpdatedAt']),
+    lastMessageId: optionalText(stored['lastMessageId']),
+    lastMessageText: optionalText(stored['lastMessageText']),
+    lastMessageAt: instant(stored['lastMessageAt']),
+    lastMessageLeagueId: optionalText(stored['lastMessageLeagueId']),
+    lastMessageSenderId: optionalText(stored['lastMessageSenderId']),
+    lastMessageSenderName: optionalText(stored['lastMessageSenderName']),
+    lastMessageKind: oneOf(chatMessageKinds, stored['lastMessageKind']),
+    lastMessageSystemKind: oneOf(chatSystemMessageKinds, stored['lastMessageSystemKind']),
+    lastMessageHasAttachment: optionalFlag(stored['lastMessageHasAttachment']),
+  };
+}
+
+export const mapChatChannelType = (value: unknown): ChatChannelType => oneOf(chatChannelTypes, value, 'global');
+
+export const mapChatChannelStatus = (value: unknown): ChatChannelStatus => oneOf(chatChannelStatuses, value, 'active');
+
+const accessModeOf: Record<ChatChannelType, ChatChannelAccessMode> = {
+  global: 'league',
+  division: 'divisions',
+  match: 'players',
+  custom: 'custom',
+};

@@ -1,3 +1,7 @@
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { instant, oneOf, optionalText, text } from '../stored-values';
+
 export const chatMessageReportStatuses = ['open', 'reviewed', 'dismissed', 'action_taken'] as const;
 export type ChatMessageReportStatus = (typeof chatMessageReportStatuses)[number];
 
@@ -19,3 +23,22 @@ export interface ChatMessageReport {
   readonly reviewedByName?: string;
   readonly reviewedAt?: string;
 }
+
+export const mapChatMessageReport = (id: string, stored: StoredFields): ChatMessageReport => ({
+  id,
+  leagueId: text(stored['leagueId']),
+  channelId: text(stored['channelId']),
+  messageId: text(stored['messageId']),
+  messageTextPreview: text(stored['messageTextPreview']),
+  messageSenderName: text(stored['messageSenderName'], 'Utilizador'),
+  messageSenderUserId: optionalText(stored['messageSenderUserId']),
+  reportedByUserId: text(stored['reportedByUserId']),
+  reportedByName: text(stored['reportedByName'], 'Utilizador'),
+  reason: text(stored['reason'], 'reported_message'),
+  status: oneOf(chatMessageReportStatuses, stored['status'], 'open'),
+  createdAt: optionalText(stored['createdAt']) ?? nowText(),
+  updatedAt: instant(stored['updatedAt']),
+  reviewedByUserId: optionalText(stored['reviewedByUserId']),
+  reviewedByName: optionalText(stored['reviewedByName']),
+  reviewedAt: instant(stored['reviewedAt']),
+});

@@ -1,27 +1,29 @@
-import type { ChatChannelType } from './chat-channel.record';
-
-export const chatSystemMessageKinds = [
-  'announcement',
-  'match_scheduled',
-  'match_rescheduled',
-  'match_result_submitted',
-  'match_result_confirmed',
-  'match_finalized',
-  'reschedule_requested',
-  'reschedule_rejected',
-  'substitute_requested',
-  'substitute_request_broadcast',
-  'substitute_accepted',
-  'substitute_assigned',
-  'substitute_assigned_broadcast',
-  'absence_reported',
-  'open_match_created',
-  'channel_archived',
-] as const;
-export type ChatSystemMessageKind = (typeof chatSystemMessageKinds)[number];
-
-export const chatMessageKinds = ['user', 'system'] as const;
-export type ChatMessageKind = (typeof chatMessageKinds)[number];
+import { nowText } from '../../time';
+import { pairId } from '../collections';
+import type { StoredFields } from '../document-store';
+import {
+  fieldsOf,
+  instant,
+  mapFirestoreDateString,
+  mapped,
+  oneOf,
+  optionalCount,
+  optionalFlag,
+  optionalText,
+  pickTexts,
+  someTexts,
+  text,
+  trimmedText,
+  type OptionalTexts,
+  number,
+} from '../stored-values';
+import {
+  chatMessageKinds,
+  chatSystemMessageKinds,
+  type ChatMessageKind,
+  type ChatSystemMessageKind,
+} from './chat-message-kind';
+import { mapChatChannelType, type ChatChannelType } from './chat-channel.record';
 
 export const matchPublicationKinds = ['upcoming', 'result'] as const;
 export type MatchPublicationKind = (typeof matchPublicationKinds)[number];
@@ -50,17 +52,20 @@ export interface ChatMessageReply {
 export const chatAttachmentTypes = ['image', 'document'] as const;
 export type ChatAttachmentType = (typeof chatAttachmentTypes)[number];
 
-export interface ChatAttachment {
+export const chatAttachmentDetails = [
+  'url',
+  'thumbnailUrl',
+  'storagePath',
+  'mimeType',
+  'sizeLabel',
+  'uploadedByUserId',
+  'uploadedAt',
+] as const;
+
+export interface ChatAttachment extends OptionalTexts<typeof chatAttachmentDetails> {
   readonly name: string;
   readonly type: ChatAttachmentType;
-  readonly url?: string;
-  readonly thumbnailUrl?: string;
-  readonly storagePath?: string;
-  readonly mimeType?: string;
-  readonly sizeLabel?: string;
   readonly sizeBytes?: number;
-  readonly uploadedByUserId?: string;
-  readonly uploadedAt?: string;
 }
 
 export interface ChatMessage {
@@ -104,5 +109,134 @@ export interface ChatMessage {
 /** By this key a user's mentions are found; "" without a league or a user. */
 export function buildChatMentionRecipientKey(leagueId: string, userId: string): string {
   const [league, user] = [leagueId.trim(), userId.trim()];
-  return league && user ? `${league}__${user}` : '';
+  return league && user ? pairId(league, user) : '';
+}
+
+export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
+  const leagueId = text(stored['leagueId']);
+  const channel = mapChatChannelType(stored['channel']);
+  const divisionId = optionalText(stored['divisionId']);
+  const matchId = optionalText(stored['matchId']);
+  const sentAt = mapFirestoreDateString(stored['sentAt']);
+  const reactionsByUser = mapChatMessageReactionMap(stored['reactionsByUser']);
+  return {
+    id,
+    leagueId,
+    schemaVersion: stored['schemaVersion'] === 2 ? 2 : undefined,
+    sequence: optionalCount(stored['sequence']),
+    countsTowardUnread: optionalFlag(stored['countsTowardUnread']),
+    notificationEvent: optionalFlag(stored['notificationEvent']),
+    channelLeagueIds: someTexts(stored['channelLeagueIds']),
+    mentions: mapChatMessageMentions(stored['mentions']),
+    mentionAll: stored['mentionAll'] === true ? true : undefined,
+    mentionRecipientKeys: someTexts(stored['mentionRecipientKeys']),
+    channel,
+    channelId: optionalText(stored['channelId']) ?? buildLegacyChatChannelId(leagueId, channel, divisionId, matchId),
+    divisionId,
+    matchId,
+    matchPublicationKind: oneOf(matchPublicationKinds, stored['matchPublicationKind']),
+    friendlyMatchId: optionalText(stored['friendlyMatchId']),
+    senderName: text(stored['senderName'], unnamed),
+    senderUserId: optionalText(stored['senderUserId']),
+    text: text(stored['text']),
+    sentAt,
+    createdAt: instant(stored['createdAt']) ?? sentAt,
+    firestoreCreatedAt: instant(stored['firestoreCreatedAt']),
+    kind: oneOf(chatMessageKinds, stored['kind'], 'user'),
+    systemKind: oneOf(chatSystemMessageKinds, stored['systemKind']),
+    attachment: mapChatAttachment(stored['attachment']),
+    replyTo: mapChatMessageReply(stored['replyTo']),
+    reactionsByUser,
+    reactions: mapChatMessageReactionsView(reactionsByUser, stored['reactions']),
+    deletedAt: instant(stored['deletedAt']),
+    deletedByUserId: optionalText(stored['deletedByUserId']),
+    deletedByName: optionalText(stored['deletedByName']),
+    read: stored['read'] === true,
+  };
+}
+
+const unnamed = 'Utilizador';
+
+/** The channel of a message from the time when messages did not name it. */
+export function buildLegacyChatChannelId(
+  leagueId: string,
+  type: ChatChannelType,
+  divisionId = `${leagueId}-division`,
+  matchId = 'match',
+): string {
+  const placeOf: Record<ChatChannelType, string> = {
+    global: 'global',
+    division: pairId('division', divisionId),
+    match: pairId('match', matchId),
+    custom: pairId('custom', 'custom'),
+  };
+  return pairId(leagueId, placeOf[type]);
+}
+
+export function mapChatMessageMentions(value: unknown): ChatMessageMention[] | undefined {
+  const mentions = mapped(value, (stored) => {
+    const userId = trimmedText(stored['userId']);
+    const displayName = trimmedText(stored['displayName']);
+    const leagueId = trimmedText(stored['leagueId']);
+    return userId && displayName && leagueId ? { userId, displayName, leagueId } : undefined;
+  });
+  return mentions.length > 0 ? mentions : undefined;
+}
+
+export function mapChatMessageReactionMap(value: unknown): Record<string, ChatMessageReaction> | undefined {
+  const reactions = new Map<string, ChatMessageReaction>();
+  for (const [key, entry] of Object.entries(fieldsOf(value) ?? {})) {
+    const reaction = mapChatMessageReaction(fieldsOf(entry), key);
+    if (reaction) reactions.set(reaction.userId, reaction);
+  }
+  return reactions.size > 0 ? Object.fromEntries(reactions) : undefined;
+}
+
+export function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefined {
+  const reactions = mapped(value, (stored) => mapChatMessageReaction(stored));
+  return reactions.length > 0 ? reactions : undefined;
+}
+
+/** The earliest reaction comes first; messages without the map kept a list. */
+export const mapChatMessageReactionsView = (
+  byUser: Readonly<Record<string, ChatMessageReaction>> | undefined,
+  earlierList: unknown,
+): ChatMessageReaction[] | undefined =>
+  byUser
+    ? Object.values(byUser).sort((a, b) => (a.createdAt < b.createdAt ? -1 : a.createdAt > b.createdAt ? 1 : 0))
+    : mapChatMessageReactions(earlierList);
+
+function mapChatMessageReaction(stored: StoredFields | undefined, filedUnder = ''): ChatMessageReaction | undefined {
+  const userId = text(stored?.['userId'], filedUnder);
+  const emoji = text(stored?.['emoji']);
+  if (!stored || !userId || !emoji) return undefined;
+  return {
+    userId,
+    senderName: text(stored['senderName'], unnamed),
+    emoji,
+    createdAt: instant(stored['createdAt']) ?? nowText(),
+    leagueId: optionalText(stored['leagueId']),
+  };
+}
+
+export function mapChatMessageReply(value: unknown): ChatMessageReply | undefined {
+  const stored = fieldsOf(value);
+  const [messageId, senderName, quoted] = [stored?.['messageId'], stored?.['senderName'], stored?.['text']].map(
+    optionalText,
+  );
+  return messageId && senderName && quoted ? { messageId, senderName, text: quoted } : undefined;
+}
+
+export function mapChatAttachment(value: unknown): ChatAttachment | undefined {
+  const stored = fieldsOf(value);
+  const name = text(stored?.['name']);
+  const type = oneOf(chatAttachmentTypes, stored?.['type']);
+  if (!stored || !name || !type) return undefined;
+  const sizeBytes = number(stored['sizeBytes'], Number.NaN);
+  return {
+    ...pickTexts(stored, chatAttachmentDetails, (detail) => text(detail) || undefined),
+    name,
+    type,
+    sizeBytes: Number.isFinite(sizeBytes) ? sizeBytes : undefined,
+  };
 }

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { flag, mapFirestoreDateString, optionalText, text } from '../stored-values';
+
 /** What a moderator deleted. */
 export interface ChatModerationLog {
   readonly id: string;
@@ -14,3 +17,19 @@ export interface ChatModerationLog {
   readonly attachmentName?: string;
   readonly attachmentStoragePath?: string;
 }
+
+export const mapChatModerationLog = (id: string, stored: StoredFields): ChatModerationLog => ({
+  id,
+  leagueId: text(stored['leagueId']),
+  channelId: text(stored['channelId']),
+  messageId: text(stored['messageId']),
+  messageSenderName: text(stored['messageSenderName'], 'Utilizador'),
+  messageTextPreview: text(stored['messageTextPreview']),
+  deletedByUserId: text(stored['deletedByUserId']),
+  deletedByName: text(stored['deletedByName'], 'Admin'),
+  deletedAt: mapFirestoreDateString(stored['deletedAt']),
+  reason: 'admin_delete',
+  hadAttachment: flag(stored['hadAttachment'], false),
+  attachmentName: optionalText(stored['attachmentName']),
+  attachmentStoragePath: optionalText(stored['attachmentStoragePath']),
+});

@@ -1,3 +1,7 @@
+import { splitPairId } from '../collections';
+import type { StoredFields } from '../document-store';
+import { instant, longAgo, optionalCount, optionalText, text } from '../stored-values';
+
 /** How many messages of a channel a user has seen. */
 export interface ChatReadState {
   readonly schemaVersion: 2;
@@ -11,3 +15,16 @@ export interface ChatReadState {
   readonly lastReadAt?: string;
   readonly updatedAt: string;
 }
+
+export const mapChatReadState = (id: string, stored: StoredFields): ChatReadState => ({
+  schemaVersion: 2,
+  leagueId: text(stored['leagueId']),
+  channelId: text(stored['channelId'], splitPairId(id)[0]),
+  userId: text(stored['userId']),
+  counterEpoch: text(stored['counterEpoch']),
+  readCount: optionalCount(stored['readCount']) ?? 0,
+  lastReadMessageId: optionalText(stored['lastReadMessageId']),
+  lastReadMessageAt: instant(stored['lastReadMessageAt']),
+  lastReadAt: instant(stored['lastReadAt']),
+  updatedAt: instant(stored['updatedAt']) ?? longAgo,
+});

@@ -1,3 +1,7 @@
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { fieldsOf, instant, oneOf, optionalText, someTexts, text, trimmedText } from '../stored-values';
+
 export const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;
 export type DivisionMemberAccountStatus = (typeof divisionMemberAccountStatuses)[number];
 
@@ -59,4 +63,53 @@ export interface DivisionMember {
   readonly seasonPlaceholder?: SeasonPlaceholder;
   readonly createdAt?: string;
   readonly updatedAt?: string;
+}
+
+export const mapDivisionMember = (id: string, stored: StoredFields): DivisionMember => ({
+  id,
+  divisionId: text(stored['divisionId']),
+  clubPlayerId: trimmedText(stored['clubPlayerId']),
+  playerId: trimmedText(stored['playerId']),
+  userId: text(stored['userId']),
+  displayName: text(stored['displayName'], 'Player'),
+  formerNames: someTexts(stored['formerNames']),
+  nickname: optionalText(stored['nickname']),
+  email: optionalText(stored['email']),
+  normalizedEmail: trimmedText(stored['normalizedEmail'])?.toLowerCase(),
+  acceptedClubInviteId: trimmedText(stored['acceptedClubInviteId']),
+  avatarUrl: optionalText(stored['avatarUrl']),
+  accountStatus: oneOf(divisionMemberAccountStatuses, stored['accountStatus'], 'local'),
+  accountRole: oneOf(divisionMemberAccountRoles, stored['accountRole'], 'user'),
+  role: oneOf(divisionMemberRoles, stored['role'], 'player'),
+  leagueStatus: oneOf(divisionMemberLeagueStatuses, stored['leagueStatus'], 'active'),
+  seasonRosterExit: mapSeasonRosterExit(stored['seasonRosterExit']),
+  seasonPlaceholder: mapSeasonPlaceholder(stored['seasonPlaceholder']),
+  createdAt: instant(stored['createdAt']),
+  updatedAt: instant(stored['updatedAt']),
+});
+
+function mapSeasonRosterExit(value: unknown): SeasonRosterExit | undefined {
+  const stored = fieldsOf(value);
+  const destination = oneOf(rosterExitDestinations, stored?.['destination']);
+  const effectiveAt = instant(stored?.['effectiveAt']);
+  if (stored?.['status'] !== 'withdrawn' || !destination || !effectiveAt) return undefined;
+  return {
+    status: 'withdrawn',
+    destination,
+    effectiveAt,
+    reason: trimmedText(stored['reason']),
+    performedByUserId: trimmedText(stored['performedByUserId']),
+    performedByName: trimmedText(stored['performedByName']),
+    preserveHistoricalPoints: stored['preserveHistoricalPoints'] !== false,
+    annulHistoricalPoints: stored['annulHistoricalPoints'] === true,
+    placeholderMemberId: trimmedText(stored['placeholderMemberId']),
+  };
+}
+
+function mapSeasonPlaceholder(value: unknown): SeasonPlaceholder | undefined {
+  const stored = fieldsOf(value);
+  const replacedMemberId = trimmedText(stored?.['replacedMemberId']);
+  const replacedUserId = trimmedText(stored?.['replacedUserId']);
+  if (stored?.['kind'] !== 'sub' || !replacedMemberId || !replacedUserId) return undefined;
+  return { kind: 'sub', replacedMemberId, replacedUserId, createdAt: instant(stored['createdAt']) ?? nowText() };
 }

@@ -1,4 +1,7 @@
-import type { AdminRole } from '../people/user-profile.record';
+import { pairId } from '../collections';
+import type { StoredFields } from '../document-store';
+import { adminRoles, type AdminRole } from '../people/user-profile.record';
+import { oneOf, optionalFlag, optionalText, text } from '../stored-values';
 
 export const leagueMemberStatuses = ['invited', 'active', 'disabled'] as const;
 export type LeagueMemberStatus = (typeof leagueMemberStatuses)[number];
@@ -26,3 +29,23 @@ export type LeagueMemberAccess = Omit<LeagueMember, 'id' | 'invitedAt' | 'joined
   readonly acceptedInviteId?: string;
   readonly acceptedClubInviteId?: string;
 };
+
+export const mapLeagueMember = (id: string, stored: StoredFields): LeagueMember => ({
+  id,
+  leagueId: text(stored['leagueId']),
+  userId: text(stored['userId']),
+  role: oneOf(adminRoles, stored['role'], 'player'),
+  status: oneOf(leagueMemberStatuses, stored['status'], 'active'),
+  invitedAt: optionalText(stored['invitedAt']),
+  joinedAt: optionalText(stored['joinedAt']),
+  globalAdminManaged: optionalFlag(stored['globalAdminManaged']),
+  globalAdminPreviousRole: oneOf(adminRoles, stored['globalAdminPreviousRole']),
+  globalAdminPreviousStatus: oneOf(leagueMemberStatuses, stored['globalAdminPreviousStatus']),
+});
+
+/** Reads a membership from its mirror, whose place tells the league and the user. */
+export const mapLeagueMemberAccess = (leagueId: string, userId: string, stored: StoredFields): LeagueMember => ({
+  ...mapLeagueMember(pairId(leagueId, userId), stored),
+  leagueId: text(stored['leagueId'], leagueId),
+  userId: text(stored['userId'], userId),
+});

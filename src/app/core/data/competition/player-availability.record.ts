@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { fieldsOf, flag, list, number, optionalText, text } from '../stored-values';
+
 export interface PlayerAvailabilitySlot {
   readonly id: string;
   /** From Sunday (0) on. */
@@ -15,3 +18,29 @@ export interface PlayerAvailability {
   readonly slots: readonly PlayerAvailabilitySlot[];
   readonly updatedAt?: string;
 }
+
+/** `asked` is whose availability was looked for. */
+export const mapPlayerAvailability = (
+  id: string,
+  stored: StoredFields,
+  asked: Pick<PlayerAvailability, 'leagueId' | 'seasonId' | 'userId'>,
+): PlayerAvailability => ({
+  id,
+  leagueId: text(stored['leagueId'], asked.leagueId),
+  seasonId: text(stored['seasonId'], asked.seasonId),
+  userId: text(stored['userId'], asked.userId),
+  slots: mapPlayerAvailabilitySlots(stored['slots']),
+  updatedAt: optionalText(stored['updatedAt']),
+});
+
+export const mapPlayerAvailabilitySlots = (value: unknown): PlayerAvailabilitySlot[] =>
+  list(value).map((item, index) => {
+    const stored = fieldsOf(item) ?? {};
+    return {
+      id: text(stored['id'], `slot-${index + 1}`),
+      dayOfWeek: number(stored['dayOfWeek'], 1),
+      startTime: text(stored['startTime'], '19:00'),
+      endTime: text(stored['endTime'], '20:30'),
+      active: flag(stored['active'], true),
+    };
+  });

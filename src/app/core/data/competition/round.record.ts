@@ -1,3 +1,7 @@
+import { todayText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { number, optionalText, text } from '../stored-values';
+
 export interface Round {
   readonly id: string;
   readonly seasonId: string;
@@ -6,3 +10,12 @@ export interface Round {
   readonly name: string;
   readonly scheduledDate: string;
 }
+
+export const mapRound = (id: string, stored: StoredFields): Round => ({
+  id,
+  seasonId: text(stored['seasonId']),
+  divisionId: text(stored['divisionId']),
+  number: number(stored['number'], 1),
+  name: text(stored['name'], id),
+  scheduledDate: optionalText(stored['scheduledDate']) ?? todayText(),
+});

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { fieldsOf, list, number, oneOf, text } from '../stored-values';
+
 export const seasonMovements = ['promoted', 'stayed', 'relegated'] as const;
 export type SeasonMovement = (typeof seasonMovements)[number];
 
@@ -19,4 +22,39 @@ export interface SeasonTransitionSummary {
   readonly toSeasonId: string;
   readonly divisions: readonly SeasonTransitionDivisionSummary[];
   readonly totals: Readonly<Record<SeasonMovement, number>>;
+}
+
+export function mapSeasonTransitionSummary(stored: StoredFields): SeasonTransitionSummary {
+  const totals = fieldsOf(stored['totals']);
+  return {
+    fromSeasonId: text(stored['fromSeasonId']),
+    toSeasonId: text(stored['toSeasonId']),
+    divisions: list(stored['divisions']).map(mapSeasonTransitionDivisionSummary),
+    totals: {
+      promoted: number(totals?.['promoted']),
+      stayed: number(totals?.['stayed']),
+      relegated: number(totals?.['relegated']),
+    },
+  };
+}
+
+export function mapSeasonTransitionDivisionSummary(value: unknown): SeasonTransitionDivisionSummary {
+  const stored = fieldsOf(value);
+  return {
+    divisionNumber: number(stored?.['divisionNumber']),
+    promoted: list(stored?.['promoted']).map(mapSeasonTransitionPlayerMovement),
+    stayed: list(stored?.['stayed']).map(mapSeasonTransitionPlayerMovement),
+    relegated: list(stored?.['relegated']).map(mapSeasonTransitionPlayerMovement),
+  };
+}
+
+export function mapSeasonTransitionPlayerMovement(value: unknown): SeasonTransitionPlayerMovement {
+  const stored = fieldsOf(value);
+  return {
+    playerId: text(stored?.['playerId']),
+    playerName: text(stored?.['playerName']),
+    movement: oneOf(seasonMovements, stored?.['movement'], 'stayed'),
+    fromDivisionNumber: number(stored?.['fromDivisionNumber']),
+    toDivisionNumber: number(stored?.['toDivisionNumber']),
+  };
 }

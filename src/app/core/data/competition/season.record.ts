@@ -1,3 +1,7 @@
+import { nowText, todayText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
+
 export const seasonStatuses = ['draft', 'active', 'closed'] as const;
 export type SeasonStatus = (typeof seasonStatuses)[number];
 
@@ -13,3 +17,16 @@ export interface Season {
   readonly rosterLockedByUserId?: string;
   readonly rosterLockedByName?: string;
 }
+
+export const mapSeason = (id: string, stored: StoredFields): Season => ({
+  id,
+  leagueId: text(stored['leagueId']),
+  name: text(stored['name'], id),
+  status: oneOf(seasonStatuses, stored['status'], 'draft'),
+  startDate: optionalText(stored['startDate']) ?? todayText(),
+  endDate: optionalText(stored['endDate']),
+  createdAt: optionalText(stored['createdAt']) ?? nowText(),
+  rosterLockedAt: instant(stored['rosterLockedAt']),
+  rosterLockedByUserId: trimmedText(stored['rosterLockedByUserId']),
+  rosterLockedByName: trimmedText(stored['rosterLockedByName']),
+});

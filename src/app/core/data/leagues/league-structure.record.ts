@@ -1,3 +1,6 @@
+import { todayText } from '../../time';
+import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
+
 export interface LeagueCourt {
   readonly id: string;
   readonly name: string;
@@ -102,3 +105,107 @@ export const getDefaultLeagueStructureSettings = (): LeagueStructureSettings => 
   adjustmentRules: [],
   tableRankingSettings: defaultTableRankingSettings,
 });
+
+export function mapLeagueStructureSettings(value: unknown): LeagueStructureSettings {
+  const stored = fieldsOf(value) ?? {};
+  const defaults = getDefaultLeagueStructureSettings();
+  return {
+    divisionsCount: number(stored['divisionsCount'], defaults.divisionsCount),
+    playersPerDivision: number(stored['playersPerDivision'], defaults.playersPerDivision),
+    roundsPerSeason: number(stored['roundsPerSeason'], defaults.roundsPerSeason),
+    courts: mapLeagueCourts(stored['courts']),
+    scheduling: mapLeagueScheduling(stored['scheduling']),
+    setsPerMatch: number(stored['setsPerMatch'], defaults.setsPerMatch),
+    tieBreakEnabled: flag(stored['tieBreakEnabled'], defaults.tieBreakEnabled),
+    allowAllSetsAfterWinner: flag(stored['allowAllSetsAfterWinner'], defaults.allowAllSetsAfterWinner),
+    pointsPerSet: number(stored['pointsPerSet'], defaults.pointsPerSet),
+    presencePoints: number(stored['presencePoints'], defaults.presencePoints),
+    promotedPerDivision: number(stored['promotedPerDivision'], defaults.promotedPerDivision),
+    relegatedPerDivision: number(stored['relegatedPerDivision'], defaults.relegatedPerDivision),
+    adjustmentRules: mapAdjustmentRules(stored['adjustmentRules']),
+    tableRankingSettings: mapLeagueTableRankingSettings(stored['tableRankingSettings']),
+  };
+}
+
+export const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
+  optionalList(value)?.map((item, index) => {
+    const stored = fieldsOf(item) ?? {};
+    return {
+      id: text(stored['id'], `court-${index + 1}`),
+      name: text(stored['name'], `Court ${index + 1}`),
+      active: flag(stored['active'], true),
+      order: number(stored['order'], index + 1),
+    };
+  }) ?? getDefaultCourts();
+
+export function mapLeagueScheduling(value: unknown): LeagueScheduling {
+  const stored = fieldsOf(value) ?? {};
+  const defaults = getDefaultLeagueScheduling();
+  const days = list(stored['preferredDaysOfWeek']);
+  return {
+    autoGenerateOnSeasonStart: flag(stored['autoGenerateOnSeasonStart'], defaults.autoGenerateOnSeasonStart),
+    preferredDaysOfWeek: days.length > 0 ? numbers(days) : defaults.preferredDaysOfWeek,
+    startDate: calendarDate(stored['startDate']) ?? todayText(),
+    defaultStartTime: text(stored['defaultStartTime'], defaults.defaultStartTime),
+    matchDurationMinutes: number(stored['matchDurationMinutes'], defaults.matchDurationMinutes),
+    gapBetweenRoundsDays: number(stored['gapBetweenRoundsDays'], defaults.gapBetweenRoundsDays),
+    keepDivisionSameSlot: flag(stored['keepDivisionSameSlot'], defaults.keepDivisionSameSlot),
+    usePlayerAvailability: flag(stored['usePlayerAvailability'], defaults.usePlayerAvailability),
+    avoidRepeatedPartners: flag(stored['avoidRepeatedPartners'], defaults.avoidRepeatedPartners),
+  };
+}
+
+export const mapAdjustmentRules = (value: unknown): AdjustmentRule[] =>
+  list(value).map((item, index) => {
+    const stored = fieldsOf(item) ?? {};
+    return {
+      id: text(stored['id'], `adjustment-rule-${index + 1}`),
+      name: text(stored['name']),
+      description: text(stored['description']),
+      trigger: oneOf(adjustmentTriggers, stored['trigger'], 'custom'),
+      pointsDelta: number(stored['pointsDelta']),
+      enabled: flag(stored['enabled'], true),
+    };
+  });
+
+export function mapLeagueTableRankingSettings(value: unknown): LeagueTableRankingSettings {
+  const stored = fieldsOf(value);
+  const isShown = (part: string, name: string): boolean => fieldsOf(stored?.[part])?.[name] === true;
+  return {
+    classificationTable: {
+      showWins: isShown('classificationTable', 'showWins'),
+      showLosses: isShown('classificationTable', 'showLosses'),
+      showSetDifference: isShown('classificationTable', 'showSetDifference'),
+      showAvatars: isShown('classificationTable', 'showAvatars'),
+    },
+    leagueRanking: { enabled: isShown('leagueRanking', 'enabled') },
+  };
+}
+
+export const normalizeLeagueStructureSettings = (
+  settings?: Partial<LeagueStructureSettings> | null,
+): LeagueStructureSettings => ({
+  ...withDefaults(getDefaultLeagueStructureSettings(), settings),
+  scheduling: normalizeLeagueScheduling(settings?.scheduling),
+  tableRankingSettings: normalizeTableRankingSettings(settings?.tableRankingSettings),
+});
+
+export function normalizeLeagueScheduling(scheduling?: Partial<LeagueScheduling> | null): LeagueScheduling {
+  const defaults = getDefaultLeagueScheduling();
+  const days = scheduling?.preferredDaysOfWeek ?? [];
+  return {
+    ...withDefaults(defaults, scheduling),
+    preferredDaysOfWeek: days.length > 0 ? days.filter(Number.isInteger) : defaults.preferredDaysOfWeek,
+  };
+}
+
+export const normalizeTableRankingSettings = (
+  settings?: Partial<LeagueTableRankingSettings> | null,
+): LeagueTableRankingSettings => mapLeagueTableRankingSettings(settings);
+
+/** Null counts as missing, too. */
+function withDefaults<T extends object>(defaults: T, given: Partial<T> | null | undefined): T {
+  const complete = { ...defaults };
+  if (given) for (const name in given) complete[name] = given[name] ?? defaults[name];
+  return complete;
+}

@@ -1,6 +1,28 @@
-import type { LeagueAdminDashboardSettings } from './league-admin-dashboard-settings.record';
-import type { LeagueChatSettings } from './league-chat-settings.record';
-import type { LeagueStructureSettings } from './league-structure.record';
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import {
+  fieldsOf,
+  filledText,
+  flag,
+  instant,
+  list,
+  mapped,
+  numeric,
+  oneOf,
+  optionalList,
+  optionalText,
+  text,
+} from '../stored-values';
+import {
+  mapLeagueAdminDashboardSettings,
+  type LeagueAdminDashboardSettings,
+} from './league-admin-dashboard-settings.record';
+import { mapLeagueChatSettings, type LeagueChatSettings } from './league-chat-settings.record';
+import {
+  mapLeagueStructureSettings,
+  normalizeLeagueStructureSettings,
+  type LeagueStructureSettings,
+} from './league-structure.record';
 
 /** In the order in which a league goes through them. */
 export const leagueSetupStatuses = [
@@ -65,4 +87,90 @@ export interface League {
   readonly nextSeasonStructureSettingsUpdatedAt?: string;
   readonly chatSettings: LeagueChatSettings;
   readonly adminDashboardSettings?: LeagueAdminDashboardSettings;
+}
+
+export function mapLeague(id: string, stored: StoredFields): League {
+  const clubAccountId = filledText(stored['clubAccountId']);
+  const clubId = filledText(stored['clubId']);
+  const accountId = filledText(stored['accountId']);
+  const nextStructure = fieldsOf(stored['nextSeasonStructureSettings']);
+  return {
+    id,
+    name: text(stored['name'], id),
+    slug: text(stored['slug'], id),
+    clubAccountId: clubAccountId ?? clubId ?? accountId,
+    clubId: clubId ?? clubAccountId,
+    clubName: filledText(stored['clubName']),
+    clubLogoUrl: filledText(stored['clubLogoUrl']),
+    clubLogoStoragePath: filledText(stored['clubLogoStoragePath']),
+    accountId,
+    accountName: filledText(stored['accountName']),
+    accountLogoUrl: filledText(stored['accountLogoUrl']),
+    accountLogoStoragePath: filledText(stored['accountLogoStoragePath']),
+    organizationName: filledText(stored['organizationName']),
+    organizationLogoUrl: filledText(stored['organizationLogoUrl']),
+    ownerClubName: filledText(stored['ownerClubName']),
+    setupStatus: mapLeagueSetupStatus(stored['setupStatus'], stored['active']),
+    setupCompletedAt: optionalText(stored['setupCompletedAt']),
+    setupUpdatedAt: optionalText(stored['setupUpdatedAt']),
+    dataMode: oneOf(leagueDataModes, stored['dataMode'], 'real'),
+    colors: mapLeagueColors(stored['colors']),
+    defaultLanguage: text(stored['defaultLanguage'], 'pt-PT'),
+    active: flag(stored['active'], true),
+    bannerUrl: filledText(stored['bannerUrl']),
+    bannerStoragePath: filledText(stored['bannerStoragePath']),
+    logoUrl: filledText(stored['logoUrl']),
+    logoStoragePath: filledText(stored['logoStoragePath']),
+    createdAt: optionalText(stored['createdAt']) ?? nowText(),
+    createdBy: text(stored['createdBy'], 'system'),
+    structureSettings: mapLeagueStructureSettings(stored['structureSettings']),
+    nextSeasonStructureSettings: nextStructure && mapLeagueStructureSettings(nextStructure),
+    nextSeasonDivisionSchedulingPreferences:
+      optionalList(stored['nextSeasonDivisionSchedulingPreferences']) &&
+      mapped(stored['nextSeasonDivisionSchedulingPreferences'], mapDivisionSchedulingPreference),
+    nextSeasonStructureSettingsUpdatedAt: instant(stored['nextSeasonStructureSettingsUpdatedAt']),
+    chatSettings: mapLeagueChatSettings(stored['chatSettings']),
+    adminDashboardSettings: mapLeagueAdminDashboardSettings(stored['adminDashboardSettings']),
+  };
+}
+
+export const mapLeagueSetupStatus = (value: unknown, active: unknown): LeagueSetupStatus =>
+  oneOf(leagueSetupStatuses, value, active === false ? 'setup_required' : 'active');
+
+function mapLeagueColors(value: unknown): LeagueColors {
+  const stored = fieldsOf(value);
+  return {
+    primary: text(stored?.['primary'], '#3880ff'),
+    secondary: text(stored?.['secondary'], '#5260ff'),
+    accent: optionalText(stored?.['accent']),
+  };
+}
+
+const mapDivisionSchedulingPreference = (stored: StoredFields): DivisionSchedulingPreference => ({
+  divisionOrder: wholeOrder(numeric(stored['divisionOrder']) || 1),
+  preferredDaysOfWeek: list(stored['preferredDaysOfWeek'])
+    .map(numeric)
+    .filter((day) => Number.isInteger(day) && day >= 0 && day <= 6),
+});
+
+const wholeOrder = (order: number): number => Math.max(1, Math.round(order));
+
+/** Gives a league the settings and the club id that it lacks, wherever it comes from. */
+export function normalizeLeague(league: League): League {
+  const clubAccountId = league.clubAccountId ?? league.clubId ?? league.accountId;
+  return {
+    ...league,
+    clubAccountId,
+    clubId: league.clubId ?? clubAccountId,
+    accountId: league.accountId ?? clubAccountId,
+    setupStatus: league.setupStatus ?? (league.active ? 'active' : 'setup_required'),
+    dataMode: league.dataMode ?? 'real',
+    structureSettings: normalizeLeagueStructureSettings(league.structureSettings),
+    nextSeasonStructureSettings:
+      league.nextSeasonStructureSettings && normalizeLeagueStructureSettings(league.nextSeasonStructureSettings),
+    nextSeasonDivisionSchedulingPreferences: league.nextSeasonDivisionSchedulingPreferences?.map((preference) => ({
+      ...preference,
+      divisionOrder: wholeOrder(preference.divisionOrder),
+    })),
+  };
 }

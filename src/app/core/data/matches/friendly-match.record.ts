@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { longAgo, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedTexts } from '../stored-values';
+
 export const friendlyMatchCapacities = [4, 8, 12] as const;
 export type FriendlyMatchCapacity = (typeof friendlyMatchCapacities)[number];
 
@@ -69,4 +72,94 @@ export interface FriendlyMatchNotification {
   readonly senderName: string;
   readonly preview: string;
   readonly createdAt: string;
+}
+
+/** Undefined when something is missing without which nobody could play. */
+export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatch | undefined {
+  const leagueId = trimmedText(stored['leagueId']);
+  const creatorUserId = trimmedText(stored['creatorUserId']);
+  const startsAt = optionalInstant(stored['startsAt']);
+  const capacity = oneOf(friendlyMatchCapacities, stored['capacity']);
+  const level = mapFriendlyMatchLevel(stored['level']);
+  const status = oneOf(friendlyMatchStatuses, trimmed(stored['status']));
+  if (!leagueId || !creatorUserId || !startsAt || !capacity || !level || !status) return undefined;
+  return {
+    id,
+    leagueId,
+    creatorUserId,
+    creatorName: trimmedText(stored['creatorName']) ?? unnamed,
+    startsAt,
+    capacity,
+    level,
+    type: mapFriendlyMatchType(stored['type']),
+    description: trimmedText(stored['description']),
+    imageUrl: trimmedText(stored['imageUrl']),
+    imageStoragePath: trimmedText(stored['imageStoragePath']),
+    status,
+    participants: mapped(stored['participants'], mapParticipant),
+    participantUserIds: trimmedTexts(stored['participantUserIds']),
+    publications: mapped(stored['publications'], mapPublication),
+    createdAt: optionalInstant(stored['createdAt']) ?? startsAt,
+    updatedAt: optionalInstant(stored['updatedAt']) ?? startsAt,
+    closedAt: optionalInstant(stored['closedAt']),
+    cancelledAt: optionalInstant(stored['cancelledAt']),
+  };
+}
+
+const unnamed = 'Jogador';
+
+const mapFriendlyMatchType = (value: unknown): FriendlyMatchType => (value === 'event' ? 'event' : 'friendly');
+
+/** Friendly matches once had the levels of training classes. */
+const levelOfClass = new Map<unknown, FriendlyMatchLevel>([
+  ['advanced', 'm1'],
+  ['intermediate', 'm3'],
+  ['all', 'm3'],
+  ['beginner', 'm5'],
+]);
+
+const mapFriendlyMatchLevel = (value: unknown): FriendlyMatchLevel | undefined =>
+  oneOf(friendlyMatchLevels, trimmed(value)) ?? levelOfClass.get(trimmed(value));
+
+function mapParticipant(stored: StoredFields): FriendlyMatchParticipant | undefined {
+  const userId = trimmedText(stored['userId']);
+  return userId === undefined
+    ? undefined
+    : {
+        userId,
+        displayName: trimmedText(stored['displayName']) ?? unnamed,
+        avatarUrl: trimmedText(stored['avatarUrl']),
+        joinedAt: optionalInstant(stored['joinedAt']) ?? longAgo,
+      };
+}
+
+function mapPublication(stored: StoredFields): FriendlyMatchPublication | undefined {
+  const channelId = trimmedText(stored['channelId']);
+  const messageId = trimmedText(stored['messageId']);
+  return channelId && messageId ? { channelId, channelTitle: trimmed(stored['channelTitle']), messageId } : undefined;
+}
+
+export function mapFriendlyMatchNotification(id: string, stored: StoredFields): FriendlyMatchNotification | undefined {
+  const kind = oneOf(friendlyMatchNotificationKinds, stored['kind']);
+  const userId = trimmedText(stored['userId']);
+  const channelId = trimmedText(stored['channelId']);
+  const messageId = trimmedText(stored['messageId']);
+  const matchId = trimmedText(stored['matchId']);
+  const createdAt = optionalInstant(stored['createdAt']);
+  if (!kind || !userId || !channelId || !messageId || !matchId || !createdAt) return undefined;
+  return {
+    id,
+    kind,
+    userId,
+    leagueId: trimmed(stored['leagueId']),
+    channelId,
+    channelTitle: trimmed(stored['channelTitle']),
+    messageId,
+    matchId,
+    matchType: mapFriendlyMatchType(stored['matchType']),
+    senderUserId: trimmed(stored['senderUserId']),
+    senderName: trimmedText(stored['senderName']) ?? unnamed,
+    preview: trimmed(stored['preview']),
+    createdAt,
+  };
 }

@@ -1,3 +1,21 @@
+import type { StoredFields } from '../document-store';
+import {
+  fieldsOf,
+  instant,
+  mapped,
+  number,
+  oneOf,
+  optionalFlag,
+  optionalList,
+  optionalText,
+  pickTexts,
+  someTexts,
+  text,
+  optionalTexts,
+  trimmedText,
+  type OptionalTexts,
+} from '../stored-values';
+
 /** "final" is the only one that the standings count. */
 export const matchStatuses = ['scheduled', 'submitted', 'confirmed', 'conflict', 'final'] as const;
 export type MatchStatus = (typeof matchStatuses)[number];
@@ -18,76 +36,85 @@ export type MatchSubstitutionStatus = (typeof matchSubstitutionStatuses)[number]
 export const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] as const;
 export type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
-export interface MatchSubstitution {
+/** The texts that a substitution may lack. */
+export const matchSubstitutionDetails = [
+  'replacedPlayerUserId',
+  'partnerPlayerName',
+  'partnerPlayerUserId',
+  'substitutePlayerName',
+  'substitutePlayerUserId',
+  'substituteDivisionMemberId',
+  'substituteDivisionId',
+  'substituteDivisionName',
+  'requestedByName',
+  'requestedByUserId',
+  'assignedByName',
+  'assignedByUserId',
+  'sourceChannelId',
+  'displayPlaceholderName',
+] as const;
+
+export interface MatchSubstitution extends OptionalTexts<typeof matchSubstitutionDetails> {
   readonly id: string;
   readonly status: MatchSubstitutionStatus;
   readonly replacedPlayerName: string;
-  readonly replacedPlayerUserId?: string;
-  readonly partnerPlayerName?: string;
-  readonly partnerPlayerUserId?: string;
-  readonly substitutePlayerName?: string;
-  readonly substitutePlayerUserId?: string;
-  readonly substituteDivisionMemberId?: string;
-  readonly substituteDivisionId?: string;
-  readonly substituteDivisionName?: string;
-  readonly requestedByName?: string;
-  readonly requestedByUserId?: string;
   readonly requestedAt: string;
-  readonly assignedByName?: string;
-  readonly assignedByUserId?: string;
   readonly assignedAt?: string;
-  /** Where the request was made. */
-  readonly sourceChannelId?: string;
   readonly origin?: MatchSubstitutionOrigin;
-  readonly displayPlaceholderName?: string;
   readonly scoringMode: 'replaced_player_zero_points';
 }
 
+export const matchWorkflowTexts = [
+  'submittedByName',
+  'submittedByUserId',
+  'submittedAt',
+  'confirmedByName',
+  'confirmedByUserId',
+  'confirmedAt',
+  'finalizedByName',
+  'finalizedByUserId',
+  'finalizedAt',
+  'conflictMarkedByName',
+  'conflictMarkedByUserId',
+  'conflictMarkedAt',
+  'conflictReason',
+  'upcomingPublishedAt',
+  'upcomingPublishedByName',
+  'upcomingPublishedByUserId',
+  'resultPublishedAt',
+  'resultPublishedByName',
+  'resultPublishedByUserId',
+] as const;
+export const matchWorkflowLists = ['upcomingPublishedChannelIds', 'resultPublishedChannelIds'] as const;
+
 /** Who moved the result on, and where the match was announced. */
-export interface MatchWorkflowMeta {
-  readonly submittedByName?: string;
-  readonly submittedByUserId?: string;
-  readonly submittedAt?: string;
-  readonly confirmedByName?: string;
-  readonly confirmedByUserId?: string;
-  readonly confirmedAt?: string;
-  readonly finalizedByName?: string;
-  readonly finalizedByUserId?: string;
-  readonly finalizedAt?: string;
-  readonly conflictMarkedByName?: string;
-  readonly conflictMarkedByUserId?: string;
-  readonly conflictMarkedAt?: string;
-  readonly conflictReason?: string;
-  readonly upcomingPublishedAt?: string;
-  readonly upcomingPublishedByName?: string;
-  readonly upcomingPublishedByUserId?: string;
-  readonly upcomingPublishedChannelIds?: readonly string[];
-  readonly resultPublishedAt?: string;
-  readonly resultPublishedByName?: string;
-  readonly resultPublishedByUserId?: string;
-  readonly resultPublishedChannelIds?: readonly string[];
-}
+export type MatchWorkflowMeta = OptionalTexts<typeof matchWorkflowTexts> &
+  Readonly<Partial<Record<(typeof matchWorkflowLists)[number], readonly string[]>>>;
 
 export const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
 export type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
 
-export interface MatchRescheduleMeta {
+export const matchRescheduleDetails = [
+  'requestedByName',
+  'requestedByUserId',
+  'requestedAt',
+  'reason',
+  'originalScheduledDate',
+  'originalScheduledStartTime',
+  'originalScheduledEndTime',
+  'originalCourtName',
+  'proposedScheduledDate',
+  'proposedScheduledStartTime',
+  'proposedScheduledEndTime',
+  'resolvedByName',
+  'resolvedByUserId',
+  'resolvedAt',
+  'resolutionNote',
+] as const;
+
+/** A request to play on another day. */
+export interface MatchRescheduleMeta extends OptionalTexts<typeof matchRescheduleDetails> {
   readonly status: MatchRescheduleStatus;
-  readonly requestedByName?: string;
-  readonly requestedByUserId?: string;
-  readonly requestedAt?: string;
-  readonly reason?: string;
-  readonly originalScheduledDate?: string;
-  readonly originalScheduledStartTime?: string;
-  readonly originalScheduledEndTime?: string;
-  readonly originalCourtName?: string;
-  readonly proposedScheduledDate?: string;
-  readonly proposedScheduledStartTime?: string;
-  readonly proposedScheduledEndTime?: string;
-  readonly resolvedByName?: string;
-  readonly resolvedByUserId?: string;
-  readonly resolvedAt?: string;
-  readonly resolutionNote?: string;
 }
 
 /** The division's common slot, one that suits the players, or the league's default time. */
@@ -123,4 +150,98 @@ export interface Match {
   readonly workflowMeta?: MatchWorkflowMeta;
   readonly rescheduleMeta?: MatchRescheduleMeta;
   readonly substitutions?: readonly MatchSubstitution[];
+}
+
+export const mapMatch = (id: string, stored: StoredFields): Match => ({
+  id,
+  seasonId: text(stored['seasonId']),
+  divisionId: text(stored['divisionId']),
+  roundId: text(stored['roundId']),
+  courtName: text(stored['courtName'], 'Court'),
+  entryCode: optionalText(stored['entryCode']),
+  scheduledDate: optionalText(stored['scheduledDate']),
+  scheduledStartTime: optionalText(stored['scheduledStartTime']),
+  scheduledEndTime: optionalText(stored['scheduledEndTime']),
+  schedulingMeta: mapMatchSchedulingMeta(stored['schedulingMeta']),
+  teamA: mapMatchTeam(stored['teamA']),
+  teamB: mapMatchTeam(stored['teamB']),
+  score: mapMatchScore(stored['score']),
+  status: oneOf(matchStatuses, stored['status'], 'scheduled'),
+  workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
+  rescheduleMeta: mapMatchRescheduleMeta(stored['rescheduleMeta']),
+  substitutions: mapMatchSubstitutions(stored['substitutions']),
+});
+
+export function mapMatchTeam(value: unknown): MatchTeam {
+  const stored = fieldsOf(value);
+  return {
+    player1Name: text(stored?.['player1Name'], 'Jogador A'),
+    player2Name: text(stored?.['player2Name'], 'Jogador B'),
+  };
+}
+
+const mostSets = 3;
+
+export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
+  optionalList(value)
+    ?.slice(0, mostSets)
+    .map((item) => {
+      const stored = fieldsOf(item);
+      return { teamA: number(stored?.['teamA']), teamB: number(stored?.['teamB']) };
+    });
+
+export function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {
+  const substitutions = mapped(value, mapMatchSubstitution);
+  return substitutions.length > 0 ? substitutions : undefined;
+}
+
+function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | undefined {
+  const id = trimmedText(stored['id']);
+  const replacedPlayerName = trimmedText(stored['replacedPlayerName']);
+  const requestedAt = instant(stored['requestedAt']);
+  if (!id || !replacedPlayerName || !requestedAt) return undefined;
+  return {
+    ...pickTexts(stored, matchSubstitutionDetails, trimmedText),
+    id,
+    status: oneOf(matchSubstitutionStatuses, stored['status'], 'requested'),
+    replacedPlayerName,
+    requestedAt,
+    assignedAt: instant(stored['assignedAt']),
+    origin: oneOf(matchSubstitutionOrigins, stored['origin']),
+    scoringMode: 'replaced_player_zero_points',
+  };
+}
+
+export function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefined {
+  const stored = fieldsOf(value);
+  if (!stored) return undefined;
+  const workflow: MatchWorkflowMeta = {
+    ...pickTexts(stored, matchWorkflowTexts),
+    upcomingPublishedChannelIds: someTexts(stored['upcomingPublishedChannelIds']),
+    resultPublishedChannelIds: someTexts(stored['resultPublishedChannelIds']),
+  };
+  return Object.values(workflow).some((detail) => detail?.length) ? workflow : undefined;
+}
+
+export function mapMatchRescheduleMeta(value: unknown): MatchRescheduleMeta | undefined {
+  const stored = fieldsOf(value);
+  const status = oneOf(matchRescheduleStatuses, stored?.['status']);
+  return stored && status && { ...pickTexts(stored, matchRescheduleDetails), status };
+}
+
+export function mapMatchSchedulingMeta(value: unknown): MatchSchedulingMeta | undefined {
+  const stored = fieldsOf(value);
+  const mode = oneOf(matchSchedulingModes, stored?.['mode']);
+  return (
+    stored &&
+    mode && {
+      mode,
+      note: optionalText(stored['note']),
+      availabilityConflict: optionalFlag(stored['availabilityConflict']),
+      unavailablePlayerNames: optionalTexts(stored['unavailablePlayerNames']),
+      manuallyAdjusted: optionalFlag(stored['manuallyAdjusted']),
+      manualAdjustedAt: optionalText(stored['manualAdjustedAt']),
+      manualAdjustedByName: optionalText(stored['manualAdjustedByName']),
+    }
+  );
 }

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
+
 export const channelSyncStates = ['idle', 'syncing', 'ready', 'error'] as const;
 export type ChannelSyncState = (typeof channelSyncStates)[number];
 
@@ -20,4 +23,30 @@ export interface ClubYouTubeChannel {
   readonly createdByUserId: string;
   readonly updatedAt: string;
   readonly updatedByUserId: string;
+}
+
+/** `id` is the club's: a club has one channel at most. */
+export function mapClubYouTubeChannel(id: string, stored: StoredFields): ClubYouTubeChannel | undefined {
+  const channelId = trimmedText(stored['channelId']);
+  if (!channelId) return undefined;
+  return {
+    id,
+    clubId: trimmedText(stored['clubId']) ?? id,
+    provider: 'youtube',
+    enabled: stored['enabled'] === true,
+    autoPublishLive: stored['autoPublishLive'] === true,
+    sourceUrl: trimmed(stored['sourceUrl']),
+    channelId,
+    channelTitle: trimmedText(stored['channelTitle']) ?? 'Canal YouTube',
+    channelHandle: trimmedText(stored['channelHandle']),
+    channelThumbnailUrl: trimmedText(stored['channelThumbnailUrl']),
+    uploadsPlaylistId: trimmed(stored['uploadsPlaylistId']),
+    syncState: oneOf(channelSyncStates, stored['syncState'], 'idle'),
+    lastSyncAt: optionalInstant(stored['lastSyncAt']),
+    lastSyncError: trimmedText(stored['lastSyncError']),
+    createdAt: optionalInstant(stored['createdAt']) ?? '',
+    createdByUserId: trimmed(stored['createdByUserId']),
+    updatedAt: optionalInstant(stored['updatedAt']) ?? '',
+    updatedByUserId: trimmed(stored['updatedByUserId']),
+  };
 }

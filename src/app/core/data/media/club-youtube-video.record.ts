@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { finiteNumber, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
+
 export const broadcastStates = ['upcoming', 'live', 'completed', 'recorded'] as const;
 export type BroadcastState = (typeof broadcastStates)[number];
 
@@ -32,4 +35,40 @@ export interface ClubYouTubeVideo {
   readonly lastSyncedAt: string;
   readonly updatedAt: string;
   readonly updatedByUserId?: string;
+}
+
+export function mapClubYouTubeVideo(id: string, stored: StoredFields): ClubYouTubeVideo | undefined {
+  const clubId = trimmedText(stored['clubId']);
+  const youtubeVideoId = trimmedText(stored['youtubeVideoId']);
+  if (!clubId || !youtubeVideoId) return undefined;
+  return {
+    id,
+    clubId,
+    provider: 'youtube',
+    youtubeVideoId,
+    youtubeUrl:
+      trimmedText(stored['youtubeUrl']) ?? `https://www.youtube.com/watch?v=${encodeURIComponent(youtubeVideoId)}`,
+    title: trimmedText(stored['title']) ?? 'Vídeo do clube',
+    description: trimmed(stored['description']),
+    thumbnailUrl: trimmed(stored['thumbnailUrl']),
+    durationSeconds: finiteNumber(stored['durationSeconds']),
+    publishedAt: optionalInstant(stored['publishedAt']),
+    broadcastState: oneOf(broadcastStates, stored['broadcastState'], 'recorded'),
+    scheduledStartAt: optionalInstant(stored['scheduledStartAt']),
+    actualStartAt: optionalInstant(stored['actualStartAt']),
+    actualEndAt: optionalInstant(stored['actualEndAt']),
+    embeddable: stored['embeddable'] !== false,
+    madeForKids: stored['madeForKids'] === true,
+    visibility: oneOf(videoVisibilities, stored['visibility'], 'draft'),
+    featured: stored['featured'] === true,
+    leagueId: trimmedText(stored['leagueId']),
+    seasonId: trimmedText(stored['seasonId']),
+    divisionId: trimmedText(stored['divisionId']),
+    roundId: trimmedText(stored['roundId']),
+    matchId: trimmedText(stored['matchId']),
+    importedAt: optionalInstant(stored['importedAt']) ?? '',
+    lastSyncedAt: optionalInstant(stored['lastSyncedAt']) ?? '',
+    updatedAt: optionalInstant(stored['updatedAt']) ?? '',
+    updatedByUserId: trimmedText(stored['updatedByUserId']),
+  };
 }

@@ -1,4 +1,6 @@
+import { nowText } from '../../time';
 import type { StoredFields } from '../document-store';
+import { fieldsOf, oneOf, optionalText, text } from '../stored-values';
 
 export const adminAuditActions = [
   'admin_permissions.updated',
@@ -39,3 +41,20 @@ export interface AdminAuditLog {
   readonly metadata?: StoredFields;
   readonly createdAt: string;
 }
+
+export const mapAdminAuditLog = (id: string, stored: StoredFields): AdminAuditLog => ({
+  id,
+  leagueId: text(stored['leagueId']),
+  actorUserId: text(stored['actorUserId']),
+  actorName: optionalText(stored['actorName']),
+  action: oneOf(adminAuditActions, stored['action'], 'admin_permissions.updated'),
+  entityType: oneOf(adminAuditEntityTypes, stored['entityType'], 'league'),
+  entityId: text(stored['entityId'], id),
+  entityLabel: optionalText(stored['entityLabel']),
+  targetUserId: optionalText(stored['targetUserId']),
+  targetUserName: optionalText(stored['targetUserName']),
+  before: fieldsOf(stored['before']) ?? null,
+  after: fieldsOf(stored['after']) ?? null,
+  metadata: fieldsOf(stored['metadata']),
+  createdAt: optionalText(stored['createdAt']) ?? nowText(),
+});

@@ -1,3 +1,7 @@
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { instant, oneOf, text } from '../stored-values';
+
 export const appNotificationStatuses = ['read', 'deleted'] as const;
 export type AppNotificationStatus = (typeof appNotificationStatuses)[number];
 
@@ -12,4 +16,19 @@ export interface AppNotificationState {
   readonly updatedAt: string;
   readonly readAt?: string;
   readonly deletedAt?: string;
+}
+
+export function mapAppNotificationState(id: string, stored: StoredFields): AppNotificationState {
+  const now = nowText();
+  return {
+    id,
+    userId: text(stored['userId']),
+    leagueId: text(stored['leagueId']),
+    notificationId: text(stored['notificationId'], id),
+    status: oneOf(appNotificationStatuses, stored['status'], 'read'),
+    createdAt: instant(stored['createdAt']) ?? now,
+    updatedAt: instant(stored['updatedAt']) ?? now,
+    readAt: instant(stored['readAt']),
+    deletedAt: instant(stored['deletedAt']),
+  };
 }

@@ -1,3 +1,7 @@
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { filledText, flag, oneOf, optionalText, text, trimmedText } from '../stored-values';
+
 export const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;
 export type ClubMemberRole = (typeof clubMemberRoles)[number];
 
@@ -52,3 +56,48 @@ export interface UserClubAccess {
   readonly clubSlug: string;
   readonly updatedAt?: string;
 }
+
+export const mapClubAccount = (id: string, stored: StoredFields): ClubAccount => ({
+  id,
+  name: text(stored['name'], id),
+  slug: text(stored['slug'], id),
+  logoUrl: firstText(stored, ['logoUrl', 'clubLogoUrl', 'accountLogoUrl', 'organizationLogoUrl']),
+  logoStoragePath: firstText(stored, [
+    'logoStoragePath',
+    'clubLogoStoragePath',
+    'accountLogoStoragePath',
+    'organizationLogoStoragePath',
+  ]),
+  ownerUserId: filledText(stored['ownerUserId']),
+  status: oneOf(clubAccountStatuses, stored['status']),
+  active: flag(stored['active'], true),
+  suspendedAt: optionalText(stored['suspendedAt']),
+  suspendedByUserId: optionalText(stored['suspendedByUserId']),
+  createdAt: optionalText(stored['createdAt']) ?? nowText(),
+  createdByPlatformUserId: optionalText(stored['createdByPlatformUserId']),
+  updatedAt: optionalText(stored['updatedAt']),
+});
+
+const firstText = (stored: StoredFields, names: readonly string[]): string | undefined =>
+  names.map((name) => trimmedText(stored[name])).find((found) => found !== undefined);
+
+export const mapClubAccountMember = (clubId: string, id: string, stored: StoredFields): ClubAccountMember => ({
+  clubId,
+  userId: text(stored['userId'], id),
+  role: oneOf(clubMemberRoles, stored['role'], 'member'),
+  status: oneOf(clubAccountMemberStatuses, stored['status'], 'disabled'),
+  invitedEmail: optionalText(stored['invitedEmail']),
+  invitedAt: optionalText(stored['invitedAt']),
+  joinedAt: optionalText(stored['joinedAt']),
+  updatedAt: optionalText(stored['updatedAt']),
+});
+
+export const mapUserClubAccess = (id: string, userId: string, stored: StoredFields): UserClubAccess => ({
+  clubId: filledText(stored['clubId']) ?? id,
+  userId: filledText(stored['userId']) ?? userId,
+  role: oneOf(clubMemberRoles, stored['role'], 'member'),
+  status: oneOf(userClubAccessStatuses, stored['status'], 'active'),
+  clubName: filledText(stored['clubName']) ?? id,
+  clubSlug: filledText(stored['clubSlug']) ?? id,
+  updatedAt: optionalText(stored['updatedAt']),
+});

@@ -1,4 +1,7 @@
-import type { UserGender } from './user-profile.record';
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { filledText, oneOf, optionalInstant, optionalText, text, texts } from '../stored-values';
+import { userGenders, type UserGender } from './user-profile.record';
 
 export const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
 export type ClubPlayerAccountStatus = (typeof clubPlayerAccountStatuses)[number];
@@ -44,4 +47,48 @@ export interface ClubPlayerLeagueMembership {
   readonly removedAt?: string;
   readonly createdAt: string;
   readonly updatedAt: string;
+}
+
+export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
+  const now = nowText();
+  const email = optionalText(stored['email']);
+  return {
+    id: filledText(stored['id']) ?? id,
+    clubId: text(stored['clubId']),
+    clubName: optionalText(stored['clubName']),
+    displayName: filledText(stored['displayName']) ?? 'Jogador',
+    nickname: optionalText(stored['nickname']),
+    gender: oneOf(userGenders, stored['gender']),
+    email,
+    normalizedEmail: optionalText(stored['normalizedEmail']) ?? (email?.trim().toLowerCase() || undefined),
+    emailHash: optionalText(stored['emailHash']),
+    userId: optionalText(stored['userId']),
+    accountStatus: oneOf(clubPlayerAccountStatuses, stored['accountStatus'], 'local'),
+    activeLeagueIds: texts(stored['activeLeagueIds']),
+    legacyUserIds: texts(stored['legacyUserIds']),
+    mergedIntoPlayerId: optionalText(stored['mergedIntoPlayerId']),
+    source: optionalText(stored['source']),
+    createdAt: optionalInstant(stored['createdAt']) ?? now,
+    updatedAt: optionalInstant(stored['updatedAt']) ?? now,
+  };
+}
+
+export function mapClubPlayerLeagueMembership(id: string, stored: StoredFields): ClubPlayerLeagueMembership {
+  const now = nowText();
+  return {
+    id: filledText(stored['id']) ?? id,
+    clubId: text(stored['clubId']),
+    clubPlayerId: text(stored['clubPlayerId']),
+    leagueId: text(stored['leagueId']),
+    userId: filledText(stored['userId']),
+    status: oneOf(clubPlayerLeagueMembershipStatuses, stored['status'], 'active'),
+    placement:
+      oneOf(clubPlayerPlacements, stored['placement']) ?? (text(stored['divisionId']) ? 'division' : undefined),
+    seasonId: filledText(stored['seasonId']),
+    divisionId: filledText(stored['divisionId']),
+    joinedAt: optionalInstant(stored['joinedAt']) ?? now,
+    removedAt: optionalInstant(stored['removedAt']),
+    createdAt: optionalInstant(stored['createdAt']) ?? now,
+    updatedAt: optionalInstant(stored['updatedAt']) ?? now,
+  };
 }

@@ -1,3 +1,7 @@
+import { nowText } from '../../time';
+import type { StoredFields } from '../document-store';
+import { fieldsOf, filledText, flag, oneOf, optionalText, text } from '../stored-values';
+
 export const userGenders = ['male', 'female', 'unspecified'] as const;
 export type UserGender = (typeof userGenders)[number];
 
@@ -37,3 +41,39 @@ export interface UserProfile {
   readonly emailVerifiedAt?: string;
   readonly updatedAt?: string;
 }
+
+export function mapUserProfile(id: string, stored: StoredFields): UserProfile {
+  const email = text(stored['email']);
+  return {
+    id,
+    name: filledText(stored['name']) ?? buildUserDisplayNameFromEmail(email),
+    email,
+    nickname: text(stored['nickname']),
+    avatarUrl: text(stored['avatarUrl']),
+    gender: mapUserGender(stored['gender']),
+    language: text(stored['language'], text(stored['defaultLanguage'], 'pt-PT')),
+    notificationSettings: mapUserNotificationSettings(stored['notificationSettings']),
+    adminRole: oneOf(adminRoles, stored['adminRole']),
+    adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
+    adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
+    createdAt: optionalText(stored['createdAt']) ?? nowText(),
+  };
+}
+
+export const mapUserGender = (value: unknown): UserGender => oneOf(userGenders, value, 'male');
+
+export function mapUserNotificationSettings(value: unknown): UserNotificationSettings {
+  const stored = fieldsOf(value);
+  return {
+    pushEnabled: flag(stored?.['pushEnabled'], true),
+    chatEnabled: flag(stored?.['chatEnabled'], true),
+    matchEnabled: flag(stored?.['matchEnabled'], true),
+    adminEnabled: flag(stored?.['adminEnabled'], true),
+  };
+}
+
+/** "joao.silva@clube.test" gives "Joao Silva". */
+export const buildUserDisplayNameFromEmail = (email: string): string =>
+  (email.split('@', 1)[0] ?? '')
+    .replace(/[._-]+/g, ' ')
+    .replace(/([\p{L}\p{N}])([\p{L}\p{N}]*)/gu, (_, first: string, rest: string) => first.toUpperCase() + rest);

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { optionalInstant, trimmed, trimmedText } from '../stored-values';
+
 /** A player's place in a class. */
 export interface TrainingEnrollment {
   readonly id: string;
@@ -8,4 +11,21 @@ export interface TrainingEnrollment {
   readonly status: 'active' | 'cancelled';
   readonly joinedAt: string;
   readonly updatedAt: string;
+}
+
+export function mapTrainingEnrollment(id: string, stored: StoredFields): TrainingEnrollment | undefined {
+  const clubId = trimmedText(stored['clubId']);
+  const groupId = trimmedText(stored['groupId']);
+  const userId = trimmedText(stored['userId']);
+  if (!clubId || !groupId || !userId) return undefined;
+  return {
+    id,
+    clubId,
+    groupId,
+    userId,
+    coachId: trimmed(stored['coachId']),
+    status: stored['status'] === 'cancelled' ? 'cancelled' : 'active',
+    joinedAt: optionalInstant(stored['joinedAt']) ?? '',
+    updatedAt: optionalInstant(stored['updatedAt']) ?? '',
+  };
 }

@@ -1,4 +1,6 @@
-import type { IsoWeekday } from './training-coach.record';
+import type { StoredFields } from '../document-store';
+import { finiteNumber, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedTexts } from '../stored-values';
+import { mapIsoWeekday, type IsoWeekday } from './training-coach.record';
 
 export const trainingLevels = ['beginner', 'intermediate', 'advanced', 'all'] as const;
 export type TrainingLevel = (typeof trainingLevels)[number];
@@ -40,4 +42,48 @@ export interface TrainingGroup {
   readonly createdByUserId: string;
   readonly updatedAt: string;
   readonly updatedByUserId: string;
+}
+
+export function mapTrainingGroup(id: string, stored: StoredFields): TrainingGroup | undefined {
+  const clubId = trimmedText(stored['clubId']);
+  const coachId = trimmedText(stored['coachId']);
+  const name = trimmedText(stored['name']);
+  const startDate = trimmedText(stored['startDate']);
+  if (!clubId || !coachId || !name || !startDate) return undefined;
+  const participantUserIds = trimmedTexts(stored['participantUserIds']);
+  return {
+    id,
+    clubId,
+    coachId,
+    name,
+    startDate,
+    endDate: trimmedText(stored['endDate']),
+    coachName: trimmedText(stored['coachName']) ?? 'Treinador',
+    description: trimmedText(stored['description']),
+    level: oneOf(trainingLevels, stored['level'], 'all'),
+    courtName: trimmed(stored['courtName']),
+    durationMinutes: finiteNumber(stored['durationMinutes']) || 60,
+    capacity: finiteNumber(stored['capacity']) || 1,
+    acceptedCount: finiteNumber(stored['acceptedCount']) || participantUserIds.length,
+    participantUserIds,
+    participants: mapped(stored['participants'], mapParticipant),
+    weeklySlots: mapped(stored['weeklySlots'], mapWeeklySlot),
+    status: oneOf(trainingGroupStatuses, stored['status'], 'open'),
+    createdAt: optionalInstant(stored['createdAt']) ?? '',
+    createdByUserId: trimmed(stored['createdByUserId']),
+    updatedAt: optionalInstant(stored['updatedAt']) ?? '',
+    updatedByUserId: trimmed(stored['updatedByUserId']),
+  };
+}
+
+function mapParticipant(stored: StoredFields): TrainingGroupParticipant | undefined {
+  const userId = trimmedText(stored['userId']);
+  const displayName = trimmedText(stored['displayName']);
+  return userId && displayName ? { userId, displayName } : undefined;
+}
+
+function mapWeeklySlot(stored: StoredFields): TrainingWeeklySlot | undefined {
+  const id = trimmedText(stored['id']);
+  const startTime = trimmedText(stored['startTime']);
+  return id && startTime ? { id, weekday: mapIsoWeekday(stored['weekday']), startTime } : undefined;
 }

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { finiteNumber, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
+
 export const trainingJoinRequestStatuses = ['pending', 'accepted', 'rejected', 'withdrawn'] as const;
 export type TrainingJoinRequestStatus = (typeof trainingJoinRequestStatuses)[number];
 
@@ -15,4 +18,26 @@ export interface TrainingJoinRequest {
   readonly resolvedAt?: string;
   readonly resolvedByUserId?: string;
   readonly updatedAt: string;
+}
+
+export function mapTrainingJoinRequest(id: string, stored: StoredFields): TrainingJoinRequest | undefined {
+  const clubId = trimmedText(stored['clubId']);
+  const groupId = trimmedText(stored['groupId']);
+  const userId = trimmedText(stored['userId']);
+  if (!clubId || !groupId || !userId) return undefined;
+  return {
+    id,
+    clubId,
+    groupId,
+    userId,
+    coachId: trimmed(stored['coachId']),
+    displayName: trimmedText(stored['displayName']) ?? 'Jogador',
+    email: trimmedText(stored['email']),
+    status: oneOf(trainingJoinRequestStatuses, stored['status'], 'pending'),
+    requestedAt: optionalInstant(stored['requestedAt']) ?? '',
+    requestCount: finiteNumber(stored['requestCount']) || 1,
+    resolvedAt: optionalInstant(stored['resolvedAt']),
+    resolvedByUserId: trimmedText(stored['resolvedByUserId']),
+    updatedAt: optionalInstant(stored['updatedAt']) ?? '',
+  };
 }

@@ -1,3 +1,6 @@
+import type { StoredFields } from '../document-store';
+import { oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
+
 export const trainingNotificationKinds = [
   'training_join_request_received',
   'training_join_request_accepted',
@@ -15,4 +18,23 @@ export interface TrainingNotification {
   readonly title: string;
   readonly body: string;
   readonly createdAt: string;
+}
+
+export function mapTrainingNotification(id: string, stored: StoredFields): TrainingNotification | undefined {
+  const kind = oneOf(trainingNotificationKinds, stored['kind']);
+  const userId = trimmedText(stored['userId']);
+  const clubId = trimmedText(stored['clubId']);
+  const groupId = trimmedText(stored['groupId']);
+  if (!kind || !userId || !clubId || !groupId) return undefined;
+  return {
+    id,
+    kind,
+    userId,
+    clubId,
+    groupId,
+    requestId: trimmedText(stored['requestId']),
+    title: trimmed(stored['title']),
+    body: trimmedText(stored['body']) ?? trimmed(stored['preview']),
+    createdAt: optionalInstant(stored['createdAt']) ?? '',
+  };
 }
