@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../../core/app-language';
-import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message.record';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { workflowTexts } from './workflow.texts';
 

@@ -1,4 +1,5 @@
-import type { ChatMessage, ChatSystemMessageKind } from '../../../core/data/chat/chat-message.record';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import { foldText } from '../../../core/text-keys';
 import type { MatchTeams, ScheduleProposal } from './message-parts.rules';

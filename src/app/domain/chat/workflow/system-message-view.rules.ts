@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../../core/app-language';
-import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message.record';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { foldText } from '../../../core/text-keys';
 import type { ReadMessage } from './message-reading.rules';
 import { workflowTexts } from './workflow.texts';
