@@ -24,6 +24,7 @@ import {
 } from 'firebase/firestore';
 
 import { requireDatabase } from '../database-connection';
+import { pause } from '../time';
 import {
   documentId,
   fieldDeletion,
@@ -80,13 +81,45 @@ export function openDocumentGateway() {
     },
 
     transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
-      runTransaction(database, (transaction) =>
-        work({
-          read: async (path) => storedDocument(await transaction.get(doc(database, path))),
-          apply: (write) => apply(database, transaction, write),
-        }),
+      insist(() =>
+        runTransaction(
+          database,
+          (transaction) =>
+            work({
+              read: async (path) => storedDocument(await transaction.get(doc(database, path))),
+              apply: (write) => apply(database, transaction, write),
+            }),
+          { maxAttempts: 1 },
+        ),
       ),
   };
+}
+
+/** Failures of a transaction that may pass: somebody else was faster, or the backend is out of reach. */
+const passing = new Set<unknown>([
+  'aborted',
+  'failed-precondition',
+  'already-exists',
+  'cancelled',
+  'deadline-exceeded',
+  'internal',
+  'resource-exhausted',
+  'unavailable',
+  'unknown',
+]);
+const patience = 20_000;
+
+/** The SDK itself waits a second after each lost race and gives up after five: too early for a busy channel. */
+async function insist<T>(attempt: () => Promise<T>): Promise<T> {
+  const end = Date.now() + patience;
+  for (let longestPause = 50; ; longestPause = Math.min(2 * longestPause, 1000)) {
+    try {
+      return await attempt();
+    } catch (error) {
+      if (!passing.has((error as { code?: unknown }).code) || Date.now() > end) throw error;
+    }
+    await pause(Math.random() * longestPause);
+  }
 }
 
 function sdkQuery(database: Firestore, wanted: DocumentQuery, cursor?: DocumentSnapshot) {

@@ -1,0 +1,254 @@
+import { inTurn } from '../../in-turn';
+import { nowText } from '../../time';
+import { collectionNames, documentIds } from '../collections';
+import {
+  fieldDeletion,
+  serverTime,
+  type DocumentStore,
+  type DocumentTransaction,
+  type StoredFields,
+} from '../document-store';
+import { optionalText } from '../stored-values';
+import { merge, replace, update } from '../write-values';
+import type { ChatChannel } from './chat-channel.record';
+import { channelPath } from './chat-channel.writes';
+import type { ChatMessage, ChatMessageReaction } from './chat-message.record';
+import {
+  buildChatChannelCounterAndSummaryPayload,
+  buildChatMessageReactionPayload,
+  buildChatMessageV2CreatePayload,
+  buildChatReadStatePayload,
+  getChatMessagePreview,
+  isChatNotificationEvent,
+  normalizeChannelLeagueIds,
+  normalizeReactionMap,
+  toNonNegativeInteger,
+} from './chat-payloads';
+import type { ChatReadState } from './chat-read-state.record';
+
+export interface SentChatMessage {
+  readonly message: ChatMessage;
+  readonly channel: ChatChannel;
+  readonly readState?: ChatReadState;
+}
+
+export interface ChatMessageDeletion {
+  readonly messageId: string;
+  readonly channelId?: string;
+  readonly replacementText: string;
+  readonly deletedAt: string;
+  readonly deletedByUserId: string;
+  readonly deletedByName: string;
+}
+
+const messageNotFound = 'Mensagem não encontrada.';
+
+const messagePath = (messageId: string): string => `${collectionNames.messages}/${documentIds.message(messageId)}`;
+const readStatePath = ({ channelId, userId }: ChatReadState): string =>
+  `${collectionNames.chatReadStates}/${documentIds.chatReadState(channelId, userId)}`;
+
+export function chatMessageWrites(store: DocumentStore) {
+  const takeTurn = inTurn();
+
+  return {
+    /** Gives the message the next number of its channel. Several at once are numbered in the order of the calls. */
+    createChatMessageV2: (message: ChatMessage, channel: ChatChannel): Promise<SentChatMessage> =>
+      takeTurn(message.channelId, () => {
+        let attempts = 0;
+        return store.transaction(async (transaction) => {
+          const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
+          if (!stored) throw new Error('Canal de chat não encontrado no Firestore.');
+          const counterEpoch = epochOf(stored);
+          // An attempt whose answer was lost on the way has already stored the message.
+          const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
+          const sent = numbered(message, channel, stored, counterEpoch, earlier?.fields['sequence']);
+          if (earlier) return sent;
+          transaction.apply(replace(messagePath(message.id), buildChatMessageV2CreatePayload(sent.message)));
+          transaction.apply(
+            update(channelPath(message.channelId), buildChatChannelCounterAndSummaryPayload(sent.channel)),
+          );
+          if (sent.readState) applyReadState(transaction, sent.readState);
+          return sent;
+        });
+      }),
+
+    markChatChannelReadV2({
+      leagueId,
+      channelId,
+      userId,
+      lastReadMessageId,
+      lastReadMessageAt,
+    }: Pick<
+      ChatReadState,
+      'leagueId' | 'channelId' | 'userId' | 'lastReadMessageId' | 'lastReadMessageAt'
+    >): Promise<ChatReadState> {
+      const now = nowText();
+      return store.transaction(async (transaction) => {
+        const channel = (await transaction.read(channelPath(channelId)))?.fields;
+        if (!channel) throw new Error('Canal de chat não encontrado.');
+        const state: ChatReadState = {
+          schemaVersion: 2,
+          leagueId,
+          channelId,
+          userId,
+          counterEpoch: epochOf(channel),
+          readCount: toNonNegativeInteger(channel['messageCount']),
+          ...(lastReadMessageId && { lastReadMessageId }),
+          ...(lastReadMessageAt && { lastReadMessageAt }),
+          lastReadAt: now,
+          updatedAt: now,
+        };
+        applyReadState(transaction, state);
+        return state;
+      });
+    },
+
+    /** One reaction a user: a new one takes the place of the last. */
+    updateChatMessageReactionV2: ({
+      messageId,
+      ...reaction
+    }: ChatMessageReaction & { readonly messageId: string }): Promise<ChatMessageReaction> =>
+      store.transaction(async (transaction) => {
+        const message = await readMessage(transaction, messageId);
+        if (message['schemaVersion'] !== 2 || message['deletedAt']) {
+          throw new Error('Esta mensagem não aceita reações.');
+        }
+        transaction.apply(
+          update(messagePath(messageId), {
+            reactionsByUser: {
+              ...normalizeReactionMap(message['reactionsByUser']),
+              [reaction.userId]: buildChatMessageReactionPayload(reaction),
+            },
+            updatedAt: serverTime,
+          }),
+        );
+        return reaction;
+      }),
+
+    moderateDeleteChatMessage: (deletion: ChatMessageDeletion): Promise<void> =>
+      store.transaction(async (transaction) =>
+        deleteMessage(transaction, deletion, await readMessage(transaction, deletion.messageId)),
+      ),
+
+    deleteOwnChatMessage: (deletion: ChatMessageDeletion): Promise<void> =>
+      store.transaction(async (transaction) => {
+        const message = await readMessage(transaction, deletion.messageId);
+        if (message['deletedAt']) return;
+        if (message['senderUserId'] !== deletion.deletedByUserId) {
+          throw new Error('Só podes apagar mensagens enviadas por ti.');
+        }
+        await deleteMessage(transaction, deletion, message);
+      }),
+  };
+}
+
+/** Names the numbering of a channel that is ready for numbered messages. */
+function epochOf(channel: StoredFields): string {
+  const epoch = optionalText(channel['counterEpoch']);
+  if (channel['chatSchemaVersion'] !== 2 || !epoch) {
+    throw new Error('O canal ainda não foi preparado para o chat v2.');
+  }
+  return epoch;
+}
+
+function numbered(
+  { reactions: _reactions, reactionsByUser: _reactionsByUser, ...message }: ChatMessage,
+  channel: ChatChannel,
+  stored: StoredFields,
+  counterEpoch: string,
+  givenSequence: unknown,
+): SentChatMessage {
+  const { id, leagueId, channelId, createdAt } = message;
+  const sequence = toNonNegativeInteger(givenSequence) || toNonNegativeInteger(stored['messageCount']) + 1;
+  const userId = message.senderUserId?.trim();
+  return {
+    message: {
+      ...message,
+      schemaVersion: 2,
+      sequence,
+      countsTowardUnread: true,
+      notificationEvent: isChatNotificationEvent(message),
+      channelLeagueIds: normalizeChannelLeagueIds(
+        optionalText(stored['leagueId']) ?? channel.leagueId,
+        stored['sharedLeagueIds'],
+      ),
+      firestoreCreatedAt: message.firestoreCreatedAt ?? createdAt,
+      read: true,
+    },
+    channel: {
+      ...channel,
+      chatSchemaVersion: 2,
+      counterEpoch,
+      messageCount: sequence,
+      messageCountUpdatedAt: createdAt,
+      lastMessageId: id,
+      lastMessageText: getChatMessagePreview(message),
+      lastMessageAt: createdAt,
+      lastMessageLeagueId: leagueId,
+      lastMessageSenderId: message.senderUserId,
+      lastMessageSenderName: message.senderName,
+      lastMessageKind: message.kind,
+      lastMessageSystemKind: message.systemKind,
+      lastMessageHasAttachment: !!message.attachment,
+      updatedAt: createdAt,
+    },
+    readState: userId
+      ? {
+          schemaVersion: 2,
+          leagueId,
+          channelId,
+          userId,
+          counterEpoch,
+          readCount: sequence,
+          lastReadMessageId: id,
+          lastReadMessageAt: createdAt,
+          lastReadAt: createdAt,
+          updatedAt: createdAt,
+        }
+      : undefined,
+  };
+}
+
+const applyReadState = (transaction: DocumentTransaction, state: ChatReadState): void =>
+  transaction.apply(merge(readStatePath(state), buildChatReadStatePayload(state)));
+
+async function readMessage(transaction: DocumentTransaction, messageId: string): Promise<StoredFields> {
+  const message = await transaction.read(messagePath(messageId));
+  if (!message) throw new Error(messageNotFound);
+  return message.fields;
+}
+
+/** The message keeps its number and its place; the list of channels no longer shows its text. */
+async function deleteMessage(
+  transaction: DocumentTransaction,
+  { messageId, replacementText, deletedAt, deletedByUserId, deletedByName, ...given }: ChatMessageDeletion,
+  message: StoredFields,
+): Promise<void> {
+  const channelId = given.channelId || optionalText(message['channelId']);
+  const channel = channelId ? await transaction.read(channelPath(channelId)) : undefined;
+  transaction.apply(
+    update(messagePath(messageId), {
+      text: replacementText,
+      attachment: fieldDeletion,
+      replyTo: fieldDeletion,
+      reactions: fieldDeletion,
+      reactionsByUser: fieldDeletion,
+      mentions: fieldDeletion,
+      mentionAll: fieldDeletion,
+      mentionRecipientKeys: fieldDeletion,
+      deletedAt,
+      deletedByUserId,
+      deletedByName,
+      updatedAt: serverTime,
+    }),
+  );
+  if (channel?.fields['lastMessageId'] !== messageId) return;
+  transaction.apply(
+    update(channelPath(channel.id), {
+      lastMessageText: replacementText,
+      lastMessageHasAttachment: false,
+      lastMessageSystemKind: fieldDeletion,
+      firestoreUpdatedAt: serverTime,
+    }),
+  );
+}

@@ -1,0 +1,129 @@
+import { nowText } from '../../time';
+import { uniqueId } from '../../unique-id';
+import { serverTime, type StoredFields } from '../document-store';
+import { fieldsOf, optionalCount, texts } from '../stored-values';
+import { distinct, filled, givenOrDeleted, only } from '../write-values';
+import type { ChatChannel } from './chat-channel.record';
+import type { ChatAttachment, ChatMessage, ChatMessageReaction, ChatMessageReply } from './chat-message.record';
+import type { ChatReadState } from './chat-read-state.record';
+
+const longestPreview = 180;
+
+/** A channel as it begins, with the counter that numbers its messages. */
+export const buildChatChannelCreatePayload = (channel: ChatChannel): StoredFields => ({
+  ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
+  ...filled(channel, 'clubAccountId', 'subtitle', 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),
+  ...filled(channel, 'sharedGroupId', 'divisionId', 'matchId'),
+  ...peopleOf(channel),
+  writeMode: channel.writeMode ?? (channel.type === 'global' ? 'all' : 'members'),
+  accessMode: channel.accessMode ?? 'league',
+  sharedLeagueIds: normalizeChannelLeagueIds(channel.leagueId, channel.sharedLeagueIds),
+  clubWideAccess: channel.clubWideAccess === true || channel.type === 'global',
+  updatedAt: channel.updatedAt ?? channel.createdAt,
+  chatSchemaVersion: 2,
+  counterEpoch: channel.counterEpoch || createCounterEpoch(),
+  messageCount: toNonNegativeInteger(channel.messageCount),
+  messageCountUpdatedAt: channel.messageCountUpdatedAt ?? channel.createdAt,
+  firestoreUpdatedAt: serverTime,
+});
+
+/** Names neither the counter nor the last message: both stay as stored. */
+export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFields => ({
+  ...only(channel, 'id', 'leagueId', 'type', 'status', 'title', 'createdAt'),
+  ...givenOrDeleted(channel, 'clubAccountId', 'writeMode', 'accessMode', 'subtitle', 'sharedGroupId'),
+  ...givenOrDeleted(channel, 'avatarUrl', 'avatarStoragePath', 'avatarTemplateKey'),
+  ...givenOrDeleted(channel, 'divisionId', 'matchId', 'archivedAt', 'archivedByUserId'),
+  ...peopleOf(channel),
+  sharedLeagueIds: channel.sharedLeagueIds ?? [],
+  clubWideAccess: channel.clubWideAccess === true,
+  updatedAt: channel.updatedAt ?? nowText(),
+  firestoreUpdatedAt: serverTime,
+});
+
+const peopleOf = (channel: ChatChannel): StoredFields => ({
+  allowedDivisionIds: channel.allowedDivisionIds ?? [],
+  allowedUserIds: channel.allowedUserIds ?? [],
+  allowedPlayerNames: channel.allowedPlayerNames ?? [],
+  participantUserIds: channel.participantUserIds ?? [],
+  participantNames: channel.participantNames ?? [],
+  adminVisible: channel.adminVisible ?? true,
+  friendlyMatchesEnabled: channel.friendlyMatchesEnabled === true,
+  matchPublicationsEnabled: channel.matchPublicationsEnabled === true,
+});
+
+export const buildChatChannelCounterAndSummaryPayload = (channel: ChatChannel): StoredFields => ({
+  chatSchemaVersion: 2,
+  counterEpoch: channel.counterEpoch,
+  messageCount: channel.messageCount ?? 0,
+  messageCountUpdatedAt: serverTime,
+  ...buildChatChannelSummaryPayload(channel),
+});
+
+export const buildChatChannelSummaryPayload = (channel: ChatChannel): StoredFields => ({
+  ...givenOrDeleted(channel, 'lastMessageId', 'lastMessageText', 'lastMessageAt', 'lastMessageLeagueId'),
+  ...givenOrDeleted(channel, 'lastMessageSenderId', 'lastMessageSenderName'),
+  ...givenOrDeleted(channel, 'lastMessageKind', 'lastMessageSystemKind'),
+  lastMessageHasAttachment: channel.lastMessageHasAttachment ?? false,
+  firestoreUpdatedAt: serverTime,
+});
+
+export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFields => ({
+  ...only(message, 'id', 'leagueId', 'channel', 'channelId', 'sequence'),
+  ...only(message, 'senderName', 'text', 'sentAt', 'createdAt', 'kind'),
+  ...filled(message, 'senderUserId', 'systemKind', 'divisionId', 'matchId', 'matchPublicationKind'),
+  schemaVersion: 2,
+  channelLeagueIds: message.channelLeagueIds ?? [message.leagueId],
+  countsTowardUnread: true,
+  notificationEvent: message.notificationEvent ?? false,
+  mentions: message.mentions?.length
+    ? message.mentions.map((mention) => only(mention, 'userId', 'displayName', 'leagueId'))
+    : undefined,
+  mentionAll: message.mentionAll === true || undefined,
+  attachment: message.attachment && buildChatAttachmentPayload(message.attachment),
+  replyTo: message.replyTo && buildChatReplyPayload(message.replyTo),
+  reactionsByUser: {},
+  read: true,
+  firestoreCreatedAt: serverTime,
+  updatedAt: serverTime,
+});
+
+export const buildChatAttachmentPayload = (attachment: ChatAttachment): StoredFields => ({
+  ...only(attachment, 'name', 'type', 'sizeBytes'),
+  ...filled(attachment, 'url', 'thumbnailUrl', 'storagePath', 'mimeType', 'sizeLabel'),
+  ...filled(attachment, 'uploadedByUserId', 'uploadedAt'),
+});
+
+export const buildChatReplyPayload = (reply: ChatMessageReply): StoredFields =>
+  only(reply, 'messageId', 'senderName', 'text');
+
+export const buildChatReadStatePayload = (state: ChatReadState): StoredFields => ({
+  ...only(state, 'schemaVersion', 'leagueId', 'channelId', 'userId', 'counterEpoch', 'readCount'),
+  ...filled(state, 'lastReadMessageId', 'lastReadMessageAt'),
+  lastReadAt: state.lastReadAt && serverTime,
+  updatedAt: serverTime,
+});
+
+export const buildChatMessageReactionPayload = (reaction: ChatMessageReaction): StoredFields => ({
+  ...only(reaction, 'userId', 'senderName', 'emoji', 'createdAt'),
+  ...filled(reaction, 'leagueId'),
+});
+
+/** The league of a channel and those that share it, in the order of their characters. */
+export const normalizeChannelLeagueIds = (leagueId: string, sharedLeagueIds: unknown): string[] =>
+  distinct([leagueId, ...texts(sharedLeagueIds)].map((id) => id.trim())).sort();
+
+export const normalizeReactionMap = (value: unknown): StoredFields => ({ ...fieldsOf(value) });
+
+/** Devices are told of these whatever else is muted. */
+export const isChatNotificationEvent = ({ kind, systemKind }: Pick<ChatMessage, 'kind' | 'systemKind'>): boolean =>
+  kind === 'system' && !!systemKind;
+
+/** One line for the list of channels. */
+export function getChatMessagePreview({ text, attachment }: Pick<ChatMessage, 'text' | 'attachment'>): string {
+  const line = (text || attachment?.name || '').replace(/\s+/g, ' ').trim();
+  return line.length > longestPreview ? `${line.slice(0, longestPreview - 1)}…` : line;
+}
+
+export const toNonNegativeInteger = (value: unknown): number => optionalCount(value) ?? 0;
+
+export const createCounterEpoch = uniqueId;

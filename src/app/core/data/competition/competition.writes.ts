@@ -1,0 +1,49 @@
+import { collectionNames, documentIds } from '../collections';
+import { serverTime, type DocumentStore } from '../document-store';
+import { filled, only } from '../write-values';
+import type { Division } from './division.record';
+import type { Penalty } from './penalty.record';
+import type { PlayerAvailability } from './player-availability.record';
+import type { Round } from './round.record';
+import type { SeasonTransitionSummary } from './season-transition.record';
+import type { Season } from './season.record';
+
+const penaltyPath = (divisionId: string, playerId: string): string =>
+  `${collectionNames.penalties}/${documentIds.penalty(divisionId, playerId)}`;
+
+export const competitionWrites = (store: DocumentStore) => ({
+  /** A stored roster lock stays. */
+  upsertSeason: (season: Season): Promise<void> =>
+    store.write(`${collectionNames.seasons}/${season.id}`, {
+      ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
+      ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
+      updatedAt: serverTime,
+    }),
+
+  upsertDivision: (division: Division): Promise<void> =>
+    store.write(`${collectionNames.divisions}/${division.id}`, {
+      ...only(division, 'id', 'seasonId', 'name', 'order', 'maxPlayers', 'preferredDaysOfWeek'),
+      updatedAt: serverTime,
+    }),
+
+  upsertRound: (round: Round): Promise<void> =>
+    store.write(`${collectionNames.rounds}/${round.id}`, { ...round, updatedAt: serverTime }),
+
+  upsertPenalty: (penalty: Penalty): Promise<void> =>
+    store.write(penaltyPath(penalty.divisionId, penalty.playerId), { ...penalty, updatedAt: serverTime }),
+
+  deletePenalty: (divisionId: string, playerId: string): Promise<void> =>
+    store.remove(penaltyPath(divisionId, playerId)),
+
+  upsertSeasonTransitionSummary: (leagueId: string, summary: SeasonTransitionSummary): Promise<void> =>
+    store.write(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }),
+
+  upsertPlayerAvailability: (availability: PlayerAvailability): Promise<void> => {
+    const { seasonId, userId, slots } = availability;
+    return store.write(`${collectionNames.playerAvailabilities}/${documentIds.playerAvailability(seasonId, userId)}`, {
+      ...only(availability, 'id', 'leagueId', 'seasonId', 'userId'),
+      slots: slots.map((slot) => only(slot, 'id', 'dayOfWeek', 'startTime', 'endTime', 'active')),
+      updatedAt: serverTime,
+    });
+  },
+});

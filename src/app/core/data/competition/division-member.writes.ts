@@ -1,0 +1,120 @@
+import { formerNamesAfter } from '../../player-names.rules';
+import { nowText } from '../../time';
+import { collectionNames } from '../collections';
+import {
+  fieldDeletion,
+  serverTime,
+  type DocumentStore,
+  type StoredDocument,
+  type StoredFields,
+} from '../document-store';
+import { filledText, texts } from '../stored-values';
+import { distinct, filled, lowerCased, merge, only, type Draft } from '../write-values';
+import type { DivisionMember } from './division-member.record';
+
+const mostAtOnce = 450;
+
+const memberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
+
+/** What a user's profile says of them wherever they play. */
+export interface MemberProfile {
+  readonly userId: string;
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly avatarUrl?: string;
+}
+
+type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
+
+export const divisionMemberWrites = (store: DocumentStore) => ({
+  /** A stored roster exit stays, unless the player comes back. */
+  async upsertDivisionMember(member: MemberDraft, { deleteSeasonRosterExit = false } = {}): Promise<void> {
+    const now = nowText();
+    const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
+    const stored = await store.read(memberPath(member.id));
+    await store.write(memberPath(member.id), {
+      ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
+      formerNames: formerNames(stored, member.displayName, member.formerNames),
+      ...filled(member, 'clubPlayerId', 'playerId', 'acceptedClubInviteId'),
+      normalizedEmail: lowerCased(member.normalizedEmail ?? '') || undefined,
+      nickname: member.nickname ?? '',
+      email: member.email ?? '',
+      avatarUrl: member.avatarUrl ?? '',
+      accountStatus: member.accountStatus ?? 'local',
+      accountRole: member.accountRole ?? 'user',
+      role: member.role ?? 'player',
+      leagueStatus: member.leagueStatus ?? 'active',
+      seasonRosterExit: exit
+        ? {
+            ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
+            annulHistoricalPoints: exit.annulHistoricalPoints === true,
+            reason: exit.reason ?? '',
+            performedByUserId: exit.performedByUserId ?? '',
+            performedByName: exit.performedByName ?? '',
+            placeholderMemberId: exit.placeholderMemberId ?? '',
+          }
+        : deleteSeasonRosterExit
+          ? fieldDeletion
+          : undefined,
+      seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
+      createdAt: member.createdAt || now,
+      updatedAt: serverTime,
+    });
+  },
+
+  deleteDivisionMember: (memberId: string): Promise<void> => store.remove(memberPath(memberId)),
+
+  /** Copies the profile to every place of the user, and answers how many there are. */
+  async syncDivisionMemberProfileForUser(profile: MemberProfile): Promise<number> {
+    const userId = profile.userId.trim();
+    if (!userId) return 0;
+    const email = profile.email?.trim() ?? '';
+    const places = await findDivisionMembers(store, [
+      ['userId', userId],
+      ...distinct([email, email.toLowerCase()]).map((address) => ['email', address] as const),
+    ]);
+    const displayName = profile.displayName.trim() || 'Player';
+    const fields: StoredFields = {
+      displayName,
+      nickname: profile.nickname?.trim() ?? '',
+      email: email.toLowerCase(),
+      avatarUrl: profile.avatarUrl?.trim() ?? '',
+      updatedAt: serverTime,
+    };
+    for (let first = 0; first < places.length; first += mostAtOnce) {
+      await store.commit(
+        places
+          .slice(first, first + mostAtOnce)
+          .map((place) => merge(memberPath(place.id), { ...fields, formerNames: formerNames(place, displayName) })),
+      );
+    }
+    return places.length;
+  },
+});
+
+/** Matches know players by name: whoever gets a new one keeps those under which they have played. */
+function formerNames(
+  stored: StoredDocument | undefined,
+  displayName: string,
+  known: readonly string[] = [],
+): readonly string[] | undefined {
+  const before = {
+    displayName: filledText(stored?.fields['displayName']) ?? displayName,
+    formerNames: distinct([...texts(stored?.fields['formerNames']), ...known]),
+  };
+  const names = formerNamesAfter(before, displayName) ?? [];
+  return names.length > 0 ? names : undefined;
+}
+
+/** The places for which any of the fields holds the value beside it, each once. */
+export async function findDivisionMembers(
+  store: DocumentStore,
+  identities: readonly (readonly [field: string, value: string])[],
+): Promise<StoredDocument[]> {
+  const collection = collectionNames.divisionMembers;
+  const found = await Promise.all(
+    identities.map(([field, value]) => store.find({ collection, where: [[field, '==', value]] })),
+  );
+  return [...new Map(found.flat().map((member) => [member.id, member])).values()];
+}

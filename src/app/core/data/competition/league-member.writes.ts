@@ -1,0 +1,42 @@
+import { collectionNames, documentIds } from '../collections';
+import { serverTime, type DocumentStore, type DocumentWrite, type StoredFields } from '../document-store';
+import { filled, merge } from '../write-values';
+import type { LeagueMember } from './league-member.record';
+
+export const leagueMemberPath = (memberId: string): string => `${collectionNames.leagueMembers}/${memberId}`;
+export const leagueMemberId = (leagueId: string, userId: string): string =>
+  documentIds.leagueMember(`${leagueId}__${userId}`);
+
+/** Where the access rules look for a user's role in a league. */
+export const leagueMemberAccessPath = (leagueId: string, userId: string): string =>
+  `${collectionNames.leagueMemberAccess}/${leagueId}/members/${userId}`;
+
+interface Membership extends StoredFields {
+  readonly leagueId: string;
+  readonly userId: string;
+}
+
+/** A membership and its access mirror, which are always written together; `ownFields` stand in the first only. */
+export const writeLeagueMember = (
+  { leagueId, userId, ...shared }: Membership,
+  { id = leagueMemberId(leagueId, userId), ...ownFields }: StoredFields & { readonly id?: string },
+): DocumentWrite[] => {
+  const fields = { leagueId, userId, ...shared, updatedAt: serverTime };
+  return [
+    merge(leagueMemberPath(id), { id, ...fields, ...ownFields }),
+    merge(leagueMemberAccessPath(leagueId, userId), fields),
+  ];
+};
+
+export const leagueMemberWrites = (store: DocumentStore) => ({
+  upsertLeagueMember: (member: LeagueMember): Promise<void> => {
+    const { id, leagueId, userId, role, status, globalAdminManaged } = member;
+    const previous = filled(member, 'globalAdminPreviousRole', 'globalAdminPreviousStatus');
+    return store.commit(
+      writeLeagueMember(
+        { leagueId, userId, role, status, globalAdminManaged, ...previous },
+        { id, ...filled(member, 'invitedAt', 'joinedAt') },
+      ),
+    );
+  },
+});

@@ -1,0 +1,111 @@
+import { inject, Injectable } from '@angular/core';
+
+import { chatChannelWrites } from './chat/chat-channel.writes';
+import { chatMessageWrites } from './chat/chat-message.writes';
+import * as chatPayloads from './chat/chat-payloads';
+import { chatReportWrites } from './chat/chat-report.writes';
+import { competitionWrites } from './competition/competition.writes';
+import { divisionMemberWrites } from './competition/division-member.writes';
+import { leagueMemberWrites } from './competition/league-member.writes';
+import { DocumentStore } from './document-store';
+import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
+import { matchWrites } from './matches/match.writes';
+import { clubAccountWrites } from './people/club-account.writes';
+import { clubPlayerWrites } from './people/club-player.writes';
+import { inviteWrites } from './people/invite.writes';
+import { userWrites } from './people/user.writes';
+
+/**
+ * The one way in which the app changes stored records. Each operation ends when the backend has taken the change
+ * and fails with the backend's own error; without a configured backend all of them fail.
+ */
+@Injectable({ providedIn: 'root' })
+export class FirebaseDataService {
+  private readonly store = inject(DocumentStore);
+
+  private readonly invites = inviteWrites(this.store);
+  readonly acceptPlayerInvite = this.invites.acceptPlayerInvite;
+  readonly acceptClubInvite = this.invites.acceptClubInvite;
+  readonly upsertClubInvite = this.invites.upsertClubInvite;
+  readonly deleteClubInvite = this.invites.deleteClubInvite;
+
+  private readonly clubPlayers = clubPlayerWrites(this.store);
+  readonly upsertClubPlayer = this.clubPlayers.upsertClubPlayer;
+  readonly saveClubPlayerLeagueMembership = this.clubPlayers.saveClubPlayerLeagueMembership;
+  readonly removeClubPlayerLeagueMembership = this.clubPlayers.removeClubPlayerLeagueMembership;
+  readonly setClubPlayerAccountEnabled = this.clubPlayers.setClubPlayerAccountEnabled;
+
+  private readonly clubs = clubAccountWrites(this.store);
+  readonly updateClubIdentity = this.clubs.updateClubIdentity;
+  readonly updateClubAdminDashboardSettings = this.clubs.updateClubAdminDashboardSettings;
+  readonly upsertClubAccountMember = this.clubs.upsertClubAccountMember;
+  readonly deleteClubAccountMember = this.clubs.deleteClubAccountMember;
+
+  private readonly users = userWrites(this.store);
+  readonly upsertUserProfile = this.users.upsertUserProfile;
+  readonly upsertPushToken = this.users.upsertPushToken;
+  readonly deletePushToken = this.users.deletePushToken;
+  readonly upsertAppNotificationState = this.users.upsertAppNotificationState;
+  readonly createAdminAuditLog = this.users.createAdminAuditLog;
+  readonly syncPlayerGender = this.users.syncPlayerGender;
+
+  private readonly leagues = leagueWrites(this.store);
+  readonly upsertLeague = this.leagues.upsertLeague;
+  readonly deleteLeagueCascade = this.leagues.deleteLeagueCascade;
+  readonly resetSeasonCompetitionData = this.leagues.resetSeasonCompetitionData;
+
+  private readonly leagueMembers = leagueMemberWrites(this.store);
+  readonly upsertLeagueMember = this.leagueMembers.upsertLeagueMember;
+
+  private readonly competition = competitionWrites(this.store);
+  readonly upsertSeason = this.competition.upsertSeason;
+  readonly upsertDivision = this.competition.upsertDivision;
+  readonly upsertRound = this.competition.upsertRound;
+  readonly upsertPenalty = this.competition.upsertPenalty;
+  readonly deletePenalty = this.competition.deletePenalty;
+  readonly upsertSeasonTransitionSummary = this.competition.upsertSeasonTransitionSummary;
+  readonly upsertPlayerAvailability = this.competition.upsertPlayerAvailability;
+
+  private readonly divisionMembers = divisionMemberWrites(this.store);
+  readonly upsertDivisionMember = this.divisionMembers.upsertDivisionMember;
+  readonly deleteDivisionMember = this.divisionMembers.deleteDivisionMember;
+  readonly syncDivisionMemberProfileForUser = this.divisionMembers.syncDivisionMemberProfileForUser;
+
+  private readonly matches = matchWrites(this.store);
+  readonly upsertMatch = this.matches.upsertMatch;
+
+  private readonly channels = chatChannelWrites(this.store);
+  readonly createChatChannel = this.channels.createChatChannel;
+  readonly createMissingChatChannel = this.channels.createMissingChatChannel;
+  readonly upsertChatChannel = this.channels.upsertChatChannel;
+  readonly deleteChatChannelDocument = this.channels.deleteChatChannelDocument;
+
+  private readonly messages = chatMessageWrites(this.store);
+  readonly createChatMessageV2 = this.messages.createChatMessageV2;
+  readonly markChatChannelReadV2 = this.messages.markChatChannelReadV2;
+  readonly updateChatMessageReactionV2 = this.messages.updateChatMessageReactionV2;
+  readonly moderateDeleteChatMessage = this.messages.moderateDeleteChatMessage;
+  readonly deleteOwnChatMessage = this.messages.deleteOwnChatMessage;
+
+  private readonly reports = chatReportWrites(this.store);
+  readonly upsertChatMessageReport = this.reports.upsertChatMessageReport;
+  readonly updateChatMessageReportStatus = this.reports.updateChatMessageReportStatus;
+  readonly upsertChatModerationLog = this.reports.upsertChatModerationLog;
+
+  readonly buildLeagueStructureSettingsPayload = buildLeagueStructureSettingsPayload;
+  readonly buildChatChannelCreatePayload = chatPayloads.buildChatChannelCreatePayload;
+  readonly buildChatChannelMetadataPayload = chatPayloads.buildChatChannelMetadataPayload;
+  readonly buildChatChannelCounterAndSummaryPayload = chatPayloads.buildChatChannelCounterAndSummaryPayload;
+  readonly buildChatChannelSummaryPayload = chatPayloads.buildChatChannelSummaryPayload;
+  readonly buildChatMessageV2CreatePayload = chatPayloads.buildChatMessageV2CreatePayload;
+  readonly buildChatAttachmentPayload = chatPayloads.buildChatAttachmentPayload;
+  readonly buildChatReplyPayload = chatPayloads.buildChatReplyPayload;
+  readonly buildChatReadStatePayload = chatPayloads.buildChatReadStatePayload;
+  readonly buildChatMessageReactionPayload = chatPayloads.buildChatMessageReactionPayload;
+  readonly normalizeChannelLeagueIds = chatPayloads.normalizeChannelLeagueIds;
+  readonly normalizeReactionMap = chatPayloads.normalizeReactionMap;
+  readonly isChatNotificationEvent = chatPayloads.isChatNotificationEvent;
+  readonly getChatMessagePreview = chatPayloads.getChatMessagePreview;
+  readonly toNonNegativeInteger = chatPayloads.toNonNegativeInteger;
+  readonly createCounterEpoch = chatPayloads.createCounterEpoch;
+}

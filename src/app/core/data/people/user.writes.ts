@@ -1,0 +1,75 @@
+import { callServerFunction } from '../../server-functions';
+import { nowText } from '../../time';
+import { collectionNames, documentIds } from '../collections';
+import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
+import { filled, replace, type Draft } from '../write-values';
+import type { AdminAuditLog } from './admin-audit-log.record';
+import type { AppNotificationState } from './app-notification-state.record';
+import type { PushToken } from './push-token.record';
+import type { UserGender, UserProfile } from './user-profile.record';
+
+const userPath = (userId: string): string => `${collectionNames.users}/${documentIds.user(userId)}`;
+const pushTokenPath = (userId: string, tokenId: string): string => `${userPath(userId)}/pushTokens/${tokenId}`;
+
+export type GenderChange = { readonly gender: UserGender; readonly targetUserId?: string } & (
+  { readonly clubId?: undefined } | { readonly clubId: string; readonly clubPlayerId: string }
+);
+
+export const userWrites = (store: DocumentStore) => ({
+  upsertUserProfile: (profile: UserProfile): Promise<void> =>
+    store.write(userPath(profile.id), { ...profile, updatedAt: serverTime }),
+
+  upsertPushToken: ({
+    userId,
+    tokenId,
+    token,
+    platform,
+  }: Omit<PushToken, 'enabled'> & { readonly tokenId: string }): Promise<void> => {
+    const registration: PushToken = { userId, token, platform, enabled: true };
+    return store.commit([replace(pushTokenPath(userId, tokenId), { ...registration, updatedAt: serverTime })]);
+  },
+
+  deletePushToken: (userId: string, tokenId: string): Promise<void> => store.remove(pushTokenPath(userId, tokenId)),
+
+  upsertAppNotificationState({
+    userId,
+    leagueId,
+    notificationId,
+    status,
+  }: Pick<AppNotificationState, 'userId' | 'leagueId' | 'notificationId' | 'status'>): Promise<void> {
+    const now = nowText();
+    const id = documentIds.appNotificationState(userId, notificationId);
+    return store.write(`${collectionNames.appNotificationStates}/${id}`, {
+      id,
+      userId,
+      leagueId,
+      notificationId,
+      status,
+      ...(status === 'read' ? { readAt: now, deletedAt: fieldDeletion } : { deletedAt: now }),
+      createdAt: now,
+      updatedAt: now,
+      firestoreUpdatedAt: serverTime,
+    });
+  },
+
+  async createAdminAuditLog(entry: Omit<Draft<AdminAuditLog, 'before' | 'after' | 'createdAt'>, 'id'>): Promise<void> {
+    const { leagueId, actorUserId, action, entityType, entityId, before, after } = entry;
+    await store.add(collectionNames.adminAuditLogs, {
+      leagueId,
+      actorUserId,
+      action,
+      entityType,
+      entityId,
+      before,
+      after,
+      ...filled(entry, 'actorName', 'entityLabel', 'targetUserId', 'targetUserName', 'metadata'),
+      createdAt: entry.createdAt ?? nowText(),
+      firestoreCreatedAt: serverTime,
+    });
+  },
+
+  /** The user's cards in the clubs follow the profile, or the profile follows the card. */
+  async syncPlayerGender(change: GenderChange): Promise<void> {
+    await callServerFunction('syncPlayerGender', change);
+  },
+});
