@@ -24,6 +24,8 @@ export default defineConfig({
     },
   },
   test: {
+    // Each file opens the SDK for a world of its own, which a page allows only once.
+    isolate: true,
     provide: { backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787) },
     testTimeout: 15_000,
   },
