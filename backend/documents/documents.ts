@@ -109,9 +109,9 @@ export class Draft implements DocumentReader {
     return [...kept, ...written.flatMap(([, document]) => document ?? [])].sort(byId);
   }
 
-  /** As it was before this draft. */
-  before(path: string): StoredDocument | undefined {
-    return this.documents.get(path);
+  /** All documents as they were before this draft. */
+  get stored(): DocumentReader {
+    return this.documents;
   }
 
   set(path: string, fields: Fields): void {

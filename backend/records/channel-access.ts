@@ -1,4 +1,4 @@
-import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
 import { clubAdmins, leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
@@ -34,7 +34,7 @@ export function keepChannelAccess(
   if (channels.size === 0) return;
 
   const open = [...channels].flatMap((id) => draft.get(`chats/${id}`) ?? []);
-  const rosters = readRosters(draft, new Set(open.flatMap(({ fields }) => leaguesOf(fields))), hasAccount);
+  const rosters = readRosters(draft, new Set(open.flatMap(({ fields }) => leaguesOfChannel(fields))), hasAccount);
   const rows = new Set<string>();
   for (const channel of open) {
     for (const [userId, row] of rowsOf(draft, channel, rosters, hasAccount)) {
@@ -82,20 +82,20 @@ function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   }
   if (leagues.size + clubs.size === 0) return channels;
   for (const { id, fields } of draft.list('chats')) {
-    if (leaguesOf(fields).some((leagueId) => leagues.has(leagueId)) || clubs.has(clubOf(draft, fields)))
+    if (leaguesOfChannel(fields).some((leagueId) => leagues.has(leagueId)) || clubs.has(clubOfChannel(draft, fields)))
       channels.add(id);
   }
   return channels;
 }
 
-const leaguesOf = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
+export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
   ...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean)),
 ];
 
-const clubOf = (draft: Draft, channel: Fields): string =>
+export const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
   text(channel['clubAccountId']) ||
   /^club:(.+)/.exec(text(channel['sharedGroupId']))?.[1] ||
-  leagueClubId(draft, text(channel['leagueId']));
+  leagueClubId(reader, text(channel['leagueId']));
 
 const typeOf = ({ type }: Fields): string =>
   type === 'division' || type === 'match' || type === 'custom' ? type : 'global';
@@ -113,9 +113,9 @@ function rowsOf(
   rosters: ReadonlyMap<string, LeagueRoster>,
   hasAccount: (userId: string) => boolean,
 ): Map<string, Fields> {
-  const leagueIds = leaguesOf(fields).sort();
+  const leagueIds = leaguesOfChannel(fields).sort();
   const leagues = leagueIds.flatMap((leagueId) => rosters.get(leagueId) ?? []);
-  const clubId = clubOf(draft, fields);
+  const clubId = clubOfChannel(draft, fields);
   const runClub = clubAdmins(draft, clubId);
   const admins = new Set([...runClub, ...leagues.flatMap((league) => [...league.admins])]);
   const isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';

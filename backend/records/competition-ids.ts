@@ -5,3 +5,6 @@ export const seasonOfDivision = (divisionId: string): string =>
 export const leagueOfSeason = (seasonId: string): string => seasonId.replace(/-season-\d+$/, '');
 
 export const leagueOfDivision = (divisionId: string): string => leagueOfSeason(seasonOfDivision(divisionId));
+
+/** Of a season or whatever stands below it. */
+export const leagueOfRecord = (id: string): string => /^(.+)-season-\d/.exec(id.split('__')[0]!)?.[1] ?? '';

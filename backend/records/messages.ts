@@ -29,7 +29,8 @@ function pushMessage(
   // Friendly matches tell of themselves.
   if (message['friendlyMatchId']) return;
   const channelId = text(message['channelId']);
-  const isMatchEvent = message['channel'] === 'match' && message['notificationEvent'] === true;
+  const isMatchEvent =
+    draft.get(`chats/${channelId}`)?.fields['type'] === 'match' && message['notificationEvent'] === true;
 
   for (const { id: userId } of world.documents.list('users')) {
     if (userId === message['senderUserId'] || devicesOf(world, userId).length === 0) continue;

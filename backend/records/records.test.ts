@@ -176,7 +176,7 @@ describe('a new message', () => {
     expect(read('messages/m')).toMatchObject({ mentionRecipientKeys: ['liga-de-verao__bruno'] });
   });
 
-  const event = { channel: 'match', notificationEvent: true, systemKind: 'match_result_submitted' };
+  const event = { channelId: 'jogo', notificationEvent: true, systemKind: 'match_result_submitted' };
   it.each<[string, string | undefined, Fields, Fields, string | undefined]>([
     ['an ordinary message', undefined, {}, {}, undefined],
     ['an ordinary message, all wanted', 'all', {}, {}, 'chat_message'],
@@ -192,12 +192,18 @@ describe('a new message', () => {
     merge('users/bruno', { notificationSettings });
     merge('users/bruno/pushTokens/t', { token: 'telefone-do-bruno', platform: 'android', enabled: true });
     if (level) merge(`users/bruno/chatChannelPreferences/${divisionChannel}`, { level });
+    merge('chats/jogo', { leagueId: 'liga-de-verao', type: 'match', participantUserIds: ['bruno'] });
     merge('messages/m', { ...message, ...fields });
     expect(world.pushes.map((push) => push.kind)).toEqual(kind ? [kind] : []);
     if (kind) {
       expect(world.pushes[0]).toMatchObject({
         to: 'telefone-do-bruno',
-        payload: { targetType: 'chat', userId: 'bruno', channelId: divisionChannel, messageId: 'm' },
+        payload: {
+          targetType: 'chat',
+          userId: 'bruno',
+          channelId: fields['channelId'] ?? divisionChannel,
+          messageId: 'm',
+        },
       });
     }
   });

@@ -54,7 +54,7 @@ export function readRosters(
 }
 
 /** Matches and channels keep the names under which people played, so old ones count too. */
-const namesOf = ({ displayName, nickname, email, formerNames }: Fields): string[] =>
+export const namesOf = ({ displayName, nickname, email, formerNames }: Fields): string[] =>
   [text(displayName), text(nickname), text(email), ...texts(formerNames)].map(nameKey).filter(Boolean);
 
 function addTo(groups: Map<string, Set<string>>, key: string, userId: string): void {
