@@ -14,8 +14,8 @@ let world: World;
 let backend: Server;
 let port: number;
 let browser: Browser;
-let ana: Player;
-let bruno: Player;
+let olga: Player;
+let rita: Player;
 
 const listen = (server: Server, wanted = 0) =>
   new Promise<number>((resolve) =>
@@ -34,8 +34,8 @@ beforeAll(async () => {
   backend = createBackend(world);
   port = await listen(backend);
   browser = await openBrowser();
-  [ana, bruno] = await Promise.all([openPlayer(browser, port, 'ana'), openPlayer(browser, port, 'bruno')]);
-  for (const player of [ana, bruno]) await player.do('follow', match);
+  [olga, rita] = await Promise.all([openPlayer(browser, port, 'olga'), openPlayer(browser, port, 'rita')]);
+  for (const player of [olga, rita]) await player.do('follow', match);
 }, 60_000);
 
 afterAll(async () => {
@@ -44,13 +44,13 @@ afterAll(async () => {
 });
 
 test('what one writes the other sees at once', async () => {
-  await ana.do('post', match, { courtName: 'Campo 2' });
-  await expect.poll(() => bruno.seen(match), { timeout: 1000 }).toMatchObject({ courtName: 'Campo 2' });
+  await olga.do('post', match, { courtName: 'Campo 2' });
+  await expect.poll(() => rita.seen(match), { timeout: 1000 }).toMatchObject({ courtName: 'Campo 2' });
 });
 
-test('a counter raced by two players a hundred times ends at the right count', async () => {
-  await Promise.all([ana.do('count', match, 50), bruno.do('count', match, 50)]);
-  expect(await ana.do('read', match)).toMatchObject({ count: 100 });
+test('a counter raced by two people a hundred times ends at the right count', async () => {
+  await Promise.all([olga.do('count', match, 50), rita.do('count', match, 50)]);
+  expect(await olga.do('read', match)).toMatchObject({ count: 100 });
 }, 60_000);
 
 test.each([
@@ -60,21 +60,22 @@ test.each([
 ])(
   'both go on while %s, and every write arrives once afterwards',
   async (_what, next) => {
-    for (const player of [ana, bruno])
+    for (const player of [olga, rita])
       await expect.poll(() => player.seen(match)).toMatchObject({ status: 'scheduled' });
     await stop(backend);
-    await ana.do('post', match, { notes: { ana: 1 } });
-    await ana.do('post', match, { notes: { ana: 2 } });
-    await bruno.do('post', match, { notes: { bruno: 1 } });
-    await expect.poll(() => ana.seen(match)).toMatchObject({ status: 'scheduled', notes: { ana: 2 } });
+    await olga.do('post', match, { notes: { olga: 1 } });
+    await olga.do('post', match, { notes: { olga: 2 } });
+    await rita.do('post', match, { notes: { rita: 1 } });
+    await expect.poll(() => olga.seen(match)).toMatchObject({ status: 'scheduled', notes: { olga: 2 } });
 
     world = next();
     world.usage = new Usage();
     backend = createBackend(world);
     await listen(backend, port);
-    for (const player of [ana, bruno]) await player.do('reconnect');
-    for (const player of [ana, bruno]) {
-      await expect.poll(() => player.seen(match), { timeout: 30_000 }).toMatchObject({ notes: { ana: 2, bruno: 1 } });
+    for (const player of [olga, rita]) await player.do('reconnect');
+    await expect.poll(() => world.usage.written, { timeout: 30_000 }).toBe(3);
+    for (const player of [olga, rita]) {
+      await expect.poll(() => player.seen(match), { timeout: 30_000 }).toMatchObject({ notes: { olga: 2, rita: 1 } });
     }
     expect(world.usage.written).toBe(3);
   },
@@ -82,14 +83,13 @@ test.each([
 );
 
 test('a refused batch stores nothing', async () => {
-  world.failNext('commit', 'permission-denied', 1);
   const batch = [
     [match, { courtName: 'Campo 3' }],
-    ['userClubAccess/ana/clubs/clube-selvane', { role: 'club_owner' }],
+    ['userClubAccess/olga/clubs/clube-selvane', { role: 'club_owner' }],
   ];
-  expect(await ana.do('commit', batch)).toEqual({
+  expect(await olga.do('commit', batch)).toEqual({
     code: 'permission-denied',
     message: 'Missing or insufficient permissions.',
   });
-  expect(await ana.do('read', match)).not.toMatchObject({ courtName: 'Campo 3' });
+  expect(await olga.do('read', match)).not.toMatchObject({ courtName: 'Campo 3' });
 });
