@@ -1,0 +1,94 @@
+import { latestFirst } from '../../text-order';
+import { collectionNames, documentIds } from '../collections';
+import type { DocumentQuery, Filter } from '../document-store';
+import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';
+import { mapChatMessageReport } from './chat-message-report.record';
+import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
+import { mapChatModerationLog } from './chat-moderation-log.record';
+import { compareChatMessages, mergeAndLimitMessages } from './chat-order';
+
+const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
+
+export const chatMessageReads = ({ all, once, live }: RecordReader) => ({
+  getLatestMessagesForChannel: once(latestMessages),
+  listenLatestMessagesForChannel: live(latestMessages),
+  getMessagesForChannelBefore: once(messagesBefore),
+
+  getRecentNotificationMessagesForChannels: once(notifications),
+  listenNotificationMessagesForChannels: live(notifications),
+  getRecentMentionMessagesForUser: once(recentMentions),
+  listenMentionMessagesForUser: live(liveMentions),
+  listenMentionAllMessagesForChannels: live(liveMentionsOfAll),
+
+  getChatModerationLogsForLeague: (leagueId: string) =>
+    all(matching(chatModerationLogs, { leagueId }), mapChatModerationLog, latestFirst('deletedAt')),
+  getChatMessageReportsForLeague: (leagueId: string) =>
+    all(matching(chatMessageReports, { leagueId }), mapChatMessageReport, latestFirst('createdAt')),
+});
+
+const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareChatMessages);
+
+/** The numbered messages of a channel, without those that only tell of something. */
+const newestOf = (channelId: string, limit: number): DocumentQuery => ({
+  ...matching(messages, { channelId, countsTowardUnread: true }),
+  orderBy: [
+    ['sequence', 'desc'],
+    ['createdAt', 'desc'],
+  ],
+  limit: atLeastOne(limit),
+});
+
+const latestMessages = (channelId: string, limit: number): RecordView<ChatMessage> => ({
+  queries: channelId.trim() ? [newestOf(channelId, limit)] : [],
+  map: mapChatMessage,
+  shape: oldestFirst,
+});
+
+function messagesBefore(channelId: string, messageId: string, limit: number): RecordView<ChatMessage> {
+  const after = messageId.trim() && `${messages}/${documentIds.message(messageId.trim())}`;
+  return { queries: after ? [{ ...newestOf(channelId, limit), after }] : [], map: mapChatMessage, shape: oldestFirst };
+}
+
+const atLeastOne = (limit: number): number => Math.max(1, limit);
+
+/** Each group of channels answers with its newest messages; the newest of all are kept. */
+const newestInChannels = (
+  channelIds: readonly string[],
+  limit: number,
+  ...filters: readonly Filter[]
+): Required<RecordView<ChatMessage>> => ({
+  queries: idGroups(channelIds).map((ids) => ({
+    ...matching(messages, {}, ['channelId', 'in', ids], ...filters),
+    orderBy: [['firestoreCreatedAt', 'desc']],
+    limit: atLeastOne(limit),
+  })),
+  map: mapChatMessage,
+  shape: (found) => mergeAndLimitMessages(found, limit),
+});
+
+const notDeleted = (found: ChatMessage[]): ChatMessage[] => found.filter(({ deletedAt }) => !deletedAt);
+
+const notifications = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
+  newestInChannels(channelIds, limit, ['notificationEvent', '==', true]);
+
+function mentions(leagueId: string, userId: string, channelIds: readonly string[], limit: number) {
+  const key = buildChatMentionRecipientKey(leagueId, userId);
+  return newestInChannels(key ? channelIds : [], limit, ['mentionRecipientKeys', 'array-contains', key]);
+}
+
+/** Deleted mentions make room for older ones. */
+function recentMentions(...wanted: Parameters<typeof mentions>): RecordView<ChatMessage> {
+  const { shape, ...view } = mentions(...wanted);
+  return { ...view, shape: (found) => shape(notDeleted(found)) };
+}
+
+/** Deleted mentions disappear, and no older one takes their place. */
+function liveMentions(...wanted: Parameters<typeof mentions>): RecordView<ChatMessage> {
+  const { shape, ...view } = mentions(...wanted);
+  return { ...view, shape: (found) => notDeleted(shape(found)) };
+}
+
+function liveMentionsOfAll(channelIds: readonly string[], limit: number): RecordView<ChatMessage> {
+  const { shape, ...view } = newestInChannels(channelIds, limit, ['mentionAll', '==', true]);
+  return { ...view, shape: (found) => notDeleted(shape(found)) };
+}

@@ -1,0 +1,33 @@
+import { uniqueById } from '../../lists';
+import { dictionaryOrder, naturalOrder, timeOf } from '../../text-order';
+import { chatChannelTypes, type ChatChannel } from './chat-channel.record';
+import type { ChatMessage } from './chat-message.record';
+
+type ChannelTimes = Pick<ChatChannel, 'lastMessageAt' | 'updatedAt' | 'createdAt'>;
+
+/** When something last happened in the channel, 0 when that is not known. */
+export const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
+  [lastMessageAt, updatedAt, createdAt].map(timeOf).find((time) => time > 0) ?? 0;
+
+/** The liveliest channel comes first, then the more general one. */
+export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): ChatChannel[] {
+  const activity = new Map(channels.map((channel) => [channel.id, getChatChannelActivityTime(channel)]));
+  const activityOf = ({ id }: ChatChannel): number => activity.get(id) ?? 0;
+  const rankOf = ({ type }: ChatChannel): number => chatChannelTypes.indexOf(type);
+  return uniqueById(channels).sort(
+    (a, b) => activityOf(b) - activityOf(a) || rankOf(a) - rankOf(b) || naturalOrder(a.title, b.title),
+  );
+}
+
+const timeOfMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
+  timeOf(firestoreCreatedAt || createdAt || sentAt);
+
+/** Within a channel its own numbers count: clocks differ. */
+export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
+  const byNumber = a.channelId === b.channelId ? (a.sequence ?? NaN) - (b.sequence ?? NaN) : 0;
+  return byNumber || timeOfMessage(a) - timeOfMessage(b) || dictionaryOrder(a.id, b.id);
+}
+
+/** The newest `limit` messages, at least one, oldest first. */
+export const mergeAndLimitMessages = (messages: readonly ChatMessage[], limit: number): ChatMessage[] =>
+  uniqueById(messages).sort(compareChatMessages).slice(-Math.max(1, limit));

@@ -1,0 +1,73 @@
+import { roundNumberOf, seasonNumberOf } from '../../competition-id.rules';
+import { uniqueById } from '../../lists';
+import { byField, dictionaryOrder } from '../../text-order';
+import { collectionNames, documentIds } from '../collections';
+import { mapMatch, type Match } from '../matches/match.record';
+import { distinctIds, matching, type RecordReader } from '../record-reader';
+import { mapDivisionMember, type DivisionMember } from './division-member.record';
+import { mapDivision } from './division.record';
+import { mapPenalty } from './penalty.record';
+import { mapPlayerAvailability } from './player-availability.record';
+import { mapRound } from './round.record';
+import { mapSeasonTransitionSummary } from './season-transition.record';
+import { mapSeason } from './season.record';
+
+const { divisionMembers, divisions, matches, penalties, playerAvailabilities, rounds, seasons, seasonTransitions } =
+  collectionNames;
+
+export function competitionReads(reader: RecordReader) {
+  const getSeasonsForLeague = (leagueId: string) =>
+    reader.all(matching(seasons, { leagueId }), mapSeason, (a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id));
+
+  const getDivisionsForSeason = (seasonId: string) =>
+    reader.all(matching(divisions, { seasonId }), mapDivision, (a, b) => a.order - b.order);
+
+  const getDivisionMembersForDivision = (divisionId: string) =>
+    reader.all(matching(divisionMembers, { divisionId }), mapDivisionMember, byField('displayName'));
+
+  return {
+    getSeasonsForLeague,
+    getDivisionsForSeason,
+    getDivisionMembersForDivision,
+
+    async getDivisionMembersForLeagues(leagueIds: readonly string[]): Promise<DivisionMember[]> {
+      const ofLeagues = await inOrder(distinctIds(leagueIds), getSeasonsForLeague);
+      const ofSeasons = await inOrder(ofLeagues, ({ id }) => getDivisionsForSeason(id));
+      return inOrder(ofSeasons, ({ id }) => getDivisionMembersForDivision(id));
+    },
+
+    async getDivisionMembersForUserIdentity(userId: string, email: string): Promise<DivisionMember[]> {
+      const identity = { userId: userId.trim(), email: email.trim().toLowerCase() };
+      const known = Object.entries(identity).filter(([, value]) => value !== '');
+      const members = await inOrder(known, ([field, value]) =>
+        reader.all(matching(divisionMembers, { [field]: value }), mapDivisionMember),
+      );
+      return uniqueById(members).sort(byField('divisionId', 'displayName'));
+    },
+
+    getRoundsForDivision: (divisionId: string) =>
+      reader.all(matching(rounds, { divisionId }), mapRound, (a, b) => a.number - b.number),
+
+    getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
+
+    getPenaltiesForDivision: (divisionId: string) =>
+      reader.all(matching(penalties, { divisionId }), mapPenalty, byField('playerId')),
+
+    getPlayerAvailability: (leagueId: string, seasonId: string, userId: string) =>
+      reader.one(playerAvailabilities, documentIds.playerAvailability(seasonId, userId), (id, stored) =>
+        mapPlayerAvailability(id, stored, { leagueId, seasonId, userId }),
+      ),
+
+    getSeasonTransitionSummaryForLeague: (leagueId: string) =>
+      reader.one(seasonTransitions, documentIds.seasonTransitionSummary(leagueId), (_, stored) =>
+        mapSeasonTransitionSummary(stored),
+      ),
+  };
+}
+
+const byRound = (a: Match, b: Match): number =>
+  roundNumberOf(a.roundId) - roundNumberOf(b.roundId) || dictionaryOrder(a.id, b.id);
+
+/** Reads for all at once and keeps their order. */
+const inOrder = async <From, To>(items: readonly From[], read: (item: From) => Promise<To[]>): Promise<To[]> =>
+  (await Promise.all(items.map(read))).flat();

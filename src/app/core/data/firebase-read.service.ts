@@ -1,0 +1,89 @@
+import { inject, Injectable } from '@angular/core';
+
+import { isBackendConfigured } from '../backend-connection';
+import { chatChannelReads } from './chat/chat-channel.reads';
+import { chatMessageReads } from './chat/chat-message.reads';
+import { competitionReads } from './competition/competition.reads';
+import { DocumentStore } from './document-store';
+import { leagueReads } from './leagues/league.reads';
+import { clubReads } from './people/club.reads';
+import { playerReads } from './people/player.reads';
+import { userReads } from './people/user.reads';
+import { recordReader } from './record-reader';
+
+/**
+ * All that the app reads from the database. Nothing is kept here. A listener takes two callbacks after its
+ * arguments: one for the whole list at every change, one for the text of an error.
+ */
+@Injectable({ providedIn: 'root' })
+export class FirebaseReadService {
+  /** Without a backend nothing can be read, and whoever asks has demo data of its own. */
+  readonly isConfigured = isBackendConfigured;
+
+  private readonly reader = recordReader(inject(DocumentStore));
+
+  private readonly clubs = clubReads(this.reader);
+  readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
+  readonly getClubAccountById = this.clubs.getClubAccountById;
+  readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
+  readonly getClubAdminDashboardSettings = this.clubs.getClubAdminDashboardSettings;
+
+  private readonly players = playerReads(this.reader);
+  readonly getPlayerInviteByToken = this.players.getPlayerInviteByToken;
+  readonly getPlayerInvitesForLeague = this.players.getPlayerInvitesForLeague;
+  readonly getClubInviteById = this.players.getClubInviteById;
+  readonly getClubInviteByShortCode = this.players.getClubInviteByShortCode;
+  readonly getClubInvitesForClub = this.players.getClubInvitesForClub;
+  readonly getClubPlayerById = this.players.getClubPlayerById;
+  readonly getClubPlayerByEmail = this.players.getClubPlayerByEmail;
+  readonly getClubPlayersForClub = this.players.getClubPlayersForClub;
+  readonly getClubPlayerLeagueMembershipsForClub = this.players.getClubPlayerLeagueMembershipsForClub;
+
+  private readonly users = userReads(this.reader);
+  readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
+  readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
+  readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
+
+  private readonly leagues = leagueReads(this.reader, this.clubs);
+  readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
+  readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
+  readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;
+  readonly getLeagueMemberAccessForLeague = this.leagues.getLeagueMemberAccessForLeague;
+  readonly getLeagueMemberAccessForUser = this.leagues.getLeagueMemberAccessForUser;
+
+  private readonly competition = competitionReads(this.reader);
+  readonly getSeasonsForLeague = this.competition.getSeasonsForLeague;
+  readonly getDivisionsForSeason = this.competition.getDivisionsForSeason;
+  readonly getDivisionMembersForDivision = this.competition.getDivisionMembersForDivision;
+  readonly getDivisionMembersForLeagues = this.competition.getDivisionMembersForLeagues;
+  readonly getDivisionMembersForUserIdentity = this.competition.getDivisionMembersForUserIdentity;
+  readonly getRoundsForDivision = this.competition.getRoundsForDivision;
+  readonly getMatchesForDivision = this.competition.getMatchesForDivision;
+  readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
+  readonly getPlayerAvailability = this.competition.getPlayerAvailability;
+  readonly getSeasonTransitionSummaryForLeague = this.competition.getSeasonTransitionSummaryForLeague;
+
+  private readonly channels = chatChannelReads(this.reader);
+  readonly getChatChannelMembershipsForLeague = this.channels.getChatChannelMembershipsForLeague;
+  readonly listenChatChannelMembershipsForLeague = this.channels.listenChatChannelMembershipsForLeague;
+  readonly getChatChannelMembershipsForUser = this.channels.getChatChannelMembershipsForUser;
+  readonly listenChatChannelMembershipsForUser = this.channels.listenChatChannelMembershipsForUser;
+  readonly getChatChannelsByIds = this.channels.getChatChannelsByIds;
+  readonly listenChatChannelsByIds = this.channels.listenChatChannelsByIds;
+  readonly getChatChannelsForLeagueAdmin = this.channels.getChatChannelsForLeagueAdmin;
+  readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;
+  readonly getChatReadStatesForUser = this.channels.getChatReadStatesForUser;
+  readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
+
+  private readonly messages = chatMessageReads(this.reader);
+  readonly getLatestMessagesForChannel = this.messages.getLatestMessagesForChannel;
+  readonly listenLatestMessagesForChannel = this.messages.listenLatestMessagesForChannel;
+  readonly getMessagesForChannelBefore = this.messages.getMessagesForChannelBefore;
+  readonly getRecentNotificationMessagesForChannels = this.messages.getRecentNotificationMessagesForChannels;
+  readonly listenNotificationMessagesForChannels = this.messages.listenNotificationMessagesForChannels;
+  readonly getRecentMentionMessagesForUser = this.messages.getRecentMentionMessagesForUser;
+  readonly listenMentionMessagesForUser = this.messages.listenMentionMessagesForUser;
+  readonly listenMentionAllMessagesForChannels = this.messages.listenMentionAllMessagesForChannels;
+  readonly getChatModerationLogsForLeague = this.messages.getChatModerationLogsForLeague;
+  readonly getChatMessageReportsForLeague = this.messages.getChatMessageReportsForLeague;
+}

@@ -1,0 +1,86 @@
+import { uniqueById } from '../../lists';
+import { byField } from '../../text-order';
+import { collectionNames } from '../collections';
+import { mapLeagueMember, mapLeagueMemberAccess, type LeagueMember } from '../competition/league-member.record';
+import type { UserClubAccess } from '../people/club-account.record';
+import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
+import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
+import { mapLeague, type League } from './league.record';
+
+const { clubPlayerLeagueMemberships, leagueMemberAccess, leagueMembers, leagues } = collectionNames;
+
+export function leagueReads(
+  reader: RecordReader,
+  clubs: { readonly getUserClubAccess: (userId: string) => Promise<UserClubAccess[]> },
+) {
+  /** Older leagues name their club in another field. */
+  const getLeaguesForClub = forId(async (clubId) => {
+    const found = await Promise.all([
+      reader.all(matching(leagues, { clubAccountId: clubId }), mapLeague),
+      reader.all(matching(leagues, { clubId }), mapLeague),
+    ]);
+    return uniqueById(found.flat()).sort(byField('name'));
+  });
+
+  return {
+    getLeaguesForClub,
+
+    /** Those of the clubs that the user runs, and those in which the user plays or is an admin. */
+    getAccessibleLeagues: forId(async (userId): Promise<League[]> => {
+      const [access, placements, memberships] = await Promise.all([
+        clubs.getUserClubAccess(userId).catch(() => []),
+        reader
+          .all(matching(clubPlayerLeagueMemberships, { userId }), mapClubPlayerLeagueMembership)
+          .catch(noneAfter('Failed to load canonical player league memberships:')),
+        reader
+          .all(matching(leagueMembers, { userId }), mapLeagueMember)
+          .catch(noneAfter('Failed to load legacy league memberships:')),
+      ]);
+      const [ofClubs, named] = await Promise.all([
+        Promise.all(collectAccessibleClubIds(access).map(getLeaguesForClub)),
+        Promise.all(
+          collectAccessibleLeagueIds(placements, memberships).map((id) => reader.one(leagues, id, mapLeague)),
+        ),
+      ]);
+      return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
+    }),
+
+    getLeagueMembersForLeague: (leagueId: string) =>
+      reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
+
+    getLeagueMemberAccessForLeague: forId((leagueId) =>
+      reader.all(
+        { collection: `${leagueMemberAccess}/${leagueId}/members` },
+        (id, stored) => mapLeagueMemberAccess(leagueId, id, stored),
+        byField('userId'),
+      ),
+    ),
+
+    getLeagueMemberAccessForUser: (leagueId: string, userId: string) =>
+      reader.one(`${leagueMemberAccess}/${leagueId}/members`, userId, (id, stored) =>
+        mapLeagueMemberAccess(leagueId, id, stored),
+      ),
+  };
+}
+
+/** The clubs that the user runs. */
+export const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
+  distinctIds(
+    access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
+  );
+
+export const collectAccessibleLeagueIds = (
+  placements: readonly ClubPlayerLeagueMembership[],
+  memberships: readonly LeagueMember[],
+): string[] =>
+  distinctIds([
+    ...placements.filter(({ status, placement }) => status === 'active' && placement).map(({ leagueId }) => leagueId),
+    ...memberships
+      .filter(({ status, role }) => status === 'active' && role !== 'player')
+      .map(({ leagueId }) => leagueId),
+  ]);
+
+const noneAfter = (message: string) => (error: unknown) => {
+  console.error(message, error);
+  return [];
+};

@@ -1,0 +1,57 @@
+import { byField, latestFirst, naturalOrder } from '../../text-order';
+import { collectionNames } from '../collections';
+import { forId, matching, type RecordReader } from '../record-reader';
+import { inviteIdOfCode, mapClubInvite, normalizeClubInviteShortCode, type ClubInvite } from './club-invite.record';
+import { mapClubPlayer, mapClubPlayerLeagueMembership, type ClubPlayer } from './club-player.record';
+import { mapPlayerInvite } from './player-invite.record';
+
+const { clubInviteCodes, clubInvites, clubPlayerLeagueMemberships, clubPlayers, playerInvites } = collectionNames;
+
+/** The people on a club's cards, and the invites by which they get an account. */
+export function playerReads(reader: RecordReader) {
+  const getClubInviteById = (inviteId: string) => reader.one(clubInvites, inviteId.trim(), mapClubInvite);
+
+  return {
+    getClubInviteById,
+
+    async getClubInviteByShortCode(code: string): Promise<ClubInvite | undefined> {
+      const shortCode = normalizeClubInviteShortCode(code);
+      const inviteId = await reader.one(clubInviteCodes, shortCode, (_, stored) => inviteIdOfCode(stored));
+      const invite = await getClubInviteById(inviteId ?? '');
+      return normalizeClubInviteShortCode(invite?.shortCode ?? '') === shortCode ? invite : undefined;
+    },
+
+    getClubInvitesForClub: forId((clubId) =>
+      reader.all(matching(clubInvites, { clubId }), mapClubInvite, latestFirst('createdAt')),
+    ),
+
+    getPlayerInviteByToken: (token: string) => reader.one(playerInvites, token.trim(), mapPlayerInvite),
+
+    getPlayerInvitesForLeague: (leagueId: string) =>
+      reader.all(matching(playerInvites, { leagueId }), mapPlayerInvite, latestFirst('createdAt')),
+
+    getClubPlayerById: (clubPlayerId: string) => reader.one(clubPlayers, clubPlayerId.trim(), mapClubPlayer),
+
+    getClubPlayersForClub: forId((clubId) =>
+      reader.all(matching(clubPlayers, { clubId }), mapClubPlayer, byNameAndEmail),
+    ),
+
+    async getClubPlayerByEmail(clubId: string, email: string): Promise<ClubPlayer | undefined> {
+      const card = { clubId: clubId.trim(), normalizedEmail: email.trim().toLowerCase() };
+      if (!card.clubId || !card.normalizedEmail) return undefined;
+      const [player] = await reader.all({ ...matching(clubPlayers, card), limit: 1 }, mapClubPlayer);
+      return player;
+    },
+
+    getClubPlayerLeagueMembershipsForClub: forId((clubId) =>
+      reader.all(
+        matching(clubPlayerLeagueMemberships, { clubId }),
+        mapClubPlayerLeagueMembership,
+        byField('clubPlayerId', 'leagueId'),
+      ),
+    ),
+  };
+}
+
+const byNameAndEmail = (a: ClubPlayer, b: ClubPlayer): number =>
+  naturalOrder(a.displayName, b.displayName) || byField('email')(a, b);

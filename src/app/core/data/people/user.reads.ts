@@ -1,0 +1,24 @@
+import { latestFirst } from '../../text-order';
+import { collectionNames } from '../collections';
+import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
+import { mapAdminAuditLog, type AdminAuditLog } from './admin-audit-log.record';
+import { mapAppNotificationState } from './app-notification-state.record';
+import { mapUserProfile, type UserProfile } from './user-profile.record';
+
+const { adminAuditLogs, appNotificationStates, users } = collectionNames;
+
+export const userReads = (reader: RecordReader) => ({
+  async getUserProfilesByIds(userIds: readonly string[]): Promise<UserProfile[]> {
+    const profiles = await Promise.all(distinctIds(userIds).map((id) => reader.one(users, id, mapUserProfile)));
+    return profiles.filter((profile) => profile !== undefined);
+  },
+
+  getAppNotificationStatesForUser: forId((userId) =>
+    reader.all(matching(appNotificationStates, { userId }), mapAppNotificationState),
+  ),
+
+  async getAdminAuditLogsForLeague(leagueId: string, limit = 100): Promise<AdminAuditLog[]> {
+    const logs = await reader.all(matching(adminAuditLogs, { leagueId }), mapAdminAuditLog, latestFirst('createdAt'));
+    return logs.slice(0, limit);
+  },
+});

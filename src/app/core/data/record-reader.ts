@@ -1,0 +1,96 @@
+import { dictionaryOrder } from '../text-order';
+import type { DocumentQuery, DocumentStore, Filter, StoredFields, Unsubscribe } from './document-store';
+
+type Mapper<T> = (id: string, stored: StoredFields) => T;
+type Order<T> = (a: T, b: T) => number;
+
+/** Several queries that answer together, once or live. Without any there is nothing to find. */
+export interface RecordView<T> {
+  readonly queries: readonly DocumentQuery[];
+  readonly map: Mapper<T>;
+  readonly shape?: (records: T[]) => T[];
+}
+
+export type RecordReader = ReturnType<typeof recordReader>;
+
+/** Stored documents as records. Without an order they come as the database gives them. */
+export function recordReader(store: DocumentStore) {
+  const all = async <T>(query: DocumentQuery, map: Mapper<T>, order?: Order<T>): Promise<T[]> => {
+    const records = (await store.find(query)).map(({ id, fields }) => map(id, fields));
+    return order ? records.sort(order) : records;
+  };
+
+  return {
+    all,
+
+    async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {
+      // Ids also come from links: a slash in one would lead to another document.
+      const document = id === '' || id.includes('/') ? undefined : await store.read(`${collection}/${id}`);
+      return document && map(document.id, document.fields);
+    },
+
+    /** Reads a view once. */
+    once:
+      <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
+      async (...wanted: Wanted): Promise<T[]> => {
+        const { queries, map, shape = asFound } = viewOf(...wanted);
+        return shape((await Promise.all(queries.map((query) => all(query, map)))).flat());
+      },
+
+    /**
+     * Follows a view, told whole at every change. Nothing is told before each of its queries has answered, so
+     * that no part is taken for the whole.
+     */
+    live:
+      <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
+      (...call: [...wanted: Wanted, found: (records: T[]) => void, failed: (message: string) => void]): Unsubscribe => {
+        const [found, failed] = call.slice(-2) as [(records: T[]) => void, (message: string) => void];
+        const { queries, map, shape = asFound } = viewOf(...(call.slice(0, -2) as Wanted));
+
+        const answers = new Map<DocumentQuery, readonly T[]>();
+        const tell = () => found(shape(queries.flatMap((query) => answers.get(query) ?? [])));
+        const listenTo = (query: DocumentQuery) =>
+          store.listen(
+            query,
+            (documents) => {
+              const records = documents.map(({ id, fields }) => map(id, fields));
+              answers.set(query, records);
+              if (answers.size === queries.length) tell();
+            },
+            (error) => failed(error.message),
+          );
+
+        if (queries.length === 0) tell();
+        const stops = queries.map(listenTo);
+        return () => stops.forEach((stop) => stop());
+      },
+  };
+}
+
+const asFound = <T>(records: T[]): T[] => records;
+
+export const matching = (collection: string, fields: StoredFields, ...more: readonly Filter[]): DocumentQuery => ({
+  collection,
+  where: [...Object.entries(fields).map(([name, value]): Filter => [name, '==', value]), ...more],
+});
+
+/** Without an id there is nothing to look for. */
+export const forId =
+  <T>(read: (id: string) => Promise<T[]>) =>
+  async (id: string): Promise<T[]> =>
+    id.trim() ? read(id.trim()) : [];
+
+/** Each id once, in the order in which they came. */
+export const distinctIds = (ids: readonly string[]): string[] => [
+  ...new Set(ids.map((id) => id.trim()).filter(Boolean)),
+];
+
+const mostIdsInFilter = 10;
+
+/** Ids in the groups that one filter takes, the same groups whatever the order of the ids. */
+export function idGroups(ids: readonly string[]): string[][] {
+  const wanted = distinctIds(ids).sort(dictionaryOrder);
+  return Array.from({ length: Math.ceil(wanted.length / mostIdsInFilter) }, (_, group) =>
+    wanted.slice(group * mostIdsInFilter, (group + 1) * mostIdsInFilter),
+  );
+}
