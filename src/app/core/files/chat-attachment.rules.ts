@@ -1,0 +1,46 @@
+import type { ChatAttachmentType } from '../data/chat/chat-message.record';
+import { mapLeagueChatSettings, type LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
+
+export type ChatAttachmentSettings = Omit<LeagueChatSettings, 'customEmojis'>;
+
+export function normalizeChatAttachmentSettings(
+  settings: Partial<LeagueChatSettings> | null | undefined,
+): ChatAttachmentSettings {
+  const { customEmojis: _, ...attachmentSettings } = mapLeagueChatSettings(settings);
+  return attachmentSettings;
+}
+
+const mimeTypes: Readonly<Record<string, string>> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  pdf: 'application/pdf',
+};
+
+/** Some phones hand over files without a type: then the name tells. */
+export const getAttachmentMimeType = ({ name, type }: File): string =>
+  type.trim().toLowerCase() || (mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '');
+
+export function getAttachmentTypeFromMimeType(mimeType: string): ChatAttachmentType | undefined {
+  if (mimeType.startsWith('image/')) return 'image';
+  return mimeType === 'application/pdf' ? 'document' : undefined;
+}
+
+/** Answers what the file is, or fails with the reason why the league does not take it. */
+export function validateChatAttachmentFile(
+  file: File,
+  { attachmentsEnabled, ...settings }: ChatAttachmentSettings,
+  wantedType?: ChatAttachmentType,
+): { readonly type: ChatAttachmentType; readonly mimeType: string } {
+  if (!attachmentsEnabled) throw new Error('Os anexos estão desativados para esta liga.');
+  const mimeType = getAttachmentMimeType(file);
+  const type = wantedType ?? getAttachmentTypeFromMimeType(mimeType);
+  const [allowed, limit] =
+    type === 'image'
+      ? [settings.allowedImageMimeTypes, settings.imageMaxSizeMb]
+      : [settings.allowedDocumentMimeTypes, settings.documentMaxSizeMb];
+  if (!type || !allowed.includes(mimeType)) throw new Error('Este tipo de ficheiro não é permitido.');
+  if (file.size > limit * 1024 * 1024) throw new Error(`O ficheiro excede o limite de ${limit} MB.`);
+  return { type, mimeType };
+}

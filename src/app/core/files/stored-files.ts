@@ -1,0 +1,18 @@
+import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } from 'firebase/storage';
+
+import { requireFileStorage } from '../file-storage-connection';
+
+/** Answers the address under which the file can be read. Import this when there is a file: it brings the SDK's part. */
+export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
+  const place = ref(requireFileStorage(), path);
+  await uploadBytes(place, file, details);
+  return getDownloadURL(place);
+}
+
+export async function deleteFileIfExists(path: string): Promise<void> {
+  try {
+    await deleteObject(ref(requireFileStorage(), path));
+  } catch (error) {
+    if ((error as { code?: unknown }).code !== 'storage/object-not-found') throw error;
+  }
+}
