@@ -7,13 +7,13 @@ import { functionRoutes } from './functions/function.routes';
 import { hookRoutes } from './hooks/hook.routes';
 import { createLocalServer } from './http/server';
 import { seeds } from './seeds/seeds';
-import { World } from './world';
+import { appProjectId, World } from './world';
 
 const routes = [...accountRoutes, ...documentRoutes, ...fileRoutes, ...functionRoutes, ...hookRoutes];
 
 /** The world in which the app runs, with the seeded club. */
 export function openAppWorld(): World {
-  const world = new World('tovalo-local');
+  const world = new World(appProjectId);
   seeds.clube(world, new Date());
   return world;
 }

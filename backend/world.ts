@@ -6,6 +6,9 @@ import { Files } from './files/files';
 import { keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
+/** The project in whose world the app runs. */
+export const appProjectId = 'tovalo-local';
+
 /** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
 export interface Caller {
   readonly uid: string;

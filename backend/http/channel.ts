@@ -63,16 +63,15 @@ export class Channel {
   receive(form: URLSearchParams): void {
     const first = Number(form.get('ofs') ?? 0);
     const count = Number(form.get('count') ?? 0);
-    for (let index = Math.max(0, this.received - first); index < count; index += 1) {
+    for (let index = Math.max(0, this.received - first); index < count && this.conversation; index += 1) {
       this.received = first + index + 1;
       this.hear(form.get(`req${index}___data__`));
     }
   }
 
   private hear(data: string | null): void {
-    if (!this.conversation) return;
     try {
-      this.conversation.receive(JSON.parse(data ?? ''));
+      this.conversation?.receive(JSON.parse(data ?? ''));
     } catch (error) {
       this.refuse(
         error instanceof SyntaxError ? new BackendError('invalid-argument', 'Invalid JSON received.') : error,

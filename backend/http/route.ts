@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
 import { BackendError, statusOf, toldError } from '../errors';
-import type { World } from '../world';
+import { appProjectId, type World } from '../world';
 
 export interface Reply {
   readonly status?: number;
@@ -33,7 +33,7 @@ export class LocalRequest {
 
   /** The world of a project id; without one, the world in which the app runs. */
   world(projectId?: string | null): World {
-    return this.worldOf(projectId || 'tovalo-local');
+    return this.worldOf(projectId || appProjectId);
   }
 
   /** Requests about accounts carry no project id: their API key is the id, or "local" for the app's own world. */
