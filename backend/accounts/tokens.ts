@@ -67,8 +67,11 @@ export function callerOf({ projectId }: World, token: string): Caller | undefine
   };
 }
 
-export const sessionOf = ({ projectId }: World, token: string): Session | undefined =>
-  decode(token, projectId)?.['session'] as Session | undefined;
+/** The sign-in behind an ID token that has not run out, or behind a refresh token, which never does. */
+export function sessionOf({ projectId }: World, token: string): Session | undefined {
+  const payload = decode(token, projectId);
+  return payload && !('exp' in payload && isOver(payload)) ? (payload['session'] as Session | undefined) : undefined;
+}
 
 export const refreshToken = ({ projectId }: World, session: Session): string => encode({ aud: projectId, session });
 

@@ -28,6 +28,8 @@ interface Owner {
   readonly email: string;
 }
 
+export const joinRequests = 'clubJoinRequests';
+
 /** Gives a card, and the places that its player holds in the leagues, to an account. */
 export function linkCard(draft: Draft, card: StoredDocument, { uid, email }: Owner, inviteId = ''): void {
   const owner = {
@@ -43,6 +45,11 @@ export function linkCard(draft: Draft, card: StoredDocument, { uid, email }: Own
   for (const { path } of placesOfCard(draft, card.id)) {
     const identity = { clubPlayerId: card.id, playerId: card.id };
     draft.merge(path, { ...owner, ...identity, updatedAt: storedAt, firestoreUpdatedAt: storedAt });
+  }
+  // Whichever way the person came in, the club has nothing left to answer.
+  const request = draft.get(`${joinRequests}/${text(card.fields['clubId'])}__${uid}`);
+  if (request?.fields['status'] === 'pending') {
+    draft.update(request.path, { status: 'accepted', resolvedAt: draft.now.toISOString() });
   }
   for (const { path, fields } of draft.list('clubInvites')) {
     if (fields['playerId'] !== card.id || !isPending(fields, draft.now)) continue;

@@ -6,13 +6,11 @@ import { BackendError } from '../errors';
 import { leagueClubId } from '../rules/roles';
 import type { Caller } from '../world';
 import type { Callable } from './callables';
-import { isPending, linkCard, placesOfCard } from './club-cards';
+import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from './payload';
 import { personOf } from './people';
 import { requireClub } from './platform-clubs';
 import { refused, requireCaller } from './rights';
-
-export const joinRequests = 'clubJoinRequests';
 
 export const clubJoining = {
   listJoinableClubs(call) {
@@ -58,8 +56,9 @@ export const clubJoining = {
     const inviteId = requireId(call.data, 'inviteId');
     call.world.serve((draft) => {
       const invite = draft.get(`clubInvites/${inviteId}`);
-      if (!invite || !isFor(invite, caller))
+      if (!invite || !isFor(invite, caller)) {
         throw refused('Este convite é para outro endereço, ou o teu email ainda não está confirmado.');
+      }
       const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
       const holder = text(card?.fields['userId']);
       if (!card || !isPending(invite.fields, draft.now) || (holder !== '' && holder !== caller.uid)) {

@@ -1,6 +1,7 @@
 import type { Draft } from '../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
+import type { Files } from '../files/files';
 import type { Callable } from './callables';
 import { removeWhere, withoutFields } from './documents';
 import { requireId, requireOneOf, textOf } from './payload';
@@ -31,8 +32,7 @@ export const leagues = {
       const inDivision = ({ divisionId }: Fields) =>
         divisions.has(text(divisionId)) || seasons.has(text(divisionId).replace(/-player-pool$/, ''));
 
-      const channels = ownChannels(draft, leagueId);
-      const chat = removeChannels(draft, channels);
+      const chat = removeChannels(draft, files, ownChannels(draft, leagueId));
       const counts = {
         seasonsDeleted: seasons.size,
         divisionMembersDeleted: removeWhere(draft, 'divisionMembers', inDivision),
@@ -49,9 +49,9 @@ export const leagues = {
       forgetLeague(draft, leagueId);
 
       files.removeWhere((path) => {
-        const [folder = '', owner = '', ...rest] = path.split('/');
-        if (folder === 'chat-attachments') return channels.has(rest[0] ?? '');
-        const isShared = rest[0] === 'chat-channel-avatars' && draft.get(`chats/${rest[1]}`) !== undefined;
+        const [folder = '', owner, kind, channelId] = path.split('/');
+        // A channel that goes on in other leagues keeps its picture.
+        const isShared = kind === 'chat-channel-avatars' && draft.get(`chats/${channelId}`) !== undefined;
         return ['league-branding', 'friendly-match-events'].includes(folder) && owner === leagueId && !isShared;
       });
       return counts;
@@ -71,13 +71,15 @@ export const leagues = {
       if (season?.fields['leagueId'] !== leagueId) throw new BackendError('not-found', 'Esta época já não existe.');
       const updatedAt = Timestamp.at(draft.now);
 
-      const seasons = new Set([seasonId]);
       const divisions = idsWhere(draft, 'divisions', (division) => division['seasonId'] === seasonId);
       const matches = idsWhere(draft, 'matches', ({ divisionId }) => divisions.has(text(divisionId)));
       const channels = idsWhere(draft, 'chats', ({ type, divisionId, matchId }) =>
         type === 'match' ? matches.has(text(matchId)) : type === 'division' && divisions.has(text(divisionId)),
       );
-      const counts = { ...removeCompetition(draft, seasons), ...removeChannels(draft, channels) };
+      const counts = {
+        ...removeCompetition(draft, new Set([seasonId])),
+        ...removeChannels(draft, call.world.files, channels),
+      };
 
       restoreRoster(draft, seasonId, divisions);
       draft.set(season.path, {
@@ -125,9 +127,11 @@ function removeCompetition(draft: Draft, seasons: ReadonlySet<string>) {
   };
 }
 
-function removeChannels(draft: Draft, channels: ReadonlySet<string>) {
+function removeChannels(draft: Draft, files: Files, channels: ReadonlySet<string>) {
   const ofChannel = ({ channelId }: Fields) => channels.has(text(channelId));
   removeWhere(draft, 'chatReadStates', ofChannel);
+  removeWhere(draft, 'chatMessageReports', ofChannel);
+  files.removeWhere((path) => path.startsWith('chat-attachments/') && channels.has(path.split('/')[2] ?? ''));
   return {
     chatChannelsDeleted: removeWhere(draft, 'chats', (_, id) => channels.has(id)),
     chatMessagesDeleted: removeWhere(draft, 'messages', ofChannel),
@@ -139,7 +143,7 @@ const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
 ];
 
 const ownChannels = (draft: Draft, leagueId: string): ReadonlySet<string> =>
-  idsWhere(draft, 'chats', (channel) => leaguesOfChannel(channel).every((id) => id === leagueId));
+  idsWhere(draft, 'chats', (channel) => leaguesOfChannel(channel).join() === leagueId);
 
 /** Takes the league out of the records that outlive it. */
 function forgetLeague(draft: Draft, leagueId: string): void {
