@@ -52,7 +52,7 @@ export interface ChatMessageReply {
 export const chatAttachmentTypes = ['image', 'document'] as const;
 export type ChatAttachmentType = (typeof chatAttachmentTypes)[number];
 
-export const chatAttachmentDetails = [
+const chatAttachmentDetails = [
   'url',
   'thumbnailUrl',
   'storagePath',

@@ -37,7 +37,7 @@ export const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] 
 export type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
 /** The texts that a substitution may lack. */
-export const matchSubstitutionDetails = [
+const matchSubstitutionDetails = [
   'replacedPlayerUserId',
   'partnerPlayerName',
   'partnerPlayerUserId',
@@ -64,7 +64,7 @@ export interface MatchSubstitution extends OptionalTexts<typeof matchSubstitutio
   readonly scoringMode: 'replaced_player_zero_points';
 }
 
-export const matchWorkflowTexts = [
+const matchWorkflowTexts = [
   'submittedByName',
   'submittedByUserId',
   'submittedAt',
@@ -85,16 +85,17 @@ export const matchWorkflowTexts = [
   'resultPublishedByName',
   'resultPublishedByUserId',
 ] as const;
-export const matchWorkflowLists = ['upcomingPublishedChannelIds', 'resultPublishedChannelIds'] as const;
 
 /** Who moved the result on, and where the match was announced. */
-export type MatchWorkflowMeta = OptionalTexts<typeof matchWorkflowTexts> &
-  Readonly<Partial<Record<(typeof matchWorkflowLists)[number], readonly string[]>>>;
+export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTexts> {
+  readonly upcomingPublishedChannelIds?: readonly string[];
+  readonly resultPublishedChannelIds?: readonly string[];
+}
 
 export const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
 export type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
 
-export const matchRescheduleDetails = [
+const matchRescheduleDetails = [
   'requestedByName',
   'requestedByUserId',
   'requestedAt',
