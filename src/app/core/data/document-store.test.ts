@@ -1,0 +1,177 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../backend-connection';
+import {
+  DocumentStore,
+  fieldDeletion,
+  serverTime,
+  type DocumentQuery,
+  type DocumentWrite,
+  type StoredFields,
+} from './document-store';
+
+openWorld();
+
+const own = 'users/ana/chatChannelPreferences';
+const stored = async (id: string) => (await hook<{ data: StoredFields }>('GET', `documents/${own}/${id}`)).data;
+const put = (path: string, fields: StoredFields) => hook('PUT', `documents/${path}`, fields);
+
+let store: DocumentStore;
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
+});
+
+beforeEach(() => {
+  store = TestBed.inject(DocumentStore);
+});
+
+describe('writing', () => {
+  const before = { level: 'all', meta: { by: 'ana', steps: { first: 1 } }, tags: ['a', 'b'] };
+
+  it.each<[string, DocumentWrite['kind'], StoredFields, StoredFields]>([
+    [
+      'adds fields and merges maps key by key',
+      'merge',
+      { meta: { at: 2 } },
+      { ...before, meta: { ...before.meta, at: 2 } },
+    ],
+    ['replaces lists whole', 'merge', { tags: ['c'] }, { ...before, tags: ['c'] }],
+    ['lets an empty map replace a full one', 'merge', { meta: {} }, { ...before, meta: {} }],
+    [
+      'deletes a field inside a map',
+      'merge',
+      { level: fieldDeletion, meta: { steps: { first: fieldDeletion } } },
+      { meta: { by: 'ana', steps: {} }, tags: ['a', 'b'] },
+    ],
+    [
+      'leaves out what is undefined',
+      'merge',
+      { level: undefined, meta: { by: undefined, at: 2 } },
+      { ...before, meta: { ...before.meta, at: 2 } },
+    ],
+    ['replaces the whole document', 'replace', { level: 'muted' }, { level: 'muted' }],
+    ['replaces a map in an update', 'update', { meta: { at: 2 } }, { ...before, meta: { at: 2 } }],
+  ])('%s', async (_what, kind, fields, after) => {
+    await put(`${own}/written`, before);
+    await store.commit([{ kind, path: `${own}/written`, fields } as DocumentWrite]);
+    expect(await stored('written')).toEqual(after);
+  });
+
+  it('lets the server fill in its time, also inside a map', async () => {
+    const start = Date.now();
+    await store.write(`${own}/timed`, { at: serverTime, meta: { at: serverTime } });
+    const { at, meta } = (await stored('timed')) as { at: string; meta: { at: string } };
+    expect(Date.parse(at)).toBeGreaterThanOrEqual(start - 1);
+    expect(meta.at).toBe(at);
+  });
+
+  it('stores nothing of a batch that fails in part', async () => {
+    const writes: DocumentWrite[] = [
+      { kind: 'merge', path: `${own}/half`, fields: { level: 'all' } },
+      { kind: 'update', path: `${own}/missing`, fields: { level: 'all' } },
+    ];
+    await expect(store.commit(writes)).rejects.toMatchObject({ code: 'not-found' });
+    expect(await store.read(`${own}/half`)).toBeUndefined();
+  });
+
+  it('refuses a document that is too large, and goes on with the next', async () => {
+    await expect(store.write(`${own}/large`, { text: 'á'.repeat(600_000) })).rejects.toMatchObject({
+      code: 'invalid-argument',
+    });
+    await store.write(`${own}/next`, { level: 'all' });
+    expect(await stored('next')).toEqual({ level: 'all' });
+  });
+});
+
+it('runs a transaction again when a document that it read has changed', async () => {
+  await put(`${own}/counted`, { count: 1 });
+  let runs = 0;
+  await store.transaction(async (transaction) => {
+    runs += 1;
+    const count = Number((await transaction.read(`${own}/counted`))?.fields['count']);
+    if (runs === 1) await put(`${own}/counted`, { count: 10 });
+    transaction.apply({ kind: 'merge', path: `${own}/sum`, fields: { count: count + 1 } });
+  });
+  expect(runs).toBe(2);
+  expect(await stored('sum')).toEqual({ count: 11 });
+});
+
+describe('listening', () => {
+  const follow = (query: DocumentQuery) => {
+    const answers: string[][] = [];
+    const failures: Error[] = [];
+    const stop = store.listen(
+      query,
+      (found) => answers.push(found.map(({ id }) => id)),
+      (error) => failures.push(error),
+    );
+    return { answers, failures, stop, newest: () => answers.at(-1) };
+  };
+
+  it('keeps a limited answer full while documents come, change and go', async () => {
+    const collection = 'users/ana/pushTokens';
+    const query: DocumentQuery = {
+      collection,
+      where: [['kind', '==', 'limited']],
+      orderBy: [['rank', 'desc']],
+      limit: 2,
+    };
+    for (const rank of [1, 2, 3]) await put(`${collection}/r${rank}`, { kind: 'limited', rank });
+    const { newest, stop } = follow(query);
+    await vi.waitFor(() => expect(newest()).toEqual(['r3', 'r2']));
+    await put(`${collection}/r4`, { kind: 'limited', rank: 4 });
+    await vi.waitFor(() => expect(newest()).toEqual(['r4', 'r3']));
+    await store.remove(`${collection}/r4`);
+    await vi.waitFor(() => expect(newest()).toEqual(['r3', 'r2']));
+    await put(`${collection}/r3`, { kind: 'other', rank: 3 });
+    await vi.waitFor(() => expect(newest()).toEqual(['r2', 'r1']));
+    stop();
+    expect((await store.find({ ...query, after: `${collection}/r2` })).map(({ id }) => id)).toEqual(['r1']);
+  });
+
+  it('shows an own write at once, and its time when the server has set it', async () => {
+    const times: unknown[] = [];
+    const stop = store.listenToDocument(
+      `${own}/mine`,
+      (document) => document && times.push(document.fields['at']),
+      () => undefined,
+    );
+    await store.write(`${own}/mine`, { at: serverTime });
+    await vi.waitFor(() => expect(times.at(-1)).toHaveProperty('seconds'));
+    expect(times[0]).toBeNull();
+    stop();
+  });
+
+  it('tells a missing document from one that is still on its way', async () => {
+    const answers: [boolean, boolean][] = [];
+    const stop = store.listenToDocument(
+      `${own}/never`,
+      (document, fromCache) => answers.push([document !== undefined, fromCache]),
+      () => undefined,
+    );
+    await vi.waitFor(() => expect(answers.at(-1)).toEqual([false, false]));
+    stop();
+  });
+
+  it('ends with the refusal', async () => {
+    const { failures } = follow({ collection: 'userNotifications/bruno/items' });
+    await vi.waitFor(() => expect(failures).toHaveLength(1));
+    expect(failures[0]).toMatchObject({
+      code: 'permission-denied',
+      message: 'Missing or insufficient permissions.',
+    });
+  });
+
+  it('is judged anew when the user changes', async () => {
+    const { failures, newest } = follow({ collection: own });
+    await vi.waitFor(() => expect(newest()).toBeDefined());
+    await signOut(requireAuth());
+    await vi.waitFor(() => expect(failures[0]).toMatchObject({ code: 'permission-denied' }));
+  });
+});
