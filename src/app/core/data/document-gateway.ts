@@ -40,9 +40,7 @@ import {
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
 /** The only place that calls the SDK's document functions. */
-export function openDocumentGateway() {
-  const database = requireDatabase();
-
+export function openDocumentGateway(database = requireDatabase()) {
   return {
     read: async (path: string) => storedDocument(await getDoc(doc(database, path))),
 

@@ -102,7 +102,7 @@ export class DocumentStore {
     return (await this.open()).transaction(work);
   }
 
-  private open(): Promise<DocumentGateway> {
+  protected open(): Promise<DocumentGateway> {
     requireBackendApp();
     this.gateway ??= import('./document-gateway').then(({ openDocumentGateway }) => openDocumentGateway());
     this.gateway.catch(() => (this.gateway = undefined));

@@ -1,0 +1,165 @@
+import { FakeDocuments } from '../../../../testing/fake-documents';
+import { fieldDeletion, serverTime, type StoredFields } from '../document-store';
+import { aChatChannel } from './chat-channel.fixture';
+import { chatChannelWrites } from './chat-channel.writes';
+import type { ChatMessageReport } from './chat-message-report.record';
+import { aChatMessage } from './chat-message.fixture';
+import { chatMessageWrites } from './chat-message.writes';
+import { getChatMessagePreview, normalizeChannelLeagueIds } from './chat-payloads';
+import { chatReportWrites } from './chat-report.writes';
+
+const channelPath = 'chats/liga__global';
+const messagePath = 'messages/message';
+const readStatePath = 'chatReadStates/liga__global__ana';
+const ready = { chatSchemaVersion: 2, counterEpoch: 'e1', leagueId: 'liga' };
+
+describe('chat channels', () => {
+  it.each([
+    ['global', { writeMode: 'all', clubWideAccess: true }],
+    ['custom', { writeMode: 'members', clubWideAccess: false }],
+  ] as const)('creates a %s channel ready for messages', async (type, expected) => {
+    const store = new FakeDocuments();
+    const { writeMode: _, accessMode: __, clubWideAccess: ___, ...channel } = aChatChannel({ type });
+    expect(await chatChannelWrites(store).createMissingChatChannel(channel)).toBe(true);
+    expect(store.log).toEqual([`replace ${channelPath}`]);
+    expect(store.written(channelPath)).toMatchObject({
+      ...expected,
+      accessMode: 'league',
+      chatSchemaVersion: 2,
+      counterEpoch: expect.stringMatching(/./),
+      messageCount: 0,
+      sharedLeagueIds: ['liga'],
+    });
+  });
+
+  it('never creates a channel over one that exists', async () => {
+    const store = new FakeDocuments({ [channelPath]: ready });
+    expect(await chatChannelWrites(store).createMissingChatChannel(aChatChannel())).toBe(false);
+    expect(store.log).toEqual([]);
+  });
+
+  it('changes a channel without touching its counter and last message', async () => {
+    const store = new FakeDocuments();
+    const channel = aChatChannel({ avatarUrl: '', messageCount: 3, counterEpoch: 'e1', lastMessageText: 'Olá' });
+    await chatChannelWrites(store).upsertChatChannel(channel);
+    const written = store.written(channelPath);
+    expect(written).toMatchObject({ subtitle: fieldDeletion, avatarUrl: '' });
+    expect(Object.keys(written ?? {}).filter((name) => /message(Count|Text)|counter|schema/i.test(name))).toEqual([]);
+  });
+});
+
+describe('chat messages', () => {
+  const message = aChatMessage({ senderUserId: ' ana ', notificationEvent: true, mentions: [] });
+
+  it.each<[unknown, number]>([
+    [undefined, 1],
+    ['3', 1],
+    [4.7, 5],
+  ])('after %j messages comes number %i', async (messageCount, sequence) => {
+    const store = new FakeDocuments({ [channelPath]: { ...ready, messageCount } });
+    const sent = await chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
+    expect(sent).toMatchObject({
+      message: { sequence, notificationEvent: false },
+      channel: { messageCount: sequence, lastMessageId: 'message' },
+      readState: { userId: 'ana', readCount: sequence, counterEpoch: 'e1' },
+    });
+    expect(store.log).toEqual([`replace ${messagePath}`, `update ${channelPath}`, `merge ${readStatePath}`]);
+    expect(store.written(messagePath)).toMatchObject({ sequence, mentions: undefined, firestoreCreatedAt: serverTime });
+    expect(store.written(channelPath)).toMatchObject({
+      messageCount: sequence,
+      lastMessageSystemKind: fieldDeletion,
+      lastMessageHasAttachment: false,
+    });
+    expect(store.written(channelPath)).not.toHaveProperty('updatedAt');
+  });
+
+  it('tells devices of what the system says, which nobody has read yet', async () => {
+    const store = new FakeDocuments({ [channelPath]: ready });
+    const { readState, ...sent } = await chatMessageWrites(store).createChatMessageV2(
+      aChatMessage({ kind: 'system', systemKind: 'match_finalized' }),
+      aChatChannel(),
+    );
+    expect(sent.message.notificationEvent).toBe(true);
+    expect(readState).toBeUndefined();
+    expect(store.log).toHaveLength(2);
+  });
+
+  it.each<[string, StoredFields | undefined, string]>([
+    ['is missing', undefined, 'Canal de chat não encontrado no Firestore.'],
+    ['is of the old kind', { counterEpoch: 'e1' }, 'O canal ainda não foi preparado para o chat v2.'],
+    ['has no numbering', { ...ready, counterEpoch: '' }, 'O canal ainda não foi preparado para o chat v2.'],
+  ])('refuses a message when the channel %s', async (_what, channel, refusal) => {
+    const store = new FakeDocuments(channel && { [channelPath]: channel });
+    const sending = chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
+    await expect(sending).rejects.toThrow(refusal);
+    expect(store.log).toEqual([]);
+  });
+
+  it('replaces only the own reaction, and takes none to a deleted message', async () => {
+    const stored = { schemaVersion: 2, reactionsByUser: { ana: { emoji: '👍' }, bruno: { emoji: '🎾' } } };
+    const reaction = { messageId: 'message', userId: 'ana', senderName: 'Ana', emoji: '🔥', createdAt: 'agora' };
+    const store = new FakeDocuments({ [messagePath]: stored });
+    await chatMessageWrites(store).updateChatMessageReactionV2(reaction);
+    expect(store.written(messagePath)).toMatchObject({
+      reactionsByUser: { ana: { emoji: '🔥' }, bruno: { emoji: '🎾' } },
+    });
+    const deleted = new FakeDocuments({ [messagePath]: { ...stored, deletedAt: 'ontem' } });
+    await expect(chatMessageWrites(deleted).updateChatMessageReactionV2(reaction)).rejects.toThrow(
+      'Esta mensagem não aceita reações.',
+    );
+  });
+
+  it('lets people delete their own messages once, and moderators any', async () => {
+    const deletion = {
+      messageId: 'message',
+      replacementText: 'Mensagem apagada',
+      deletedAt: 'agora',
+      deletedByUserId: 'ana',
+      deletedByName: 'Ana',
+    };
+    const stored = { senderUserId: 'ana', channelId: 'liga__global' };
+    const attempt = async (message: StoredFields, channel: StoredFields = { lastMessageId: 'message' }) => {
+      const store = new FakeDocuments({ [messagePath]: { ...stored, ...message }, [channelPath]: channel });
+      const refusal = await chatMessageWrites(store)
+        .deleteOwnChatMessage(deletion)
+        .catch((error: Error) => error.message);
+      return refusal ?? store.log;
+    };
+    const both = [`update ${messagePath}`, `update ${channelPath}`];
+    expect(await attempt({})).toEqual(both);
+    expect(await attempt({}, { lastMessageId: 'newer' })).toEqual([`update ${messagePath}`]);
+    expect(await attempt({ deletedAt: 'ontem' })).toEqual([]);
+    expect(await attempt({ senderUserId: 'bruno' })).toBe('Só podes apagar mensagens enviadas por ti.');
+
+    const store = new FakeDocuments({
+      [messagePath]: { ...stored, senderUserId: 'bruno', deletedAt: 'ontem' },
+      [channelPath]: { lastMessageId: 'message' },
+    });
+    await chatMessageWrites(store).moderateDeleteChatMessage(deletion);
+    expect(store.log).toEqual(both);
+  });
+
+  it('previews one line of at most 180 characters', () => {
+    const preview = (text: string) => getChatMessagePreview({ text, attachment: { name: 'a.pdf', type: 'document' } });
+    expect(preview(' Olá\n\n  Ana ')).toBe('Olá Ana');
+    expect(preview('')).toBe('a.pdf');
+    expect(preview('a'.repeat(180))).toBe('a'.repeat(180));
+    expect(preview('a'.repeat(181))).toBe(`${'a'.repeat(179)}…`);
+  });
+
+  it('names the leagues of a channel once, in the order of their characters', () => {
+    expect(normalizeChannelLeagueIds('L2', ['L1', ' L2 ', 7, ''])).toEqual(['L1', 'L2']);
+  });
+});
+
+describe('chat reports', () => {
+  it('forgets the reviewer when a report is open again', async () => {
+    const store = new FakeDocuments();
+    const report = { messageId: 'm', reportedByUserId: 'ana' } as ChatMessageReport;
+    const path = 'chatMessageReports/m__ana';
+    await chatReportWrites(store).updateChatMessageReportStatus(report, 'dismissed', {});
+    expect(store.written(path)).toMatchObject({ reviewedByUserId: 'unknown', reviewedByName: 'Admin' });
+    await chatReportWrites(store).updateChatMessageReportStatus(report, 'open', { userId: 'rita' });
+    expect(store.written(path)).toMatchObject({ reviewedByUserId: fieldDeletion, reviewedAt: fieldDeletion });
+  });
+});

@@ -1,0 +1,68 @@
+import { FakeDocuments } from '../../../../testing/fake-documents';
+import { fieldDeletion } from '../document-store';
+import { aDivisionMember } from './division-member.fixture';
+import { divisionMemberWrites } from './division-member.writes';
+import { leagueMemberWrites } from './league-member.writes';
+
+const path = 'divisionMembers/ana-member';
+
+describe('division members', () => {
+  it('keeps the names under which a player has played', async () => {
+    const store = new FakeDocuments({ [path]: { displayName: 'Ana', formerNames: ['Anita'] } });
+    const { upsertDivisionMember } = divisionMemberWrites(store);
+    const formerNamesWith = async (displayName: string, formerNames?: string[]) => {
+      await upsertDivisionMember(aDivisionMember({ displayName, formerNames }));
+      return store.written(path)?.['formerNames'];
+    };
+    expect(await formerNamesWith('Ana Reis')).toEqual(['Anita', 'Ana']);
+    expect(await formerNamesWith('Anita')).toEqual(['Ana']);
+    expect(await formerNamesWith('Ana', ['Aninhas'])).toEqual(['Anita', 'Aninhas']);
+  });
+
+  it('deletes a roster exit only when asked', async () => {
+    const store = new FakeDocuments();
+    const { upsertDivisionMember } = divisionMemberWrites(store);
+    await upsertDivisionMember(aDivisionMember());
+    expect(store.written(path)).toMatchObject({ nickname: '', email: '', seasonRosterExit: undefined });
+    await upsertDivisionMember(aDivisionMember(), { deleteSeasonRosterExit: true });
+    expect(store.written(path)).toMatchObject({ seasonRosterExit: fieldDeletion });
+  });
+
+  it('copies a profile to all places of a user, 450 at once', async () => {
+    const places = Array.from({ length: 999 }, (_, index) => [
+      `divisionMembers/m-${index}`,
+      { userId: 'ana', email: 'ana@clube.test', displayName: 'Ana' },
+    ]);
+    const store = new FakeDocuments({
+      ...Object.fromEntries(places),
+      'divisionMembers/invited': { userId: 'email-ana', email: 'Ana@clube.test', displayName: '' },
+      'divisionMembers/bruno': { userId: 'bruno', email: '' },
+    });
+    const { syncDivisionMemberProfileForUser } = divisionMemberWrites(store);
+    expect(await syncDivisionMemberProfileForUser({ userId: ' ', displayName: 'Ana' })).toBe(0);
+    const profile = { userId: 'ana', displayName: ' ', email: ' Ana@clube.test ' };
+    expect(await syncDivisionMemberProfileForUser(profile)).toBe(1000);
+    expect(store.batches.map((batch) => batch.length)).toEqual([450, 450, 100]);
+    const copied = { displayName: 'Player', email: 'ana@clube.test', nickname: '' };
+    expect(store.written('divisionMembers/m-0')).toMatchObject({ ...copied, formerNames: ['Ana'] });
+    expect(store.written('divisionMembers/invited')).toMatchObject({ ...copied, formerNames: undefined });
+  });
+});
+
+describe('league members', () => {
+  it('writes who manages a role in both places, also when nobody does', async () => {
+    const store = new FakeDocuments();
+    const member = {
+      id: 'liga__ana',
+      leagueId: 'liga',
+      userId: 'ana',
+      role: 'league_admin',
+      status: 'active',
+    } as const;
+    await leagueMemberWrites(store).upsertLeagueMember({ ...member, globalAdminManaged: false, joinedAt: '' });
+    expect(store.batches).toHaveLength(1);
+    for (const place of ['leagueMembers/liga__ana', 'leagueMemberAccess/liga/members/ana']) {
+      expect(store.written(place)).toMatchObject({ role: 'league_admin', globalAdminManaged: false });
+    }
+  });
+});

@@ -1,0 +1,42 @@
+import { FakeDocuments } from '../../../../testing/fake-documents';
+import { fieldDeletion } from '../document-store';
+import { aLeague } from './league.fixture';
+import { buildLeagueStructureSettingsPayload, leagueWrites } from './league.writes';
+
+describe('league writes', () => {
+  it('empties pictures and drops plans that a league no longer has', async () => {
+    const store = new FakeDocuments();
+    await leagueWrites(store).upsertLeague(aLeague({ active: false, setupStatus: undefined, clubId: undefined }));
+    expect(store.written('leagues/liga')).toMatchObject({
+      setupStatus: 'setup_required',
+      clubAccountId: 'clube',
+      clubId: 'clube',
+      accountId: 'clube',
+      bannerUrl: '',
+      logoStoragePath: '',
+      nextSeasonStructureSettings: fieldDeletion,
+      nextSeasonDivisionSchedulingPreferences: fieldDeletion,
+      nextSeasonStructureSettingsUpdatedAt: fieldDeletion,
+    });
+  });
+
+  it('stores the settings of a league and nothing that stands beside them', () => {
+    const { structureSettings } = aLeague();
+    const { tableRankingSettings: _, ...bare } = structureSettings;
+    const marked = { ...bare, courts: structureSettings.courts.map((court) => ({ ...court, selected: true })) };
+    expect(buildLeagueStructureSettingsPayload(marked)).toEqual(structureSettings);
+  });
+
+  it('calls no server function without a league or a season', async () => {
+    const { deleteLeagueCascade, resetSeasonCompetitionData } = leagueWrites(new FakeDocuments());
+    await expect(deleteLeagueCascade(' ')).rejects.toThrow('Liga inválida.');
+    expect(await resetSeasonCompetitionData({ leagueId: 'liga', seasonId: ' ' })).toEqual({
+      roundsDeleted: 0,
+      matchesDeleted: 0,
+      penaltiesDeleted: 0,
+      playerAvailabilitiesDeleted: 0,
+      chatChannelsDeleted: 0,
+      chatMessagesDeleted: 0,
+    });
+  });
+});

@@ -1,0 +1,59 @@
+import {
+  DocumentStore,
+  type DocumentQuery,
+  type DocumentTransaction,
+  type DocumentWrite,
+  type StoredDocument,
+  type StoredFields,
+} from '../app/core/data/document-store';
+
+/** Answers from the documents that it is given and keeps what is written: one list for each batch. */
+export class FakeDocuments extends DocumentStore {
+  readonly batches: (readonly DocumentWrite[])[] = [];
+
+  constructor(private readonly stored: Readonly<Record<string, StoredFields>> = {}) {
+    super();
+  }
+
+  /** What was written to a document, or undefined. */
+  written(path: string): StoredFields | undefined {
+    const write = this.batches
+      .flat()
+      .filter((candidate) => candidate.path === path)
+      .at(-1);
+    return write && 'fields' in write ? write.fields : undefined;
+  }
+
+  /** The kind and the path of each write, in order. */
+  get log(): string[] {
+    return this.batches.flat().map(({ kind, path }) => `${kind} ${path}`);
+  }
+
+  override async read(path: string): Promise<StoredDocument | undefined> {
+    const fields = this.stored[path];
+    return fields && { id: path.slice(path.lastIndexOf('/') + 1), fields };
+  }
+
+  override async find({ collection, where = [] }: DocumentQuery): Promise<StoredDocument[]> {
+    return Object.entries(this.stored)
+      .filter(([path]) => path.slice(0, path.lastIndexOf('/')) === collection)
+      .filter(([, fields]) => where.every(([field, , value]) => fields[field] === value))
+      .map(([path, fields]) => ({ id: path.slice(path.lastIndexOf('/') + 1), fields }));
+  }
+
+  override async commit(writes: readonly DocumentWrite[]): Promise<void> {
+    this.batches.push(writes);
+  }
+
+  override async add(collection: string, fields: StoredFields): Promise<string> {
+    await this.commit([{ kind: 'replace', path: `${collection}/new`, fields }]);
+    return 'new';
+  }
+
+  override async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
+    const writes: DocumentWrite[] = [];
+    const done = await work({ read: (path) => this.read(path), apply: (write) => writes.push(write) });
+    await this.commit(writes);
+    return done;
+  }
+}
