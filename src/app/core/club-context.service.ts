@@ -5,6 +5,7 @@ import type { AccessibleClubAccount, ClubAccount } from './data/people/club-acco
 import { getLeagueClubId, isSelectableClub } from './league-club.rules';
 import { uniqueById } from './lists';
 import { localKeep } from './storage';
+import { dictionaryOrder } from './text-order';
 
 const selectedKey = 'tovalo-selected-club-id';
 
@@ -73,7 +74,7 @@ export class ClubContextService {
   }
 
   private list(clubs: readonly ContextClub[]): void {
-    this.available.set(uniqueById(clubs).sort((a, b) => a.name.localeCompare(b.name)));
+    this.available.set(uniqueById(clubs).sort((a, b) => dictionaryOrder(a.name, b.name)));
   }
 
   private select(club: ContextClub | null): void {

@@ -6,6 +6,7 @@ import { DocumentStore } from './data/document-store';
 import type { UserNotificationSettings, UserProfile } from './data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { localKeep } from './storage';
+import { nowText } from './time';
 import {
   mergeStoredProfile,
   normalizeProfileUpdates,
@@ -17,8 +18,6 @@ import {
 } from './user-profile.rules';
 
 const userKey = 'tovalo-current-user';
-
-const now = (): string => new Date().toISOString();
 
 /** The signed-in user's profile: here at once, in local storage for the next start, in the database in call order. */
 @Injectable({ providedIn: 'root' })
@@ -50,7 +49,7 @@ export class CurrentUserService {
   }
 
   profileFromFirebaseUser(account: Account): UserProfile {
-    return this.normalizeUserProfile(profileOfAccount(account, readStoredUser(), now()));
+    return this.normalizeUserProfile(profileOfAccount(account, readStoredUser(), nowText()));
   }
 
   async refreshCurrentUserProfileFromFirestore(): Promise<void> {
@@ -68,14 +67,14 @@ export class CurrentUserService {
   }
 
   async updateProfileFields(updates: ProfileFieldUpdates): Promise<void> {
-    await this.change(() => ({ ...normalizeProfileUpdates(updates), updatedAt: now() }));
+    await this.change(() => ({ ...normalizeProfileUpdates(updates), updatedAt: nowText() }));
   }
 
   async updateEmailVerificationState(required: boolean, verifiedAt?: string): Promise<void> {
     await this.change((user) => ({
       emailVerificationRequired: required,
       emailVerifiedAt: verifiedAt ?? user.emailVerifiedAt,
-      updatedAt: now(),
+      updatedAt: nowText(),
     }));
   }
 
@@ -88,7 +87,7 @@ export class CurrentUserService {
   }
 
   async writeCurrentUserToFirestore(profile: UserProfile): Promise<void> {
-    await this.store.write(userPath(profile.id), storedFormOf(this.normalizeUserProfile(profile), now()));
+    await this.store.write(userPath(profile.id), storedFormOf(this.normalizeUserProfile(profile), nowText()));
   }
 
   async hydrateCurrentUserProfileFromFirestore(profile: UserProfile): Promise<void> {
@@ -108,7 +107,7 @@ export class CurrentUserService {
   }
 
   normalizeUserProfile(profile: UserProfile): UserProfile {
-    return normalizeUserProfile(profile, now());
+    return normalizeUserProfile(profile, nowText());
   }
 
   private async change(changes: (user: UserProfile) => Partial<UserProfile>): Promise<void> {
@@ -126,7 +125,7 @@ function readStoredUser(): UserProfile | null {
   try {
     const stored = JSON.parse(localKeep.read(userKey) ?? 'null');
     const isProfile = [stored?.id, stored?.name, stored?.email].every((value) => typeof value === 'string');
-    return isProfile ? normalizeUserProfile(stored, now()) : null;
+    return isProfile ? normalizeUserProfile(stored, nowText()) : null;
   } catch {
     return null;
   }

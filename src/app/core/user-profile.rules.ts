@@ -3,11 +3,13 @@ import type { User } from 'firebase/auth';
 import type { StoredFields } from './data/document-store';
 import {
   adminRoles,
+  buildUserDisplayNameFromEmail,
   defaultUserNotificationSettings,
-  type UserGender,
+  mapUserGender,
   type UserNotificationSettings,
   type UserProfile,
 } from './data/people/user-profile.record';
+import { fieldsOf, oneOf, optionalFlag, optionalText } from './data/stored-values';
 
 /** What a profile takes from the signed-in account. */
 export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
@@ -18,15 +20,6 @@ export type ProfileFieldUpdates = Partial<
 >;
 
 export const normalizeEmail = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
-
-export const mapUserGender = (value: unknown): UserGender =>
-  value === 'female' || value === 'unspecified' ? value : 'male';
-
-/** "joao.silva@…" gives "Joao Silva". */
-export const buildUserDisplayNameFromEmail = (email: string): string =>
-  (email.split('@', 1)[0] ?? '')
-    .replace(/[._-]+/g, ' ')
-    .replace(/(?<![\p{L}\p{N}_])[\p{L}\p{N}]/gu, (first) => first.toUpperCase());
 
 export function normalizeUserProfile(profile: UserProfile, now: string): UserProfile {
   return {
@@ -131,28 +124,25 @@ export const storedFormOf = (profile: UserProfile, now: string): StoredFields =>
   updatedAt: profile.updatedAt ?? now,
 });
 
-const text = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
-const flag = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
-
 const storedProfile = (stored: StoredFields) => ({
-  name: text(stored['name']),
-  email: text(stored['email']),
-  nickname: text(stored['nickname']),
-  avatarUrl: text(stored['avatarUrl']),
+  name: optionalText(stored['name']),
+  email: optionalText(stored['email']),
+  nickname: optionalText(stored['nickname']),
+  avatarUrl: optionalText(stored['avatarUrl']),
   gender: mapUserGender(stored['gender']),
-  language: text(stored['language']),
+  language: optionalText(stored['language']),
   notificationSettings: storedSwitches(stored['notificationSettings']),
-  adminRole: adminRoles.find((role) => role === stored['adminRole']),
-  adminRoleSourceLeagueId: text(stored['adminRoleSourceLeagueId']),
-  adminRoleUpdatedAt: text(stored['adminRoleUpdatedAt']),
-  emailVerificationRequired: flag(stored['emailVerificationRequired']),
-  emailVerifiedAt: text(stored['emailVerifiedAt']),
-  createdAt: text(stored['createdAt']),
-  updatedAt: text(stored['updatedAt']),
+  adminRole: oneOf(adminRoles, stored['adminRole']),
+  adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
+  adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
+  emailVerificationRequired: optionalFlag(stored['emailVerificationRequired']),
+  emailVerifiedAt: optionalText(stored['emailVerifiedAt']),
+  createdAt: optionalText(stored['createdAt']),
+  updatedAt: optionalText(stored['updatedAt']),
 });
 
 function storedSwitches(stored: unknown): Partial<UserNotificationSettings> {
-  const switches = typeof stored === 'object' && stored !== null ? (stored as StoredFields) : {};
+  const switches = fieldsOf(stored) ?? {};
   return Object.fromEntries(
     Object.keys(defaultUserNotificationSettings)
       .map((name) => [name, switches[name]])

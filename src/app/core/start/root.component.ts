@@ -1,11 +1,48 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
+import { InviteDeepLinkService } from '../invite-deep-link.service';
+import { LeagueBrandingService } from '../league-branding.service';
+import { isPlatformContext } from './platform-context';
+import { StartupSplashComponent } from './startup-splash.component';
+import { StartupSplashService } from './startup-splash.service';
+
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet],
-  template: `<ion-app><ion-router-outlet /></ion-app>`,
+  imports: [IonApp, IonRouterOutlet, StartupSplashComponent],
+  template: `
+    <ion-app>
+      @if (splash.visible()) {
+        <app-startup-splash [leaving]="splash.leaving()" />
+      }
+      <ion-router-outlet />
+    </ion-app>
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RootComponent {}
+export class RootComponent {
+  protected readonly splash = inject(StartupSplashService);
+
+  constructor() {
+    const links = inject(InviteDeepLinkService);
+    const router = inject(Router);
+    // Paints the league's colours from now on, wherever the app opens.
+    inject(LeagueBrandingService);
+    if (isPlatformContext()) {
+      this.splash.dismissImmediately();
+      return;
+    }
+
+    router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      // The sign-in page lets the splash go itself, once it knows whether somebody is signed in.
+      const isElsewhere = event instanceof NavigationEnd && !isLoginPath(event.urlAfterRedirects);
+      if (isElsewhere) void this.splash.dismiss();
+    });
+    links.initialize();
+  }
+}
+
+const isLoginPath = (url: string): boolean => url.split(/[?#]/, 1)[0] === '/auth/login';

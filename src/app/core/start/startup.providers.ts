@@ -8,6 +8,7 @@ import { appRoutes } from './app.routes';
 export const startupProviders: ApplicationConfig['providers'] = [
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
   // One look everywhere, so that one app is tested and not two.
-  provideIonicAngular({ mode: 'ios', useSetInputAPI: true }),
+  // The device's back button is ours alone: the kit would take a second step back on the same press.
+  provideIonicAngular({ mode: 'ios', useSetInputAPI: true, hardwareBackButton: false }),
   provideRouter(appRoutes, withComponentInputBinding()),
 ];

@@ -1,0 +1,40 @@
+import type { User } from 'firebase/auth';
+
+import type { UserProfile } from '../data/people/user-profile.record';
+import { pause } from '../time';
+
+const retryableCodes = ['permission-denied', 'unavailable', 'network-request-failed'];
+const retryableMessages = [
+  'permission-denied',
+  'missing or insufficient permissions',
+  'failed to get document',
+  'temporarily unavailable',
+  'network request failed',
+];
+
+/** What the database answers right after a sign-in, before the new token reaches it, and over a poor connection. */
+export function isRetryableProfileBootstrapError(error: unknown): boolean {
+  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  const has = (text: unknown, parts: readonly string[]) =>
+    parts.some((part) => String(text).toLowerCase().includes(part));
+  return has(code ?? '', retryableCodes) || has(message ?? error, retryableMessages);
+}
+
+export async function runWithProfileBootstrapRetry(
+  user: User,
+  bootstrap: (user: User) => Promise<UserProfile>,
+  refresh: (user: User) => Promise<User>,
+  delays: readonly number[] = [200, 600],
+): Promise<UserProfile> {
+  let current = user;
+  for (const delay of delays) {
+    try {
+      return await bootstrap(current);
+    } catch (error) {
+      if (!isRetryableProfileBootstrapError(error)) throw error;
+    }
+    current = await refresh(current);
+    await pause(delay);
+  }
+  return bootstrap(current);
+}
