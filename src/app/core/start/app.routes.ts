@@ -1,4 +1,8 @@
-import type { Routes } from '@angular/router';
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn, type Routes } from '@angular/router';
+
+import { appContextGuard, platformSuperAdminGuard, signedInGuard } from './guards';
+import { isPlatformAdminHost } from './platform-context';
 
 const loginPage = () => import('../../auth/login/login.page').then((page) => page.LoginPage);
 const inviteLandingPage = () =>
@@ -8,8 +12,12 @@ const supportEntryPage = () =>
     (page) => page.PlatformSupportEntryPage,
   );
 
+/** No page lies at the root: the sign-in does, or the platform's clubs on its own host. */
+export const rootRedirectGuard: CanActivateFn = () =>
+  inject(Router).parseUrl(isPlatformAdminHost() ? '/platform/clubs' : '/auth/login');
+
 export const appRoutes: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: 'auth/login' },
+  { path: '', pathMatch: 'full', canActivate: [rootRedirectGuard], loadComponent: loginPage },
   {
     path: 'platform/login',
     loadComponent: () =>
@@ -17,6 +25,7 @@ export const appRoutes: Routes = [
   },
   {
     path: 'platform/clubs',
+    canActivate: [platformSuperAdminGuard],
     loadComponent: () =>
       import('../../platform/platform-clubs/platform-clubs.page').then((page) => page.PlatformClubsPage),
   },
@@ -36,8 +45,20 @@ export const appRoutes: Routes = [
   { path: 'support/:sessionId', loadComponent: supportEntryPage },
   {
     path: 'select-league',
+    canActivate: [signedInGuard],
     loadComponent: () => import('../../auth/select-league/select-league.page').then((page) => page.SelectLeaguePage),
   },
-  { path: 'app', loadChildren: () => import('../../league/tabs.routes').then((tabs) => tabs.routes) },
-  { path: '**', redirectTo: 'auth/login' },
+  {
+    path: 'app',
+    canActivate: [signedInGuard],
+    // One level deeper, the second guard waits for the first and decides on what it brought.
+    children: [
+      {
+        path: '',
+        canActivate: [appContextGuard],
+        loadChildren: () => import('../../league/tabs.routes').then((tabs) => tabs.routes),
+      },
+    ],
+  },
+  { path: '**', canActivate: [rootRedirectGuard], loadComponent: loginPage },
 ];

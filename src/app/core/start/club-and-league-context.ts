@@ -1,0 +1,141 @@
+import type { ClubContextService } from '../club-context.service';
+import type { ClubJoinRequestService } from '../club-join-request.service';
+import type { FirebaseReadService } from '../data/firebase-read.service';
+import type { League } from '../data/leagues/league.record';
+import type { AccessibleClubAccount } from '../data/people/club-account.record';
+import { getLeagueClubId } from '../league-club.rules';
+import type { LeagueContextService } from '../league-context.service';
+import { uniqueById } from '../lists';
+import type { SupportSessionService } from '../support-session.service';
+
+/** The preferred league, else the first active one, else the first. */
+export function pickPreferredLeague(leagues: readonly League[], preferredId = ''): League | null {
+  const known = uniqueById(leagues);
+  return (
+    known.find((league) => league.id === preferredId) ??
+    known.find((league) => league.active !== false) ??
+    known[0] ??
+    null
+  );
+}
+
+export function selectPreferredLeague(leagues: readonly League[], context: LeagueContextService): void {
+  const picked = pickPreferredLeague(leagues, context.selectedLeague()?.id);
+  if (picked) context.selectLeague(picked);
+  else context.clearSelectedLeague();
+}
+
+/**
+ * Loads what the user may open and keeps the selection where it still stands. It never fails: a page with an
+ * empty context says what to do next. An answer that is no longer `wanted` changes nothing.
+ */
+export async function refreshClubAndLeagueContext(
+  uid: string,
+  read: FirebaseReadService,
+  leagues: LeagueContextService,
+  clubs: ClubContextService,
+  support: SupportSessionService,
+  joinRequests: ClubJoinRequestService,
+  wanted: () => boolean = () => true,
+): Promise<void> {
+  try {
+    const session = support.session();
+    if (session && support.active() && session.actorUserId === uid) {
+      await openSupportedClub(session.clubId, read, leagues, clubs, support, wanted);
+      return;
+    }
+    if (session) {
+      support.clear();
+      clubs.clear();
+      leagues.clearSelectedLeague();
+    }
+
+    const foundClubs = await loadClubs(uid, read, joinRequests);
+    const foundLeagues = await read.getAccessibleLeagues(uid).catch((error: unknown) => {
+      console.error('Failed to refresh accessible leagues:', error);
+      return [];
+    });
+    if (!wanted()) return;
+    clubs.setAvailableClubs(foundClubs);
+    leagues.setAvailableLeagues(foundLeagues);
+
+    const clubId = clubs.selectedClub()?.id;
+    if (clubId && !foundLeagues.some((league) => getLeagueClubId(league) === clubId)) {
+      leagues.clearSelectedLeague();
+      return;
+    }
+    selectPreferredLeague(foundLeagues, leagues);
+    const selected = leagues.selectedLeague();
+    if (selected) clubs.selectClubForLeague(selected);
+  } catch (error) {
+    console.error('Failed to refresh leagues in auth guard:', error);
+    if (!wanted()) return;
+    clubs.clear();
+    leagues.setAvailableLeagues([]);
+    leagues.clearSelectedLeague();
+  }
+}
+
+async function openSupportedClub(
+  clubId: string,
+  read: FirebaseReadService,
+  leagues: LeagueContextService,
+  clubs: ClubContextService,
+  support: SupportSessionService,
+  wanted: () => boolean,
+): Promise<void> {
+  const [club, clubLeagues] = await Promise.all([read.getClubAccountById(clubId), read.getLeaguesForClub(clubId)]);
+  if (!wanted()) return;
+  if (!club) {
+    support.clear();
+    throw new Error('O clube da sessão de suporte já não existe.');
+  }
+  clubs.setAvailableClubsForPlatformSupport([{ ...club, currentUserRole: 'club_owner' }]);
+  clubs.selectClubForPlatformSupport(clubId);
+  leagues.setAvailableLeaguesForPlatformSupport(clubLeagues);
+}
+
+/** A user without clubs may only lack the server's index of them: it is built again once. */
+async function loadClubs(
+  uid: string,
+  read: FirebaseReadService,
+  joinRequests: ClubJoinRequestService,
+): Promise<AccessibleClubAccount[]> {
+  const found = await read.getAccessibleClubAccounts(uid);
+  if (found.length > 0) return found;
+  try {
+    await joinRequests.refreshMyClubAccess();
+    return await read.getAccessibleClubAccounts(uid);
+  } catch (error) {
+    console.error('Failed to repair club access index:', error);
+    return found;
+  }
+}
+
+export async function resolveAccessibleLeague(
+  leagues: LeagueContextService,
+  userId: string,
+  read: FirebaseReadService,
+): Promise<League | null> {
+  if (read.isConfigured()) {
+    // What was listed before still serves when this fails.
+    const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
+    if (found) leagues.setAvailableLeagues(found);
+  }
+  const picked = pickPreferredLeague(leagues.availableLeagues(), leagues.selectedLeague()?.id);
+  if (!picked) leagues.clearSelectedLeague();
+  return picked;
+}
+
+export async function ensureAccessibleClubsLoaded(
+  userId: string,
+  read: FirebaseReadService,
+  clubs: ClubContextService,
+): Promise<void> {
+  if (!read.isConfigured() || !userId || clubs.availableClubs().length > 0) return;
+  try {
+    clubs.setAvailableClubs(await read.getAccessibleClubAccounts(userId));
+  } catch {
+    clubs.clear();
+  }
+}

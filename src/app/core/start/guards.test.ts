@@ -1,0 +1,207 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router, type Routes } from '@angular/router';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { ClubContextService } from '../club-context.service';
+import { CurrentUserService } from '../current-user.service';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { FirebaseAuthService } from '../firebase-auth.service';
+import { LeagueContextService } from '../league-context.service';
+import { PlatformAdminService } from '../platform-admin.service';
+import { SupportSessionService } from '../support-session.service';
+import { UserProfileBootstrapService } from '../user-profile-bootstrap.service';
+import { appRoutes } from './app.routes';
+
+openWorld();
+
+@Component({ template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class BlankPage {}
+
+/** The app's own table and guards; only the pages behind them are left out. */
+const withBlankPages = (routes: Routes): Routes =>
+  routes.map(({ loadComponent, loadChildren, children, ...route }) => ({
+    ...route,
+    ...(loadComponent && { component: BlankPage }),
+    ...(children && { children: withBlankPages(children) }),
+    ...(loadChildren && {
+      children: [
+        { path: '', pathMatch: 'full', component: BlankPage },
+        { path: '**', component: BlankPage },
+      ],
+    }),
+  }));
+
+const start = () => TestBed.configureTestingModule({ providers: [provideRouter(withBlankPages(appRoutes))] });
+const auth = () => TestBed.inject(FirebaseAuthService);
+const signIn = (uid: string) => auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
+
+/** Where the user lands who opens this address. */
+async function open(url: string): Promise<string> {
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl(url);
+  return router.url;
+}
+
+const context = () => ({
+  user: TestBed.inject(CurrentUserService).currentUser()?.id,
+  club: TestBed.inject(ClubContextService).selectedClub()?.id,
+  league: TestBed.inject(LeagueContextService).selectedLeague()?.id,
+});
+
+beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
+beforeEach(start);
+afterEach(async () => {
+  vi.restoreAllMocks();
+  if (auth().getCurrentFirebaseUser()) await auth().signOutCurrentUser();
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+describe('the first screen', () => {
+  it.each([
+    ['/', '/auth/login'],
+    ['/no/such/page', '/auth/login'],
+    ['/app/home', '/auth/login'],
+    ['/select-league', '/auth/login'],
+    ['/platform/clubs', '/platform/login'],
+    ['/invite/TVO-AB12C', '/invite/TVO-AB12C'],
+  ])('of a visitor who opens %s is %s', async (url, expected) => {
+    expect(await open(url)).toBe(expected);
+  });
+
+  const marlume = { club: 'clube-marlume', league: 'liga-de-verao' };
+  it.each([
+    ['ana', '/app/league?tab=2', '/app/league?tab=2', marlume],
+    ['rita', '/app/admin', '/app/admin', marlume],
+    ['olga', '/app/home', '/app/home', marlume],
+    ['sofia', '/app/home', '/app/home', { club: 'clube-selvane' }],
+    ['sofia', '/app/league', '/app/admin', { club: 'clube-selvane' }],
+    ['nuno', '/app/chats', '/select-league?discover=1', {}],
+    ['plataforma', '/platform/clubs', '/platform/clubs', undefined],
+    ['ana', '/platform/clubs', '/platform/login?denied=1', undefined],
+  ])('of %s who opens %s is %s, also after a reload', async (uid, url, expected, selected) => {
+    await signIn(uid);
+    expect(await open(url)).toBe(expected);
+    if (selected) expect(context()).toEqual({ user: uid, club: undefined, league: undefined, ...selected });
+
+    TestBed.resetTestingModule();
+    start();
+    expect(await open(url)).toBe(expected);
+    if (selected) expect(context()).toEqual({ user: uid, club: undefined, league: undefined, ...selected });
+  });
+
+  it('is the league that was open last', async () => {
+    await signIn('ana');
+    localStorage.setItem('tovalo-selected-league-id', 'liga-noturna');
+    await open('/app/home');
+    expect(context().league).toBe('liga-noturna');
+  });
+
+  it('asks for the verified e-mail and remembers where the user was going', async () => {
+    const { user } = await auth().signUpWithEmailPassword('novo@clube.test', 'Padel2026');
+    await TestBed.inject(UserProfileBootstrapService).bootstrapFromFirebaseUser(user, {
+      emailVerificationRequired: true,
+    });
+    expect(await open('/app/chats?filter=unread')).toBe(
+      '/auth/verify-email?returnUrl=%2Fapp%2Fchats%3Ffilter%3Dunread',
+    );
+  });
+
+  it('is the supported club for platform support, until the session is over', async () => {
+    await signIn('plataforma');
+    const platform = TestBed.inject(PlatformAdminService);
+    const support = TestBed.inject(SupportSessionService);
+    const request = { clubId: 'clube-marlume', reason: 'Calendário em falta' };
+    const { session, handoffCode } = await platform.startSupportSession(request);
+    const { customToken } = await platform.redeemSupportSession(session.id, handoffCode);
+    await auth().signInWithSupportToken(customToken);
+    support.activate(session);
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'plataforma', ...marlume });
+    expect(localStorage.getItem('tovalo-selected-club-id')).toBeNull();
+
+    support.activate({ ...session, status: 'ended' });
+    await open('/auth/login');
+    expect(await open('/app/home')).toBe('/select-league?discover=1');
+    expect(support.session()).toBeNull();
+  });
+});
+
+describe('a failed read', () => {
+  beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+  it('is tried again while the new token spreads', async () => {
+    await signIn('ana');
+    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 2 });
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'ana', club: 'clube-marlume', league: 'liga-de-verao' });
+  });
+
+  it('of the profile leads to the sign-in', async () => {
+    await signIn('ana');
+    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 3 });
+    expect(await open('/app/home')).toBe('/auth/login');
+    expect(context().user).toBeUndefined();
+  });
+
+  it('of the clubs still opens a page', async () => {
+    await signIn('ana');
+    const read = TestBed.inject(FirebaseReadService);
+    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
+    expect(await open('/app/home')).toBe('/app/home');
+    vi.spyOn(read, 'getAccessibleLeagues').mockRejectedValue(new Error('offline'));
+    await open('/auth/login');
+    expect(await open('/app/home')).toBe('/select-league?discover=1');
+  });
+});
+
+describe('another user in the same tab', () => {
+  const leftBehind = () =>
+    Object.values({ ...localStorage }).filter((value) => /ana|marlume|verao|noturna/i.test(String(value)));
+
+  it('finds nothing of the first one', async () => {
+    await signIn('ana');
+    await open('/app/home');
+    await auth().signOutCurrentUser();
+    await signIn('sofia');
+    await open('/auth/login');
+    await open('/app/home');
+    expect(context()).toEqual({ user: 'sofia', club: 'clube-selvane', league: undefined });
+    expect(TestBed.inject(LeagueContextService).availableLeagues()).toEqual([]);
+    expect(leftBehind()).toEqual([]);
+  });
+
+  it('is not disturbed by late answers about the first one', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    await signIn('ana');
+    const read = TestBed.inject(FirebaseReadService);
+    const original = read.getAccessibleLeagues;
+    let answer = () => {};
+    vi.spyOn(read, 'getAccessibleLeagues').mockImplementationOnce(async (uid) => {
+      const leagues = await original.call(read, uid);
+      await new Promise<void>((resolve) => (answer = resolve));
+      return leagues;
+    });
+    const late = open('/app/home');
+    await vi.waitFor(() => expect(read.getAccessibleLeagues).toHaveBeenCalled());
+    await signIn('sofia');
+    await open('/app/home');
+    answer();
+    await late;
+    expect(context()).toEqual({ user: 'sofia', club: 'clube-selvane', league: undefined });
+    expect(leftBehind()).toEqual([]);
+  });
+});
+
+describe('without a backend', () => {
+  it('the demo leagues are open to anyone', async () => {
+    const notConfigured = { isConfigured: () => false, getCurrentFirebaseUser: () => null };
+    TestBed.overrideProvider(FirebaseAuthService, { useValue: notConfigured });
+    TestBed.overrideProvider(FirebaseReadService, { useValue: notConfigured });
+    expect(await open('/select-league')).toBe('/select-league');
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toMatchObject({ user: undefined, league: 'liga-varzino' });
+  });
+});

@@ -1,0 +1,115 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+
+import { ClubContextService } from '../club-context.service';
+import { ClubJoinRequestService } from '../club-join-request.service';
+import { CurrentUserService } from '../current-user.service';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { requiresEmailVerification } from '../email-verification.rules';
+import { FirebaseAuthService } from '../firebase-auth.service';
+import { GlobalAdminAccessService } from '../global-admin-access.service';
+import { getLeagueClubId } from '../league-club.rules';
+import { LeagueContextService } from '../league-context.service';
+import { SupportSessionService } from '../support-session.service';
+import { UserProfileBootstrapService } from '../user-profile-bootstrap.service';
+import {
+  ensureAccessibleClubsLoaded,
+  refreshClubAndLeagueContext,
+  resolveAccessibleLeague,
+} from './club-and-league-context';
+import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
+
+// Services are taken before the first `await`: after it there is nowhere to take them from.
+
+export const platformSuperAdminGuard: CanActivateFn = async () => {
+  const auth = inject(FirebaseAuthService);
+  const router = inject(Router);
+  const user = await auth.waitForInitialAuthUser();
+  if (!user) return router.parseUrl('/platform/login');
+  try {
+    const { claims } = await user.getIdTokenResult(true);
+    return claims['platformRole'] === 'platform_super_admin' || router.parseUrl('/platform/login?denied=1');
+  } catch {
+    return router.parseUrl('/platform/login');
+  }
+};
+
+/** Lets signed-in users through, with their profile, clubs and leagues in place. */
+export const signedInGuard: CanActivateFn = async (_route, { url }) => {
+  const auth = inject(FirebaseAuthService);
+  const bootstrap = inject(UserProfileBootstrapService);
+  const currentUser = inject(CurrentUserService);
+  const router = inject(Router);
+  const context = [
+    inject(FirebaseReadService),
+    inject(LeagueContextService),
+    inject(ClubContextService),
+    inject(SupportSessionService),
+    inject(ClubJoinRequestService),
+  ] as const;
+  if (!auth.isConfigured()) return true;
+
+  let uid: string | undefined;
+  try {
+    const user = auth.getCurrentFirebaseUser() ?? (await auth.waitForInitialAuthUser());
+    if (user) {
+      uid = user.uid;
+      const profile = await runWithProfileBootstrapRetry(
+        user,
+        (current) => bootstrap.bootstrapFromFirebaseUser(current),
+        (current) => auth.refreshAccessToken(current),
+      );
+      if (requiresEmailVerification(user, profile)) {
+        return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
+      }
+      await refreshClubAndLeagueContext(uid, ...context, () => auth.getCurrentFirebaseUser()?.uid === uid);
+      return true;
+    }
+  } catch (error) {
+    console.error('Failed to open the signed-in user:', error);
+  }
+  // Somebody else may have signed in meanwhile: their profile stays.
+  const signedIn = auth.getCurrentFirebaseUser()?.uid;
+  if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
+  return router.parseUrl('/auth/login');
+};
+
+/** Sees that a league or a club is open, or sends the user where one can be found. */
+export const appContextGuard: CanActivateFn = async (_route, { url }) => {
+  const read = inject(FirebaseReadService);
+  const access = inject(GlobalAdminAccessService);
+  const leagues = inject(LeagueContextService);
+  const clubs = inject(ClubContextService);
+  const support = inject(SupportSessionService);
+  const userId = inject(CurrentUserService).currentUser()?.id ?? '';
+  const router = inject(Router);
+  const isAdminPath = url.startsWith('/app/admin');
+  const isPlayerPath = ['/app/home', '/app/chats', '/app/profile'].some((path) => url.startsWith(path));
+
+  const selected = leagues.selectedLeague();
+  const session = support.session();
+  if (session && support.active()) {
+    if (selected && getLeagueClubId(selected) === session.clubId) return true;
+    leagues.clearSelectedLeague();
+    return isAdminPath || router.parseUrl('/app/admin');
+  }
+  if (selected) {
+    clubs.selectClubForLeague(selected);
+    return true;
+  }
+
+  const league = await resolveAccessibleLeague(leagues, userId, read);
+  if (league) {
+    leagues.selectLeague(league);
+    clubs.selectClubForLeague(league);
+    return true;
+  }
+
+  leagues.clearSelectedLeague();
+  await ensureAccessibleClubsLoaded(userId, read, clubs);
+  const isAdmin = !read.isConfigured() || access.canAccessAdmin();
+  const hasClub = clubs.selectedClub() !== null;
+  if ((isAdminPath && isAdmin) || (isPlayerPath && hasClub)) return true;
+  if (isAdmin) return router.parseUrl('/app/admin');
+  return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
+};
