@@ -178,7 +178,7 @@ describe('another user in the same tab', () => {
     await signIn('ana');
     const read = TestBed.inject(FirebaseReadService);
     const original = read.getAccessibleLeagues;
-    let answer = () => {};
+    let answer: () => void;
     vi.spyOn(read, 'getAccessibleLeagues').mockImplementationOnce(async (uid) => {
       const leagues = await original.call(read, uid);
       await new Promise<void>((resolve) => (answer = resolve));
@@ -188,7 +188,7 @@ describe('another user in the same tab', () => {
     await vi.waitFor(() => expect(read.getAccessibleLeagues).toHaveBeenCalled());
     await signIn('sofia');
     await open('/app/home');
-    answer();
+    answer!();
     await late;
     expect(context()).toEqual({ user: 'sofia', club: 'clube-selvane', league: undefined });
     expect(leftBehind()).toEqual([]);
