@@ -1,0 +1,181 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../backend-connection';
+import type { ChatChannel } from './chat/chat-channel.record';
+import type { ChatMessage } from './chat/chat-message.record';
+import { FirebaseDataService } from './firebase-data.service';
+import { FirebaseReadService } from './firebase-read.service';
+
+openWorld();
+const league = 'liga-de-verao';
+const season = `${league}-season-1`;
+const division = `${season}-division-1`;
+const matchId = `${division}-round-2-match-1`;
+const channelId = `${league}__match__${matchId}`;
+
+const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
+const denied = { code: 'permission-denied', message: 'Missing or insufficient permissions.' };
+
+describe('what the access rules let people do through the app', () => {
+  let read: FirebaseReadService;
+  let data: FirebaseDataService;
+
+  beforeEach(async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    read = TestBed.inject(FirebaseReadService);
+    data = TestBed.inject(FirebaseDataService);
+  });
+
+  const aChannel = (): ChatChannel => ({
+    id: channelId,
+    leagueId: league,
+    type: 'match',
+    status: 'active',
+    writeMode: 'members',
+    accessMode: 'players',
+    title: 'Ana Reis / Carla Pinto vs Bruno Sá / Duarte Luz',
+    subtitle: 'Chat do jogo',
+    sharedLeagueIds: [league],
+    clubWideAccess: false,
+    divisionId: division,
+    matchId,
+    participantUserIds: ['ana'],
+    participantNames: ['Ana Reis', 'Carla Pinto', 'Bruno Sá', 'Duarte Luz'],
+    adminVisible: true,
+    friendlyMatchesEnabled: false,
+    matchPublicationsEnabled: false,
+    createdAt: '2026-08-01T10:00:00.000Z',
+  });
+  const aMessage = (id: string, senderUserId: string): ChatMessage => ({
+    id,
+    leagueId: league,
+    channel: 'match',
+    channelId,
+    senderName: senderUserId,
+    senderUserId,
+    text: 'Olá',
+    sentAt: new Date().toISOString(),
+    createdAt: new Date().toISOString(),
+    kind: 'user',
+    read: true,
+  });
+
+  it.each([
+    ['ana', ['clube-marlume'], ['liga-de-verao', 'liga-noturna']],
+    ['rita', ['clube-marlume'], ['liga-de-verao', 'liga-noturna']],
+    ['olga', ['clube-marlume'], ['liga-de-verao', 'liga-noturna']],
+    ['sofia', ['clube-selvane'], []],
+    ['nuno', [], []],
+    ['plataforma', [], []],
+  ])('shows %s the own clubs and leagues', async (uid, clubs, leagues) => {
+    await signIn(uid);
+    expect((await read.getAccessibleClubAccounts(uid)).map(({ id }) => id)).toEqual(clubs);
+    expect((await read.getAccessibleLeagues(uid)).map(({ id }) => id)).toEqual(leagues);
+    for (const leagueId of leagues) {
+      const [seasonOf] = await read.getSeasonsForLeague(leagueId);
+      expect(await read.getDivisionsForSeason(seasonOf!.id)).toHaveLength(3);
+      expect(await read.getDivisionMembersForLeagues([leagueId])).toHaveLength(8);
+      const rows = await read.getChatChannelMembershipsForLeague(uid, leagueId);
+      expect(await read.getChatChannelsByIds(rows.map((row) => row.channelId))).toHaveLength(rows.length);
+      expect(await read.getSeasonTransitionSummaryForLeague(leagueId)).toBeUndefined();
+      expect(await read.getLeagueMemberAccessForLeague(leagueId)).not.toEqual([]);
+    }
+  });
+
+  it('lets players keep their own things', async () => {
+    await signIn('ana');
+    const [profile] = await read.getUserProfilesByIds(['ana']);
+    await data.upsertUserProfile({ ...profile!, nickname: 'Aninhas' });
+    const renamed = { userId: 'ana', displayName: 'Ana Sol', nickname: 'Aninhas', email: 'ana@clube.test' };
+    expect(await data.syncDivisionMemberProfileForUser(renamed)).toBe(2);
+    await data.upsertPlayerAvailability({ id: 'x', leagueId: league, seasonId: season, userId: 'ana', slots: [] });
+    await data.upsertPushToken({ userId: 'ana', tokenId: 't', token: 'telefone', platform: 'ios' });
+    await data.upsertAppNotificationState({ userId: 'ana', leagueId: league, notificationId: 'x', status: 'read' });
+    expect(await read.getAppNotificationStatesForUser('ana')).toHaveLength(1);
+  });
+
+  it('takes a result from its players to the end, with the chat of the match', async () => {
+    await signIn('ana');
+    const match = (await read.getMatchesForDivision(division)).find(({ id }) => id === matchId)!;
+    await expect(data.upsertChatChannel(aChannel())).rejects.toMatchObject(denied);
+    await data.createMissingChatChannel(aChannel());
+    await data.upsertChatChannel({ ...aChannel(), participantUserIds: ['ana', 'bruno'] });
+    const workflowMeta = { submittedByName: 'Ana Reis', submittedByUserId: 'ana', submittedAt: 'agora' };
+    const score = [{ teamA: 6, teamB: 2 }];
+    await data.upsertMatch({ ...match, status: 'submitted', score, workflowMeta });
+    await data.createChatMessageV2(aMessage('m-1', 'ana'), aChannel());
+    await expect(data.createChatMessageV2(aMessage('m-2', 'bruno'), aChannel())).rejects.toMatchObject(denied);
+
+    await signIn('bruno');
+    const [seen] = await read.getLatestMessagesForChannel(channelId, 20);
+    expect(seen).toMatchObject({ id: 'm-1', sequence: 1 });
+    const reaction = { userId: 'bruno', senderName: 'Bruno', emoji: '👍', createdAt: 'agora', leagueId: league };
+    await data.updateChatMessageReactionV2({ messageId: 'm-1', ...reaction });
+    await data.markChatChannelReadV2({ leagueId: league, channelId, userId: 'bruno' });
+    await data.createChatMessageV2(aMessage('m-2', 'bruno'), aChannel());
+    const deletion = { channelId, replacementText: 'Mensagem removida', deletedAt: 'agora', deletedByName: 'Bruno' };
+    await data.deleteOwnChatMessage({ messageId: 'm-2', deletedByUserId: 'bruno', ...deletion });
+    await expect(
+      data.moderateDeleteChatMessage({ messageId: 'm-1', deletedByUserId: 'bruno', ...deletion }),
+    ).rejects.toMatchObject(denied);
+
+    const submitted = (await read.getMatchesForDivision(division)).find(({ id }) => id === matchId)!;
+    await data.upsertMatch({ ...submitted, status: 'final' });
+    await data.upsertChatChannel({ ...aChannel(), status: 'archived', archivedByUserId: 'automatic-player-approvals' });
+    await expect(data.createChatMessageV2(aMessage('m-3', 'bruno'), aChannel())).rejects.toMatchObject(denied);
+    await expect(data.upsertMatch({ ...submitted, status: 'submitted' })).rejects.toMatchObject(denied);
+
+    await signIn('rita');
+    await data.upsertMatch({ ...submitted, status: 'conflict' });
+    await data.moderateDeleteChatMessage({ messageId: 'm-1', deletedByUserId: 'rita', ...deletion });
+  });
+
+  it('lets an admin invite a player, who joins by accepting', async () => {
+    await signIn('rita');
+    const card = { id: 'cartao', clubId: 'clube-marlume', displayName: 'Nuno Lima', email: 'nuno@clube.test' };
+    const member = { id: `${division}-nuno`, divisionId: division, userId: 'email-nuno', displayName: 'Nuno Lima' };
+    await data.upsertClubPlayer({ ...card, accountStatus: 'invited', activeLeagueIds: [league] });
+    await data.upsertDivisionMember({
+      ...member,
+      clubPlayerId: card.id,
+      accountStatus: 'invited',
+      accountRole: 'user',
+      role: 'player',
+      leagueStatus: 'active',
+    });
+    await data.upsertClubInvite({
+      id: 'convite',
+      clubId: 'clube-marlume',
+      playerId: card.id,
+      email: card.email,
+      normalizedEmail: card.email,
+      status: 'pending',
+      shortCode: 'TVO-AB12C',
+      token: 'segredo',
+    });
+
+    await signIn('nuno');
+    const invite = (await read.getClubInviteByShortCode('tvo ab12c'))!;
+    const clubPlayer = (await read.getClubPlayerById(invite.playerId))!;
+    await data.acceptClubInvite({ invite, clubPlayer, userId: 'nuno', email: 'nuno@clube.test' });
+    expect(await read.getAccessibleClubAccounts('nuno')).toMatchObject([{ currentUserRole: 'member' }]);
+    expect(await read.getAccessibleLeagues('nuno')).toMatchObject([{ id: league }]);
+    expect(await read.getChatChannelMembershipsForLeague('nuno', league)).toHaveLength(2);
+  });
+
+  it('lets an admin disable an account, and enable it again', async () => {
+    await signIn('olga');
+    const clubPlayer = (await read.getClubPlayerById('clube-marlume__player__ana'))!;
+    const places = () => read.getClubPlayerLeagueMembershipsForClub('clube-marlume');
+    await data.setClubPlayerAccountEnabled({ clubPlayer, memberships: await places(), enabled: false });
+    await signIn('ana');
+    expect(await read.getAccessibleLeagues('ana')).toEqual([]);
+    await signIn('olga');
+    await data.setClubPlayerAccountEnabled({ clubPlayer, memberships: await places(), enabled: true });
+    await signIn('ana');
+    expect(await read.getAccessibleLeagues('ana')).toHaveLength(2);
+  });
+});
