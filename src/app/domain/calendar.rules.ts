@@ -5,8 +5,6 @@ const dayOf = (date: string): number => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? Date
 
 const dateOf = (day: number): string => new Date(day).toISOString().slice(0, 10);
 
-export const todayDate = (): string => dateOf(Date.now());
-
 export const isCalendarDate = (date: string): boolean => !Number.isNaN(dayOf(date));
 
 /** A text that is no date stays as it is. */

@@ -53,7 +53,16 @@ export interface DivisionPlayers {
 
 export function divisionPlayers(members: readonly DivisionMember[]): DivisionPlayers {
   const byUserId = new Map(members.map((member) => [member.userId, member]));
-  return { byName: playerFinder(members), byUserId: (userId) => byUserId.get(userId ?? '') };
+  const find = playerFinder(members);
+  // The same few names stand in every match of a division.
+  const met = new Map<string | undefined, DivisionMember | undefined>();
+  return {
+    byName(name) {
+      if (!met.has(name)) met.set(name, find(name));
+      return met.get(name);
+    },
+    byUserId: (userId) => byUserId.get(userId ?? ''),
+  };
 }
 
 const replacedNote = 'Jogador substituído: fica com 0 pontos neste jogo.';
@@ -123,7 +132,7 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
       substituteId: substitution.substitutePlayerUserId ?? players.byName(substitution.substitutePlayerName)?.userId,
     }));
   const idsWithoutPoints = new Set(
-    substitutions.flatMap(({ replaced, substituteId }) => [replaced?.userId, substituteId]),
+    substitutions.flatMap(({ replaced, substituteId }) => [replaced?.userId, substituteId]).filter(Boolean),
   );
   const namesWithoutPoints = new Set(
     substitutions
@@ -141,7 +150,8 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
 
   for (const { name, team } of places) {
     const playerId = players.byName(name)?.userId;
-    const replaced = (playerId && idsWithoutPoints.has(playerId)) || namesWithoutPoints.has(playerKey(name));
+    const replaced =
+      substitutions.length > 0 && (idsWithoutPoints.has(playerId) || namesWithoutPoints.has(playerKey(name)));
     if (replaced) add({ playerId, playerName: name, team, role: 'replaced' }, replacedNote);
     else add({ playerId, playerName: name, team, role: 'regular' });
   }

@@ -18,3 +18,11 @@ export function withPlayerNames<M extends Players>(match: M, rename: (name: stri
     teamB: { ...match.teamB, player1Name: b1, player2Name: b2 },
   };
 }
+
+/** The other player of the team in which `isPlayer` finds somebody. */
+export const partnerOf = ({ teamA, teamB }: Players, isPlayer: (name: string) => boolean): string | undefined =>
+  [teamA, teamB]
+    .map(({ player1Name, player2Name }) =>
+      isPlayer(player1Name) ? player2Name : isPlayer(player2Name) ? player1Name : undefined,
+    )
+    .find((name) => name !== undefined);

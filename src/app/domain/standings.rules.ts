@@ -1,6 +1,7 @@
 import type { DivisionMember } from '../core/data/competition/division-member.record';
+import { dictionaryOrder } from '../core/text-order';
 import { getSeasonIdFromDivisionId } from './competition-id.rules';
-import type { DivisionPlayers, MatchScoringImpact } from './match-impact.rules';
+import type { MatchScoringImpact } from './match-impact.rules';
 
 /** One line of a division's table. */
 export interface StandingRow {
@@ -24,13 +25,10 @@ export interface StandingRow {
 export interface DivisionTable {
   readonly divisionId: string;
   readonly members: readonly DivisionMember[];
-  readonly players: DivisionPlayers;
   /** Of the final matches. */
   readonly impacts: readonly MatchScoringImpact[];
   readonly penaltyOf: (playerId: string) => number;
 }
-
-const byName = new Intl.Collator();
 
 /** Adjustments are fractions: sums that are equal on paper must be equal here. */
 const exact = (points: number): number => Math.round(points * 1e6) / 1e6;
@@ -46,11 +44,11 @@ const rosterRoleOf = ({
 
 const noPoints = { setPoints: 0, presencePoints: 0, penalties: 0, gamesWon: 0, gamesLost: 0 };
 
-export function rankDivision({ divisionId, members, players, impacts, penaltyOf }: DivisionTable): StandingRow[] {
+export function rankDivision({ divisionId, members, impacts, penaltyOf }: DivisionTable): StandingRow[] {
   const people = new Map(members.map((member) => [member.userId, member]));
   const sums = new Map([...people.keys()].map((userId) => [userId, { ...noPoints, penalties: penaltyOf(userId) }]));
   for (const impact of impacts) {
-    const sum = sums.get(impact.playerId ?? '') ?? sums.get(players.byName(impact.playerName)?.userId ?? '');
+    const sum = sums.get(impact.playerId ?? '');
     if (!sum) continue;
     sum.setPoints += impact.setPoints;
     sum.presencePoints += impact.presencePoints;
@@ -79,7 +77,7 @@ export function rankDivision({ divisionId, members, players, impacts, penaltyOf 
       };
     })
     .sort(
-      (a, b) => b.totalPoints - a.totalPoints || b.gameDiff - a.gameDiff || byName.compare(a.playerName, b.playerName),
+      (a, b) => b.totalPoints - a.totalPoints || b.gameDiff - a.gameDiff || dictionaryOrder(a.playerName, b.playerName),
     )
     .map((row, index) => ({ ...row, rank: index + 1 }));
 }
