@@ -76,8 +76,9 @@ const documents = String.raw`^/v1/projects/(?<project>[^/]+)/databases/\(default
 const stream = String.raw`^/google\.firestore\.v1\.Firestore`;
 
 export const documentRoutes: readonly Route[] = [
-  ...channelRoutes(new RegExp(`${stream}/Listen/channel$`), listen),
-  ...channelRoutes(new RegExp(`${stream}/Write/channel$`), write),
+  // Who listens can begin anew and hears what was missed, but a write whose answer is lost would come twice.
+  ...channelRoutes(new RegExp(`${stream}/Listen/channel$`), 10_000, listen),
+  ...channelRoutes(new RegExp(`${stream}/Write/channel$`), 60_000, write),
   { method: 'POST', path: new RegExp(`${documents}:batchGet$`), answer: batchGet },
   { method: 'POST', path: new RegExp(`${documents}:commit$`), answer: commit },
   { method: 'POST', path: new RegExp(`${documents}(/(?<parent>.+))?:runQuery$`), answer: runQuery },

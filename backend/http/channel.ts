@@ -14,8 +14,6 @@ export interface Conversation {
 export type Converse = (channel: Channel, request: LocalRequest, token: string) => Conversation;
 
 const keepAlive = 30_000;
-/** A client whose connection broke has this long to come back to its channel. */
-const patience = 60_000;
 /** A response that never ends would grow in the browser for ever, and what it carried is confirmed only by the next. */
 const longestResponse = 1000;
 const largestBody = 40 * 1024 * 1024;
@@ -37,7 +35,10 @@ export class Channel {
   private pending: (readonly [number: number, content: readonly unknown[]])[] = [];
   private unwritten = 0;
 
-  constructor(private readonly closed: () => void) {
+  constructor(
+    private readonly patience: number,
+    private readonly closed: () => void,
+  ) {
     this.awaitClient();
   }
 
@@ -132,7 +133,7 @@ export class Channel {
 
   private awaitClient(): void {
     clearTimeout(this.farewell);
-    this.farewell = setTimeout(() => this.close(), patience);
+    this.farewell = setTimeout(() => this.close(), this.patience);
   }
 }
 
@@ -142,7 +143,8 @@ function framed(content: unknown): string {
   return `${text.length}\n${text}`;
 }
 
-export function channelRoutes(path: RegExp, converse: Converse): readonly Route[] {
+/** A client whose connection broke has `patience` milliseconds to come back to its channel. */
+export function channelRoutes(path: RegExp, patience: number, converse: Converse): readonly Route[] {
   const channels = new Map<string, Channel>();
 
   async function post(request: LocalRequest): Promise<Reply> {
@@ -165,7 +167,7 @@ export function channelRoutes(path: RegExp, converse: Converse): readonly Route[
 
   async function open(request: LocalRequest): Promise<Reply> {
     const form = new URLSearchParams(await request.text(largestBody));
-    const channel: Channel = new Channel(() => channels.delete(channel.id));
+    const channel: Channel = new Channel(patience, () => channels.delete(channel.id));
     channels.set(channel.id, channel);
     const token = /^authorization: *bearer +(\S+)/im.exec(form.get('headers') ?? '')?.[1] ?? '';
     try {
