@@ -7,7 +7,10 @@ declare const TOVALO_PROJECT: string | undefined;
 const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_PORT;
 const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
 
-export const projectConnection: ProjectConnection | undefined = {
-  options: { projectId, apiKey: projectId, appId: projectId, authDomain: '127.0.0.1', storageBucket: projectId },
-  localBackend: { host: '127.0.0.1', port },
-};
+/** A project without a name stands for a build that was not configured: demo mode. */
+export const projectConnection: ProjectConnection | undefined = projectId
+  ? {
+      options: { projectId, apiKey: projectId, appId: projectId, authDomain: '127.0.0.1', storageBucket: projectId },
+      localBackend: { host: '127.0.0.1', port },
+    }
+  : undefined;

@@ -9,7 +9,6 @@ import { FirebaseReadService } from './data/firebase-read.service';
 import type { League } from './data/leagues/league.record';
 import type { AdminRole, UserProfile } from './data/people/user-profile.record';
 import { demoLeagues } from './demo-leagues';
-import { FirebaseAuthService } from './firebase-auth.service';
 import { GlobalAdminAccessService } from './global-admin-access.service';
 import { LeagueContextService } from './league-context.service';
 import { LeagueMembershipService } from './league-membership.service';
@@ -176,14 +175,6 @@ describe('league memberships', () => {
     expect(read.getLeagueMembersForLeague).toHaveBeenCalledExactlyOnceWith('liga-de-a');
     await new Promise((resolve) => setTimeout(resolve));
     expect(service().memberships()).toEqual([]);
-  });
-
-  it('are one player while no backend is configured', async () => {
-    TestBed.overrideProvider(FirebaseReadService, { useValue: { isConfigured: () => false } });
-    TestBed.overrideProvider(FirebaseAuthService, { useValue: { isConfigured: () => false } });
-    signIn();
-    await refresh();
-    expect(service().getMembershipForLeague('liga-de-a', 'ana')).toMatchObject({ role: 'player' });
   });
 });
 

@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { ClubContextService, type ContextClub } from './club-context.service';
 import type { League } from './data/leagues/league.record';
 import { demoLeagues } from './demo-leagues';
-import { FirebaseAuthService } from './firebase-auth.service';
 import { filterLeaguesByClub, getLeagueClubId, leagueBelongsToClub } from './league-club.rules';
 import { LeagueContextService } from './league-context.service';
 
@@ -55,16 +54,6 @@ describe('selected league', () => {
     expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['b', 'b']);
     leagues().removeLeague('b');
     expect([leagues().selectedLeague(), kept('league')]).toEqual([null, null]);
-  });
-
-  it('is one of the demo leagues while no backend is configured', () => {
-    localStorage.setItem('tovalo-selected-league-id', 'liga-corvel');
-    TestBed.overrideProvider(FirebaseAuthService, { useValue: { isConfigured: () => false } });
-    expect(idOf(leagues().selectedLeague())).toBe('liga-corvel');
-    leagues().clearSelectedLeague();
-    leagues().setAvailableLeagues([]);
-    expect(leagues().availableLeagues().map(idOf)).toEqual(['liga-varzino', 'liga-corvel']);
-    expect(idOf(leagues().selectedLeague())).toBe('liga-varzino');
   });
 });
 

@@ -1,6 +1,5 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router, type Routes } from '@angular/router';
+import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
@@ -12,28 +11,11 @@ import { LeagueContextService } from '../league-context.service';
 import { PlatformAdminService } from '../platform-admin.service';
 import { SupportSessionService } from '../support-session.service';
 import { UserProfileBootstrapService } from '../user-profile-bootstrap.service';
-import { appRoutes } from './app.routes';
+import { routesWithBlankPages } from './app.routes.fixture';
 
 openWorld();
 
-@Component({ template: '', changeDetection: ChangeDetectionStrategy.OnPush })
-class BlankPage {}
-
-/** The app's own table and guards; only the pages behind them are left out. */
-const withBlankPages = (routes: Routes): Routes =>
-  routes.map(({ loadComponent, loadChildren, children, ...route }) => ({
-    ...route,
-    ...(loadComponent && { component: BlankPage }),
-    ...(children && { children: withBlankPages(children) }),
-    ...(loadChildren && {
-      children: [
-        { path: '', pathMatch: 'full', component: BlankPage },
-        { path: '**', component: BlankPage },
-      ],
-    }),
-  }));
-
-const start = () => TestBed.configureTestingModule({ providers: [provideRouter(withBlankPages(appRoutes))] });
+const start = () => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] });
 const auth = () => TestBed.inject(FirebaseAuthService);
 const signIn = (uid: string) => auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
 
@@ -192,16 +174,5 @@ describe('another user in the same tab', () => {
     await late;
     expect(context()).toEqual({ user: 'sofia', club: 'clube-selvane', league: undefined });
     expect(leftBehind()).toEqual([]);
-  });
-});
-
-describe('without a backend', () => {
-  it('the demo leagues are open to anyone', async () => {
-    const notConfigured = { isConfigured: () => false, getCurrentFirebaseUser: () => null };
-    TestBed.overrideProvider(FirebaseAuthService, { useValue: notConfigured });
-    TestBed.overrideProvider(FirebaseReadService, { useValue: notConfigured });
-    expect(await open('/select-league')).toBe('/select-league');
-    expect(await open('/app/home')).toBe('/app/home');
-    expect(context()).toMatchObject({ user: undefined, league: 'liga-varzino' });
   });
 });

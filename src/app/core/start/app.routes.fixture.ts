@@ -1,0 +1,23 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import type { Routes } from '@angular/router';
+
+import { appRoutes } from './app.routes';
+
+@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class BlankPage {}
+
+const withBlankPages = (routes: Routes): Routes =>
+  routes.map(({ loadComponent, loadChildren, children, ...route }) => ({
+    ...route,
+    ...(loadComponent && { component: BlankPage }),
+    ...(children && { children: withBlankPages(children) }),
+    ...(loadChildren && {
+      children: [
+        { path: '', pathMatch: 'full', component: BlankPage },
+        { path: '**', component: BlankPage },
+      ],
+    }),
+  }));
+
+/** The app's own table and guards; only the pages behind them are left out. */
+export const routesWithBlankPages = withBlankPages(appRoutes);

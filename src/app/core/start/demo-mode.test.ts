@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+
+import type { UserProfile } from '../data/people/user-profile.record';
+
+// The configuration is read when the first of these loads, so they load after this.
+(globalThis as { TOVALO_PROJECT?: string }).TOVALO_PROJECT = '';
+const { CurrentUserService } = await import('../current-user.service');
+const { FirebaseAuthService } = await import('../firebase-auth.service');
+const { LeagueContextService } = await import('../league-context.service');
+const { LeagueMembershipService } = await import('../league-membership.service');
+const { routesWithBlankPages } = await import('./app.routes.fixture');
+
+describe('without a backend', () => {
+  const leagues = () => TestBed.inject(LeagueContextService);
+  const open = async (url: string): Promise<string> => {
+    const router = TestBed.inject(Router);
+    await router.navigateByUrl(url);
+    return router.url;
+  };
+
+  beforeEach(() => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] }));
+  afterEach(() => localStorage.clear());
+
+  it('every page of the app opens on the demo leagues', async () => {
+    expect(await open('/select-league')).toBe('/select-league');
+    expect(await open('/app/admin')).toBe('/app/admin');
+    expect(
+      leagues()
+        .availableLeagues()
+        .map((league) => league.id),
+    ).toEqual(['liga-varzino', 'liga-corvel']);
+    expect(leagues().selectedLeague()?.id).toBe('liga-varzino');
+    expect(await open('/platform/clubs')).toBe('/platform/login');
+  });
+
+  it('the league of the last run is open again, and the demo leagues come back when all are gone', () => {
+    localStorage.setItem('tovalo-selected-league-id', 'liga-corvel');
+    expect(leagues().selectedLeague()?.id).toBe('liga-corvel');
+    leagues().clearSelectedLeague();
+    leagues().resetToMockLeagues();
+    expect(leagues().selectedLeague()?.id).toBe('liga-varzino');
+  });
+
+  it('the profile and its changes stay on this device', async () => {
+    const users = TestBed.inject(CurrentUserService);
+    const memberships = TestBed.inject(LeagueMembershipService);
+    users.setCurrentUser({ id: 'ana', name: 'Ana', email: 'ana@clube.test' } as UserProfile);
+    await users.updateProfileFields({ nickname: 'Aninhas' });
+    await users.refreshCurrentUserProfileFromFirestore();
+    TestBed.resetTestingModule();
+    expect(TestBed.inject(CurrentUserService).currentUser()?.nickname).toBe('Aninhas');
+
+    await memberships.refreshLeagueMemberships('liga-corvel');
+    expect(memberships.getMembershipForLeague('liga-corvel', 'ana')).toMatchObject({ role: 'player' });
+  });
+
+  it('accounts say what is missing', async () => {
+    const auth = TestBed.inject(FirebaseAuthService);
+    expect(await auth.waitForInitialAuthUser()).toBeNull();
+    for (const attempt of [auth.signOutCurrentUser(), auth.sendResetPassword('ana@clube.test')]) {
+      await expect(attempt).rejects.toThrow('Preenche primeiro o ficheiro firebase.config.');
+    }
+  });
+});
