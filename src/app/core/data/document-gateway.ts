@@ -110,7 +110,7 @@ const patience = 20_000;
 /** The SDK itself waits a second after each lost race and gives up after five: too early for a busy channel. */
 async function insist<T>(attempt: () => Promise<T>): Promise<T> {
   const end = Date.now() + patience;
-  for (let longestPause = 50; ; longestPause = Math.min(2 * longestPause, 1000)) {
+  for (let longestPause = 50; ; longestPause = Math.min(2 * longestPause, 400)) {
     try {
       return await attempt();
     } catch (error) {

@@ -56,11 +56,12 @@ export function chatMessageWrites(store: DocumentStore) {
       takeTurn(message.channelId, () => {
         let attempts = 0;
         return store.transaction(async (transaction) => {
+          // An attempt whose answer was lost on the way has already stored the message.
+          const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
+          // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
           if (!stored) throw new Error('Canal de chat não encontrado no Firestore.');
           const counterEpoch = epochOf(stored);
-          // An attempt whose answer was lost on the way has already stored the message.
-          const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
           const sent = numbered(message, channel, stored, counterEpoch, earlier?.fields['sequence']);
           if (earlier) return sent;
           transaction.apply(replace(messagePath(message.id), buildChatMessageV2CreatePayload(sent.message)));

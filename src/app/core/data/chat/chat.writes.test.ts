@@ -95,6 +95,22 @@ describe('chat messages', () => {
     expect(store.log).toEqual([]);
   });
 
+  it('stores a message once when the answer to its first attempt is lost', async () => {
+    const documents: Record<string, StoredFields> = { [channelPath]: { ...ready, messageCount: 4 } };
+    const store = new FakeDocuments(documents);
+    const attempt = store.transaction.bind(store);
+    vi.spyOn(store, 'transaction').mockImplementation(async (work) => {
+      await attempt(work);
+      for (const write of store.batches.flat()) {
+        if ('fields' in write) documents[write.path] = { ...documents[write.path], ...write.fields };
+      }
+      return attempt(work);
+    });
+    const sent = await chatMessageWrites(store).createChatMessageV2(message, aChatChannel());
+    expect(sent.message.sequence).toBe(5);
+    expect(store.log).toHaveLength(3);
+  });
+
   it('replaces only the own reaction, and takes none to a deleted message', async () => {
     const stored = { schemaVersion: 2, reactionsByUser: { ana: { emoji: '👍' }, bruno: { emoji: '🎾' } } };
     const reaction = { messageId: 'message', userId: 'ana', senderName: 'Ana', emoji: '🔥', createdAt: 'agora' };

@@ -1,0 +1,47 @@
+import { setLogLevel } from 'firebase/firestore';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openPlayer } from '../../../../testing/player';
+import { openWorld } from '../../../../testing/world';
+import { FirebaseDataService } from '../firebase-data.service';
+import type { ChatChannel } from './chat-channel.record';
+import { aChatMessage } from './chat-message.fixture';
+import type { SentChatMessage } from './chat-message.writes';
+
+openWorld();
+// Every lost race would be logged with the whole request.
+setLogLevel('silent');
+const channelId = 'clube-marlume__global';
+
+interface Hooked {
+  readonly data: ChatChannel;
+}
+const channelNow = async () => (await hook<Hooked>('GET', `documents/chats/${channelId}`)).data;
+
+describe('message numbering', () => {
+  it('numbers what two players send at once without a gap, each in the order of sending', async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const channel = await channelNow();
+    const before = channel.messageCount ?? 0;
+    const sendAll = async (userId: string): Promise<SentChatMessage[]> => {
+      const data = (await openPlayer(userId)).get(FirebaseDataService);
+      return Promise.all(
+        Array.from({ length: 200 }, (_, index) =>
+          data.createChatMessageV2(
+            aChatMessage({ id: `${userId}-${index}`, leagueId: 'liga-de-verao', channelId, senderUserId: userId }),
+            channel,
+          ),
+        ),
+      );
+    };
+    const [ana, bruno] = await Promise.all(['ana', 'bruno'].map(sendAll));
+    const sequences = (sent: SentChatMessage[] = []) => sent.map(({ message }) => message.sequence ?? 0);
+    const inOrder = (numbers: number[]) => [...numbers].sort((a, b) => a - b);
+    expect(sequences(ana)).toEqual(inOrder(sequences(ana)));
+    expect(sequences(bruno)).toEqual(inOrder(sequences(bruno)));
+    expect(inOrder([...sequences(ana), ...sequences(bruno)])).toEqual(
+      Array.from({ length: 400 }, (_, index) => before + index + 1),
+    );
+    expect((await channelNow()).messageCount).toBe(before + 400);
+  }, 120_000);
+});

@@ -1,0 +1,35 @@
+import type { Injector } from '@angular/core';
+import { createApplication } from '@angular/platform-browser';
+import { getApp, initializeApp } from 'firebase/app';
+import { connectAuthEmulator, initializeAuth, signInWithEmailAndPassword } from 'firebase/auth';
+import { connectFirestoreEmulator, getFirestore } from 'firebase/firestore';
+import { inject } from 'vitest';
+
+import { CurrentUserService } from '../app/core/current-user.service';
+import { openDocumentGateway } from '../app/core/data/document-gateway';
+import { DocumentStore } from '../app/core/data/document-store';
+
+class PlayerDocuments extends DocumentStore {
+  constructor(private readonly connection: ReturnType<typeof openDocumentGateway>) {
+    super();
+  }
+  protected override open() {
+    return Promise.resolve(this.connection);
+  }
+}
+
+/** Another device: an app of its own, signed in as a seeded account and with its own connection to the documents. */
+export async function openPlayer(userId: string): Promise<Injector> {
+  const port = inject('backendPort');
+  const app = initializeApp(getApp().options, userId);
+  const auth = initializeAuth(app);
+  connectAuthEmulator(auth, `http://127.0.0.1:${port}`, { disableWarnings: true });
+  const { user } = await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026');
+  const database = getFirestore(app);
+  connectFirestoreEmulator(database, '127.0.0.1', port);
+
+  const documents = new PlayerDocuments(openDocumentGateway(database));
+  const { injector } = await createApplication({ providers: [{ provide: DocumentStore, useValue: documents }] });
+  injector.get(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  return injector;
+}
