@@ -1,0 +1,142 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../backend-connection';
+import type { ChatChannel } from './chat/chat-channel.record';
+import { FirebaseReadService } from './firebase-read.service';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const division = `${league}-season-1-division-1`;
+const divisionChannel = `${league}__division__${division}`;
+
+const reads = () => TestBed.inject(FirebaseReadService);
+const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
+const put = (path: string, fields: object) => hook('PUT', `documents/${path}`, fields);
+const ids = (records: readonly { readonly id: string }[]) => records.map(({ id }) => id);
+
+describe('the read layer', () => {
+  beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
+
+  it.each([
+    ['olga', ['clube-marlume club_owner'], ['liga-de-verao', 'liga-noturna']],
+    ['ana', ['clube-marlume member'], ['liga-de-verao', 'liga-noturna']],
+    ['sofia', ['clube-selvane club_owner'], []],
+    ['nuno', [], []],
+  ])('knows what %s may open', async (uid, clubs, leagues) => {
+    await signIn(uid);
+    const accessible = await reads().getAccessibleClubAccounts(` ${uid}`);
+    expect(accessible.map(({ id, currentUserRole }) => `${id} ${currentUserRole}`)).toEqual(clubs);
+    expect(ids(await reads().getAccessibleLeagues(uid))).toEqual(leagues);
+  });
+
+  it('still opens the leagues of players whose clubs cannot be read', async () => {
+    await signIn('ana');
+    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
+    expect(ids(await reads().getAccessibleLeagues('ana'))).toEqual(['liga-de-verao', 'liga-noturna']);
+  });
+
+  it('reads a whole league in its order', async () => {
+    await signIn('olga');
+    for (const number of [10, 9]) await put(`seasons/${league}-season-${number}`, { leagueId: league });
+    await put(`seasons/${league}-extra`, { leagueId: league });
+    const seasons = ids(await reads().getSeasonsForLeague(league));
+    expect(seasons.map((id) => id.replace(`${league}-`, ''))).toEqual(['season-10', 'season-9', 'season-1', 'extra']);
+
+    const divisions = await reads().getDivisionsForSeason(`${league}-season-1`);
+    expect(divisions.slice(0, 2).map(({ name }) => name)).toEqual(['Divisão 1', 'Divisão 2']);
+    const members = await reads().getDivisionMembersForLeagues([league, ` ${league} `, '']);
+    expect(members.map(({ userId }) => userId)).toEqual('ana bruno carla duarte eva filipe gil helena'.split(' '));
+
+    await put(`matches/${division}-round-10-match-1`, {
+      seasonId: `${league}-season-1`,
+      divisionId: division,
+      roundId: `${division}-round-10`,
+    });
+    const matches = await reads().getMatchesForDivision(division);
+    expect(matches.map(({ roundId }) => roundId.replace(`${division}-round-`, ''))).toEqual(['1', '2', '3', '10']);
+  });
+
+  it('finds a player by the account or by the e-mail, and once by both', async () => {
+    await signIn('olga');
+    await put('divisionMembers/invited', { divisionId: division, userId: 'local-player-ana', email: 'ana@clube.test' });
+    const found = await reads().getDivisionMembersForUserIdentity('ana', ' Ana@Clube.test ');
+    expect(found.filter(({ divisionId }) => divisionId === division)).toHaveLength(2);
+    expect(new Set(ids(found)).size).toBe(found.length);
+    expect(await reads().getDivisionMembersForUserIdentity('', ' ')).toEqual([]);
+  });
+
+  it('leads from a short code to its own invite only, also before the sign-in', async () => {
+    await put('clubInvites/convite', { clubId: 'clube-marlume', shortCode: 'TVO-4K7Q2', status: 'pending' });
+    await put('clubInviteCodes/TVO-4K7Q2', { clubInviteId: ' ', inviteId: 'convite' });
+    await put('clubInviteCodes/TVO-OTHER', { clubInviteId: 'convite' });
+    await signOut(requireAuth());
+    expect((await reads().getClubInviteByShortCode(' tvo 4k7-q2'))?.id).toBe('convite');
+    expect(await reads().getClubInviteByShortCode('TVO-OTHER')).toBeUndefined();
+    expect(await reads().getClubInviteById('convite/../outro')).toBeUndefined();
+  });
+
+  it('pages back through a channel', async () => {
+    await signIn('ana');
+    for (const sequence of [3, 4, 5, 10]) {
+      const fields = {
+        channelId: divisionChannel,
+        sequence,
+        countsTowardUnread: true,
+        createdAt: '',
+        text: `${sequence}`,
+      };
+      await put(`messages/m${sequence}`, fields);
+    }
+    const latest = await reads().getLatestMessagesForChannel(divisionChannel, 2);
+    expect(ids(latest)).toEqual(['m5', 'm10']);
+    expect(ids(await reads().getMessagesForChannelBefore(divisionChannel, 'm5', 2))).toEqual(['m3', 'm4']);
+    expect(await reads().getMessagesForChannelBefore(divisionChannel, 'gone', 2)).toEqual([]);
+  });
+
+  it('finds the mentions of one person, with older ones in the place of deleted ones', async () => {
+    await signIn('ana');
+    const mention = { userId: 'ana', displayName: 'Ana Reis', leagueId: league };
+    for (const minute of [1, 2, 3, 4]) {
+      await put(`messages/mention-${minute}`, {
+        channelId: divisionChannel,
+        leagueId: league,
+        mentions: [minute === 2 ? { ...mention, userId: 'bruno' } : mention],
+        deletedAt: minute === 4 ? '2026-02-03T20:00:00.000Z' : undefined,
+        firestoreCreatedAt: `2026-02-03T19:0${minute}:00.000Z`,
+      });
+    }
+    const channelIds = [divisionChannel, 'clube-marlume__global'];
+    expect(ids(await reads().getRecentMentionMessagesForUser(league, 'ana', channelIds, 3))).toEqual([
+      'mention-1',
+      'mention-3',
+    ]);
+    expect(await reads().getRecentMentionMessagesForUser('', 'ana', channelIds, 3)).toEqual([]);
+  });
+
+  it('follows the channels that a person may read, the liveliest first', async () => {
+    await signIn('ana');
+    const memberships = await reads().getChatChannelMembershipsForUser('ana');
+    const channelIds = memberships.map(({ channelId }) => channelId);
+    const found = vi.fn<(channels: readonly ChatChannel[]) => void>();
+    const stop = reads().listenChatChannelsByIds(channelIds, found, (message) => expect.unreachable(message));
+    await vi.waitFor(() => expect(found.mock.lastCall?.[0]).toHaveLength(channelIds.length));
+
+    const channel = await hook<{ data: object }>('GET', `documents/chats/${divisionChannel}`);
+    await put(`chats/${divisionChannel}`, { ...channel.data, lastMessageAt: '2099-01-01T00:00:00.000Z' });
+    await vi.waitFor(() => expect(found.mock.lastCall?.[0][0]?.id).toBe(divisionChannel));
+    stop();
+  });
+
+  it('tells in words why a listener ended', async () => {
+    await signIn('nuno');
+    const otherChannel = 'liga-noturna__division__liga-noturna-season-1-division-2';
+    const failure = await new Promise<string>((resolve) =>
+      reads().listenLatestMessagesForChannel(otherChannel, 5, () => resolve('an answer'), resolve),
+    );
+    expect(failure).toMatch(/insufficient permissions/i);
+  });
+});

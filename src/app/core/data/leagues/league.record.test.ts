@@ -1,0 +1,102 @@
+import { mapLeagueAdminDashboardSettings } from './league-admin-dashboard-settings.record';
+import { mapLeagueChatSettings } from './league-chat-settings.record';
+import { aLeague } from './league.fixture';
+import { mapLeague, normalizeLeague, type League } from './league.record';
+
+describe('a league', () => {
+  it.each([
+    [{ clubId: 'c' }, { clubAccountId: 'c', clubId: 'c', accountId: undefined }],
+    [
+      { clubAccountId: 'c', clubId: ' ' },
+      { clubAccountId: 'c', clubId: 'c', accountId: undefined },
+    ],
+    [{ accountId: 'c' }, { clubAccountId: 'c', clubId: undefined, accountId: 'c' }],
+  ])('names its club whatever field holds it: %j', (stored, names) => {
+    const league = mapLeague('l', stored);
+    expect(league).toMatchObject(names);
+    expect(normalizeLeague(league)).toMatchObject({ clubAccountId: 'c', clubId: 'c', accountId: 'c' });
+  });
+
+  it.each([
+    [{}, 'active'],
+    [{ active: false }, 'setup_required'],
+    [{ active: true, setupStatus: 'half-way' }, 'active'],
+    [{ active: false, setupStatus: 'archived' }, 'archived'],
+  ])('that stores %j is %s', (stored, setupStatus) => {
+    expect(mapLeague('l', stored).setupStatus).toBe(setupStatus);
+  });
+
+  it('has two courts until it says otherwise, and names those without a name', () => {
+    const courtsOf = (courts?: unknown) => mapLeague('l', { structureSettings: { courts } }).structureSettings.courts;
+    expect(courtsOf().map(({ name }) => name)).toEqual(['Court 1', 'Court 2']);
+    expect(courtsOf([])).toEqual([]);
+    expect(courtsOf([{ name: 'Campo 1', order: 5 }, 'x'])).toEqual([
+      { id: 'court-1', name: 'Campo 1', active: true, order: 5 },
+      { id: 'court-2', name: 'Court 2', active: true, order: 2 },
+    ]);
+  });
+
+  it('plays on Tuesdays and Thursdays until it says otherwise', () => {
+    const daysOf = (preferredDaysOfWeek: unknown) =>
+      mapLeague('l', { structureSettings: { scheduling: { preferredDaysOfWeek } } }).structureSettings.scheduling
+        .preferredDaysOfWeek;
+    expect(daysOf([])).toEqual([2, 4]);
+    expect(daysOf([9, '3'])).toEqual([9]);
+  });
+
+  it('keeps its start date through every reload', () => {
+    const stored = { structureSettings: { scheduling: { startDate: '2026-02-03' } } };
+    expect(normalizeLeague(mapLeague('l', stored)).structureSettings.scheduling.startDate).toBe('2026-02-03');
+  });
+
+  it('reads the wishes of the next season with any numbers in them', () => {
+    const stored = [{ divisionOrder: -3 }, null, { divisionOrder: '2.5', preferredDaysOfWeek: [1, '3', 7, 2.5, null] }];
+    expect(mapLeague('l', { nextSeasonDivisionSchedulingPreferences: stored })).toMatchObject({
+      nextSeasonDivisionSchedulingPreferences: [
+        { divisionOrder: 1, preferredDaysOfWeek: [] },
+        { divisionOrder: 3, preferredDaysOfWeek: [1, 3] },
+      ],
+    });
+  });
+
+  it('gets the settings that an incomplete one lacks', () => {
+    const incomplete = { ...aLeague(), setupStatus: undefined, structureSettings: { setsPerMatch: 1, courts: null } };
+    const league = normalizeLeague(incomplete as unknown as League);
+    expect(league.setupStatus).toBe('active');
+    expect(league.structureSettings).toMatchObject({ setsPerMatch: 1, playersPerDivision: 8 });
+    expect(league.structureSettings.courts).toHaveLength(2);
+  });
+});
+
+describe('chat settings', () => {
+  it.each([
+    [0.4, 1],
+    [4.6, 5],
+    [25, 20],
+    [0, 5],
+    [-5, 5],
+    ['9', 5],
+  ])('read a size limit of %j MB as %d', (stored, limit) => {
+    expect(mapLeagueChatSettings({ imageMaxSizeMb: stored }).imageMaxSizeMb).toBe(limit);
+  });
+
+  it('keep the lists clean', () => {
+    const emojis = Array.from({ length: 60 }, (_, index) => `:${index}:`);
+    const settings = mapLeagueChatSettings({
+      allowedImageMimeTypes: [' IMAGE/PNG ', 'image/png', ''],
+      allowedDocumentMimeTypes: [' '],
+      customEmojis: ['123456789', ' :0: ', ...emojis],
+    });
+    expect(settings.allowedImageMimeTypes).toEqual(['image/png']);
+    expect(settings.allowedDocumentMimeTypes).toEqual(['application/pdf']);
+    expect(settings.customEmojis).toEqual(emojis.slice(0, 48));
+  });
+});
+
+it('permissions are yes or no', () => {
+  expect(mapLeagueAdminDashboardSettings([])).toBeUndefined();
+  expect(mapLeagueAdminDashboardSettings({ sections: { players: false, chat: 'true' } })).toMatchObject({
+    sections: { players: false },
+    actions: {},
+  });
+});

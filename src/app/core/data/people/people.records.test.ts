@@ -1,0 +1,79 @@
+import { mapAdminAuditLog } from './admin-audit-log.record';
+import { mapClubAccount, mapClubAccountMember, mapUserClubAccess } from './club-account.record';
+import { mapClubInvite, normalizeClubInviteShortCode } from './club-invite.record';
+import { mapClubPlayer, mapClubPlayerLeagueMembership } from './club-player.record';
+import { mapUserProfile } from './user-profile.record';
+
+describe('people', () => {
+  it.each([
+    ['joao.silva@clube.test', 'Joao Silva'],
+    ['first_second-third@clube.test', 'First Second Third'],
+    ['élia..sá2@clube.test', 'Élia Sá2'],
+    ['', ''],
+  ])('get their name from %j when they gave none', (email, name) => {
+    expect(mapUserProfile('u', { name: '  ', email }).name).toBe(name);
+  });
+
+  it('keep a language from before languages could be chosen', () => {
+    expect(mapUserProfile('u', { defaultLanguage: 'en-GB' }).language).toBe('en-GB');
+    expect(mapUserProfile('u', { language: 'fr', defaultLanguage: 'en-GB' }).language).toBe('fr');
+  });
+
+  it('are told of everything until they say otherwise', () => {
+    const settings = mapUserProfile('u', { notificationSettings: { chatEnabled: 'false', matchEnabled: false } });
+    expect(settings.notificationSettings).toEqual({
+      pushEnabled: true,
+      chatEnabled: true,
+      matchEnabled: false,
+      adminEnabled: true,
+    });
+  });
+
+  it('have a gender in their profile, but not on a card that names none', () => {
+    expect(mapUserProfile('u', { gender: 'other' }).gender).toBe('male');
+    expect(mapClubPlayer('c', { gender: 'other' }).gender).toBeUndefined();
+  });
+
+  it('are found by the e-mail on their card', () => {
+    expect(mapClubPlayer('c', { email: ' Ana@Clube.test ' }).normalizedEmail).toBe('ana@clube.test');
+    expect(mapClubPlayer('c', {}).normalizedEmail).toBeUndefined();
+    expect(mapClubInvite('i', { email: ' Ana@Clube.test ' }).normalizedEmail).toBe('ana@clube.test');
+  });
+});
+
+describe('clubs', () => {
+  it('take the first logo that is there', () => {
+    const club = mapClubAccount('c', { logoUrl: '', clubLogoUrl: '  ', accountLogoUrl: ' https://clube.test/logo ' });
+    expect(club.logoUrl).toBe('https://clube.test/logo');
+  });
+
+  it('open to nobody whose row has no status, but stay in the list of those who have them', () => {
+    expect(mapClubAccountMember('c', 'ana', {})).toMatchObject({ clubId: 'c', userId: 'ana', status: 'disabled' });
+    expect(mapUserClubAccess('c', 'ana', {})).toMatchObject({ clubId: 'c', userId: 'ana', status: 'active' });
+  });
+
+  it('place players in a division when one is named', () => {
+    const placementOf = (stored: object) => mapClubPlayerLeagueMembership('m', { ...stored }).placement;
+    expect(placementOf({})).toBeUndefined();
+    expect(placementOf({ divisionId: 'd' })).toBe('division');
+    expect(placementOf({ divisionId: 'd', placement: 'substitute' })).toBe('substitute');
+  });
+
+  it.each([
+    [' tvo 4k-7q2', 'TVO-4K7Q2'],
+    ['tvo', 'TVO'],
+    ['../x', 'X'],
+  ])('read the invite code %j as typed', (typed, code) => {
+    expect(normalizeClubInviteShortCode(typed)).toBe(code);
+  });
+
+  it('log what was before and after only as maps', () => {
+    const log = mapAdminAuditLog('l', {
+      action: 'club_invite.created',
+      entityType: 'clubInvite',
+      before: [1],
+      after: { a: 1 },
+    });
+    expect(log).toMatchObject({ action: 'club_invite.created', entityType: 'league', before: null, after: { a: 1 } });
+  });
+});

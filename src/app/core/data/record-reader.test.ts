@@ -1,0 +1,66 @@
+import { DocumentStore, type DocumentQuery, type StoredDocument } from './document-store';
+import { idGroups, matching, recordReader } from './record-reader';
+
+interface Listener {
+  readonly query: DocumentQuery;
+  readonly answer: (...ids: string[]) => void;
+  readonly fail: (error: Error) => void;
+  stopped: boolean;
+}
+
+/** A store whose answers come when the test wants them. */
+function slowStore() {
+  const listeners: Listener[] = [];
+  const listen: DocumentStore['listen'] = (query, found, fail) => {
+    const answer = (...ids: string[]) => found(ids.map((id): StoredDocument => ({ id, fields: {} })));
+    const listener: Listener = { query, answer, fail, stopped: false };
+    listeners.push(listener);
+    return () => (listener.stopped = true);
+  };
+  return { listeners, store: { listen } as DocumentStore };
+}
+
+describe('a live view of several queries', () => {
+  const ids = Array.from({ length: 25 }, (_, index) => `c${index + 10}`);
+  const follow = () => {
+    const { listeners, store } = slowStore();
+    const found = vi.fn<(records: string[]) => void>();
+    const failed = vi.fn<(message: string) => void>();
+    const listenToChannels = recordReader(store).live((channelIds: readonly string[]) => ({
+      queries: idGroups(channelIds).map((group) => matching('chats', {}, ['id', 'in', group])),
+      map: (id) => id,
+    }));
+    return { listeners, found, failed, start: (wanted: readonly string[]) => listenToChannels(wanted, found, failed) };
+  };
+
+  it('tells nothing before all have answered, then every change, in the order of the queries', () => {
+    const { listeners, found, start } = follow();
+    start([...ids, ' c10 ', '']);
+    expect(listeners.map(({ query }) => (query.where?.[0]?.[2] as string[]).length)).toEqual([10, 10, 5]);
+
+    listeners[2]?.answer('c');
+    listeners[0]?.answer('a');
+    listeners[0]?.answer('a', 'a2');
+    expect(found).not.toHaveBeenCalled();
+    listeners[1]?.answer();
+    listeners[1]?.answer('b');
+    expect(found.mock.calls).toEqual([[['a', 'a2', 'c']], [['a', 'a2', 'b', 'c']]]);
+  });
+
+  it('goes on when one fails, and stops as a whole', () => {
+    const { listeners, failed, start } = follow();
+    const stop = start(ids);
+    listeners[0]?.fail(new Error('Missing or insufficient permissions.'));
+    expect(failed).toHaveBeenCalledWith('Missing or insufficient permissions.');
+    expect(listeners.some(({ stopped }) => stopped)).toBe(false);
+    stop();
+    expect(listeners.every(({ stopped }) => stopped)).toBe(true);
+  });
+
+  it('is empty at once when nothing is asked', () => {
+    const { listeners, found, start } = follow();
+    start([' '])();
+    expect(found).toHaveBeenCalledExactlyOnceWith([]);
+    expect(listeners).toEqual([]);
+  });
+});
