@@ -1,0 +1,119 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { getMetadata, ref } from 'firebase/storage';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../backend-connection';
+import { requireFileStorage } from '../file-storage-connection';
+import { FirebaseStorageService } from './firebase-storage.service';
+import { aPicture } from './picture.fixture';
+
+openWorld();
+const leagueId = 'liga-de-verao';
+const channelId = 'clube-marlume__global';
+const megabyte = 1024 * 1024;
+
+const service = () => TestBed.inject(FirebaseStorageService);
+const signIn = (uid: string) => signInWithEmailAndPassword(requireAuth(), `${uid}@clube.test`, 'Padel2026');
+const detailsOf = (path: string) => getMetadata(ref(requireFileStorage(), path));
+const served = async (address = '') => (await fetch(address)).blob();
+const file = (name: string, type: string, size = 10) => new File([new Uint8Array(size)], name, { type });
+
+describe('FirebaseStorageService', () => {
+  beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
+  afterEach(() => vi.restoreAllMocks());
+
+  it('stores a logo small and for good, until it is deleted', async () => {
+    await signIn('olga');
+    const { url, storagePath } = await service().uploadLeagueLogo({ leagueId, file: await aPicture(900, 600) });
+    expect(storagePath).toMatch(/^league-branding\/liga-de-verao\/logo\/[\w-]+-foto-900\.webp$/);
+    const stored = await served(url);
+    const { width, height } = await createImageBitmap(stored);
+    expect([width, height]).toEqual([320, 213]);
+    expect(await detailsOf(storagePath)).toMatchObject({
+      contentType: 'image/webp',
+      cacheControl: 'public,max-age=31536000,immutable',
+      customMetadata: {
+        leagueId,
+        brandingType: 'logo',
+        originalName: 'Foto 900.jpeg',
+        optimizedSizeBytes: String(stored.size),
+      },
+    });
+    for (const path of [storagePath, storagePath, ' ']) await service().deleteChatChannelAvatar(path);
+    await expect(detailsOf(storagePath)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+  });
+
+  it('stores an attached picture as it is, beside a small one', async () => {
+    await signIn('ana');
+    const picture = await aPicture(1200, 900, 'image/jpeg', true);
+    const sent = { leagueId, channelId, file: picture, settings: null, uploadedByUserId: ' ana ' };
+    const attachment = await service().uploadChatAttachment(sent);
+    expect(attachment).toMatchObject({ type: 'image', mimeType: 'image/jpeg', uploadedByUserId: 'ana' });
+    expect((await served(attachment.url)).size).toBe(picture.size);
+    expect((await createImageBitmap(await served(attachment.thumbnailUrl))).width).toBe(640);
+
+    const { storagePath = '' } = attachment;
+    await service().deleteChatAttachment(storagePath);
+    for (const path of [storagePath, `${storagePath}.thumbnail.webp`]) {
+      await expect(detailsOf(path)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+    }
+  });
+
+  it('shows the picture itself when the small one cannot be stored', async () => {
+    await signIn('ana');
+    const { open } = XMLHttpRequest.prototype;
+    vi.spyOn(XMLHttpRequest.prototype, 'open').mockImplementation(function (
+      this: XMLHttpRequest,
+      method: string,
+      address: string | URL,
+    ) {
+      open.call(this, method, String(address).replace(/\/v0\/(?=.*thumbnail)/, '/nowhere/'), true);
+    });
+    const picture = await aPicture(1200, 900);
+    const attachment = await service().uploadChatAttachment({ leagueId, channelId, file: picture, settings: null });
+    expect(attachment.thumbnailUrl).toBe(attachment.url);
+    expect((await served(attachment.url)).size).toBe(picture.size);
+  });
+
+  it('knows a document without a type by its name', async () => {
+    await signIn('ana');
+    const scan = file('scan.PDF', '');
+    const attachment = await service().uploadChatAttachment({ leagueId, channelId, file: scan, settings: null });
+    expect(attachment).toMatchObject({ type: 'document', mimeType: 'application/pdf', sizeLabel: '1 KB' });
+    expect(attachment).not.toHaveProperty('thumbnailUrl');
+  });
+
+  it.each([
+    [file('notes.txt', ''), {}, 'Este tipo de ficheiro não é permitido.'],
+    [file('a.gif', 'image/gif'), {}, 'Este tipo de ficheiro não é permitido.'],
+    [file('a.pdf', 'application/pdf'), { attachmentsEnabled: false }, 'Os anexos estão desativados para esta liga.'],
+    [file('a.png', 'image/png', 5 * megabyte + 1), { imageMaxSizeMb: 0 }, 'O ficheiro excede o limite de 5 MB.'],
+    [file('a.png', 'image/png', 20 * megabyte + 1), { imageMaxSizeMb: 35 }, 'O ficheiro excede o limite de 20 MB.'],
+  ])('refuses to attach %o with %j', async (attached, settings, refusal) => {
+    const attempt = service().uploadChatAttachment({ leagueId, channelId, file: attached, settings });
+    await expect(attempt).rejects.toThrow(refusal);
+  });
+
+  it('refuses large or strange files before it looks inside', async () => {
+    const large = file('a.png', 'image/png', 5 * megabyte + 1);
+    const strange = file('a.svg', 'image/svg+xml');
+    const ids = { leagueId, channelId, clubId: 'clube-marlume', coachId: 'rui', uploadedByUserId: 'olga' };
+    const { uploadLeagueLogo, uploadLeagueBanner, uploadChatChannelAvatar } = service();
+    const { uploadTrainingCoachPhoto, uploadFriendlyMatchEventImage } = service();
+    const cases = [
+      [uploadLeagueLogo, large, 'A imagem da liga deve ter 512 KB ou menos.'],
+      [uploadLeagueLogo, strange, 'Escolhe uma imagem PNG, JPG ou WebP.'],
+      [uploadLeagueBanner, strange, 'Escolhe uma imagem PNG, JPG ou WebP.'],
+      [uploadChatChannelAvatar, large, 'A imagem do canal deve ter no máximo 512 KB.'],
+      [uploadChatChannelAvatar, strange, 'A imagem do canal deve ser PNG, JPG/JPEG ou WebP.'],
+      [uploadTrainingCoachPhoto, large, 'A fotografia do treinador deve ter no máximo 5 MB.'],
+      [uploadTrainingCoachPhoto, strange, 'Escolhe uma fotografia JPG, PNG ou WebP.'],
+      [uploadFriendlyMatchEventImage, large, 'Escolhe uma imagem JPG, PNG ou WEBP até 5 MB.'],
+    ] as const;
+    for (const [upload, refused, refusal] of cases) {
+      await expect(upload({ ...ids, file: refused })).rejects.toThrow(refusal);
+    }
+  });
+});
