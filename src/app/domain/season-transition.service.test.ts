@@ -1,0 +1,114 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../testing/backend-hooks';
+import { openWorld } from '../../testing/world';
+import { requireAuth } from '../core/backend-connection';
+import { CurrentUserService } from '../core/current-user.service';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { LeagueContextService } from '../core/league-context.service';
+import { DivisionMembershipService } from './division-membership.service';
+import { DivisionService } from './division.service';
+import { MatchService } from './match.service';
+import { SeasonContextService } from './season-context.service';
+import { SeasonTransitionService } from './season-transition.service';
+import { StandingsService } from './standings.service';
+
+openWorld();
+const leagueId = 'liga-de-verao';
+
+/** The app as it opens: nothing is known but what the database holds. */
+async function openLeague() {
+  TestBed.resetTestingModule();
+  const { user } = await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const leagues = await TestBed.inject(FirebaseReadService).getAccessibleLeagues(user.uid);
+  TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
+  const seasons = TestBed.inject(SeasonContextService);
+  await seasons.refreshLeagueSeasons(leagueId);
+  await readDivisions();
+}
+
+async function readDivisions() {
+  const seasonId = TestBed.inject(SeasonContextService).getActiveSeasonForLeague(leagueId)?.id ?? '';
+  const divisions = TestBed.inject(DivisionService);
+  await divisions.refreshSeasonDivisions(seasonId);
+  for (const { id } of divisions.getDivisionsForSeason(seasonId)) {
+    await TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id);
+    await TestBed.inject(MatchService).refreshDivisionMatches(id);
+    await TestBed.inject(StandingsService).refreshDivisionPenalties(id);
+  }
+}
+
+function league() {
+  const seasons = TestBed.inject(SeasonContextService);
+  const active = seasons.getActiveSeasonForLeague(leagueId);
+  const divisions = TestBed.inject(DivisionService).getDivisionsForSeason(active?.id ?? '');
+  return {
+    seasons: seasons.getSeasonsForLeague(leagueId).map(({ name, status }) => `${name} ${status}`),
+    divisions: divisions.map(({ id }) =>
+      TestBed.inject(DivisionMembershipService)
+        .getMembersForDivision(id)
+        .map(({ displayName, clubPlayerId }) => `${displayName} ${clubPlayerId?.split('__').at(-1)}`)
+        .sort(),
+    ),
+    days: divisions.map(({ preferredDaysOfWeek }) => preferredDaysOfWeek),
+    pointsPerSet: TestBed.inject(LeagueContextService).getLeagueById(leagueId)?.structureSettings.pointsPerSet,
+    totals: TestBed.inject(SeasonTransitionService).getLastSummaryForLeague(leagueId)?.totals,
+  };
+}
+
+describe('closing a season', () => {
+  beforeEach(async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    await openLeague();
+  });
+
+  it('opens the next one with everybody where the tables put them, also after a reload', async () => {
+    const leagues = TestBed.inject(LeagueContextService);
+    const current = leagues.getLeagueById(leagueId)!;
+    leagues.updateLeague({
+      ...current,
+      nextSeasonStructureSettings: { ...current.structureSettings, pointsPerSet: 2, promotedPerDivision: 4 },
+      nextSeasonDivisionSchedulingPreferences: [{ divisionOrder: 2, preferredDaysOfWeek: [5] }],
+    });
+    const transitions = TestBed.inject(SeasonTransitionService);
+    expect(transitions.closeSeasonAndCreateNextWithTransitions(leagueId)?.toSeasonId).toBe(`${leagueId}-season-2`);
+
+    // Ana and Bruno beat Carla and Duarte, Eva and Filipe beat Gil and Helena; names decide the rest.
+    const opened = {
+      seasons: ['Época 2 active', 'Época 1 closed'],
+      divisions: [
+        ['Ana Reis ana', 'Bruno Sá bruno', 'Carla Pinto carla', 'Eva Couto eva'],
+        ['Duarte Luz duarte', 'Filipe Mota filipe', 'Gil Nunes gil', 'Helena Vaz helena'],
+      ],
+      days: [[], [5]],
+      pointsPerSet: 2,
+      totals: { promoted: 1, stayed: 6, relegated: 1 },
+    };
+    expect(league()).toEqual(opened);
+
+    await transitions.whenStored(leagueId);
+    await openLeague();
+    await TestBed.inject(SeasonTransitionService).refreshLeagueSummary(leagueId);
+    expect(league()).toEqual(opened);
+  });
+
+  it('tells whoever waits for it that the writes failed', async () => {
+    const failed = vi.spyOn(console, 'error').mockReturnValue(undefined);
+    await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 20 });
+    const transitions = TestBed.inject(SeasonTransitionService);
+    transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
+    await expect(transitions.whenStored(leagueId)).rejects.toThrow();
+    expect(failed).toHaveBeenCalled();
+  });
+
+  it('waits until every division could be read, so that nobody is left behind', async () => {
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('sem rede'));
+    await readDivisions();
+    expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
+      'Não foi possível ler todas as divisões da época.',
+    );
+    expect(league().seasons).toEqual(['Época 1 active']);
+  });
+});
