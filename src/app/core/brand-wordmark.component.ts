@@ -31,8 +31,8 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
     }
 
     .app-brand__tovalo {
-      /* The tight spacing would cut the last letter out of the painted box. */
-      padding-right: 0.065em;
+      /* The tight spacing would cut the outer letters out of the painted box. */
+      padding-inline: 0.04em 0.105em;
       background: linear-gradient(#4f95ff 12%, #1c49b4 88%) text;
       color: transparent;
       filter: drop-shadow(0 0.03em 0.04em rgb(28 73 180 / 18%)) drop-shadow(0 0.14em 0.2em rgb(56 128 255 / 22%));

@@ -52,6 +52,11 @@ export type Unsubscribe = () => void;
 export class DocumentStore {
   private gateway: Promise<DocumentGateway> | undefined;
 
+  /** Fetches the database's part of the SDK ahead of the first call. */
+  prepare(): void {
+    this.open().catch(() => undefined);
+  }
+
   async read(path: string): Promise<StoredDocument | undefined> {
     return (await this.open()).read(path);
   }

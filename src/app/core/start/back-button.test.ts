@@ -1,3 +1,7 @@
+import { TestBed } from '@angular/core/testing';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { provideIonicAngular } from '@ionic/angular/provide';
+
 import { handleBackPress } from './back-button';
 
 describe('device back button', () => {
@@ -47,6 +51,15 @@ describe('device back button', () => {
     handleBackPress(true);
     expect(clicked).not.toHaveBeenCalled();
     expect(back).toHaveBeenCalledOnce();
+  });
+
+  it('closes a layer that has no close control', async () => {
+    TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false })] });
+    const choices = await TestBed.inject(ActionSheetController).create({ buttons: ['Ana', 'Rui'] });
+    await choices.present();
+    handleBackPress(true);
+    expect(await choices.onDidDismiss()).toMatchObject({ role: 'backdrop' });
+    expect(back).not.toHaveBeenCalled();
   });
 
   it('leaves the press to the page that takes it', () => {

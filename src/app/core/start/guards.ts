@@ -4,6 +4,7 @@ import { Router, type CanActivateFn } from '@angular/router';
 import { ClubContextService } from '../club-context.service';
 import { ClubJoinRequestService } from '../club-join-request.service';
 import { CurrentUserService } from '../current-user.service';
+import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { requiresEmailVerification } from '../email-verification.rules';
 import { FirebaseAuthService } from '../firebase-auth.service';
@@ -40,6 +41,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
   const bootstrap = inject(UserProfileBootstrapService);
   const currentUser = inject(CurrentUserService);
   const router = inject(Router);
+  const documents = inject(DocumentStore);
   const context = [
     inject(FirebaseReadService),
     inject(LeagueContextService),
@@ -48,6 +50,8 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     inject(ClubJoinRequestService),
   ] as const;
   if (!auth.isConfigured()) return true;
+  // It arrives while the sign-in of the last run is restored.
+  documents.prepare();
 
   let uid: string | undefined;
   try {

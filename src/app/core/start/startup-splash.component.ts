@@ -19,6 +19,7 @@ import { BrandWordmarkComponent } from '../brand-wordmark.component';
   `,
   styles: `
     .startup-splash {
+      --app-brand-font-size: clamp(3rem, 14vw, 4.6rem);
       position: fixed;
       z-index: 100000;
       inset: 0;
