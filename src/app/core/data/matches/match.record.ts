@@ -216,11 +216,11 @@ function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | undefin
 export function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefined {
   const stored = fieldsOf(value);
   if (!stored) return undefined;
-  const workflow: MatchWorkflowMeta = {
-    ...pickTexts(stored, matchWorkflowTexts),
+  // A spread in its place takes most of the time of a long list of matches.
+  const workflow: MatchWorkflowMeta = Object.assign(pickTexts(stored, matchWorkflowTexts), {
     upcomingPublishedChannelIds: someTexts(stored['upcomingPublishedChannelIds']),
     resultPublishedChannelIds: someTexts(stored['resultPublishedChannelIds']),
-  };
+  });
   return Object.values(workflow).some((detail) => detail?.length) ? workflow : undefined;
 }
 
