@@ -1,9 +1,9 @@
-import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
-import { text, texts, type Fields } from '../documents/values';
-import { clubAdmins, leagueClubId } from '../rules/roles';
+import type { DocumentChange, Draft } from '../documents/documents';
+import { text } from '../documents/values';
 import { keep, kindOf, touches, versionsOf } from './changes';
+import { clubOfChannel, leaguesOfChannel, rowsOf } from './channel-people';
 import { leagueOfDivision } from './competition-ids';
-import { nameKey, readRosters, type LeagueRoster } from './roster';
+import { readClubRoster, readRosters, type ClubRoster } from './roster';
 
 const accessFields = [
   'leagueId',
@@ -35,9 +35,13 @@ export function keepChannelAccess(
 
   const open = [...channels].flatMap((id) => draft.get(`chats/${id}`) ?? []);
   const rosters = readRosters(draft, new Set(open.flatMap(({ fields }) => leaguesOfChannel(fields))), hasAccount);
+  const clubs = new Map<string, ClubRoster>();
   const rows = new Set<string>();
   for (const channel of open) {
-    for (const [userId, row] of rowsOf(draft, channel, rosters, hasAccount)) {
+    const clubId = clubOfChannel(draft, channel.fields);
+    const club = clubs.get(clubId) ?? readClubRoster(draft, clubId);
+    clubs.set(clubId, club);
+    for (const [userId, row] of rowsOf(channel, rosters, club, hasAccount)) {
       const path = `chatChannelMemberships/${channel.id}__${userId}`;
       rows.add(path);
       keep(draft, path, row);
@@ -87,108 +91,3 @@ function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   }
   return channels;
 }
-
-export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
-  ...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean)),
-];
-
-export const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
-  text(channel['clubAccountId']) ||
-  /^club:(.+)/.exec(text(channel['sharedGroupId']))?.[1] ||
-  leagueClubId(reader, text(channel['leagueId']));
-
-const typeOf = ({ type }: Fields): string =>
-  type === 'division' || type === 'match' || type === 'custom' ? type : 'global';
-
-const accessModes: Readonly<Record<string, string>> = {
-  global: 'league',
-  division: 'divisions',
-  match: 'players',
-  custom: 'custom',
-};
-
-function rowsOf(
-  draft: Draft,
-  { id, fields }: StoredDocument,
-  rosters: ReadonlyMap<string, LeagueRoster>,
-  hasAccount: (userId: string) => boolean,
-): Map<string, Fields> {
-  const leagueIds = leaguesOfChannel(fields).sort();
-  const leagues = leagueIds.flatMap((leagueId) => rosters.get(leagueId) ?? []);
-  const clubId = clubOfChannel(draft, fields);
-  const runClub = clubAdmins(draft, clubId);
-  const admins = new Set([...runClub, ...leagues.flatMap((league) => [...league.admins])]);
-  const isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
-  const isActive = fields['status'] !== 'archived';
-
-  const readers = readersOf(fields, leagues);
-  if (isClubWide && accessModeOf(fields) === 'league') readers.push(...playersOfClub(draft, clubId));
-
-  const rows = new Map<string, Fields>();
-  for (const userId of new Set([...admins, ...readers])) {
-    if (!hasAccount(userId)) continue;
-    const own = leagueIds.filter((leagueId) => rosters.get(leagueId)?.people.has(userId));
-    const reachesAll = isClubWide || own.length === 0 || runClub.includes(userId);
-    rows.set(userId, {
-      version: 1,
-      channelId: id,
-      userId,
-      leagueIds: reachesAll ? leagueIds : own,
-      canRead: true,
-      canWrite: isActive && (admins.has(userId) || fields['writeMode'] !== 'admins'),
-      canManage: admins.has(userId),
-      channelType: typeOf(fields),
-      channelStatus: isActive ? 'active' : 'archived',
-    });
-  }
-  return rows;
-}
-
-const accessModeOf = (channel: Fields): string => text(channel['accessMode']) || accessModes[typeOf(channel)]!;
-
-/** Who reads the channel besides the admins. */
-function readersOf(channel: Fields, leagues: readonly LeagueRoster[]): string[] {
-  const people = new Set(leagues.flatMap((league) => [...league.people]));
-  const inDivisions = [text(channel['divisionId']), ...texts(channel['allowedDivisionIds'])].flatMap((divisionId) =>
-    leagues.flatMap((league) => [...(league.byDivision.get(divisionId) ?? [])]),
-  );
-  const named = (...fields: readonly string[]) =>
-    fields.flatMap((field) => texts(channel[field])).flatMap((name) => onlyBearer(name, leagues));
-
-  switch (accessModeOf(channel)) {
-    case 'admins':
-      return [];
-    case 'divisions':
-      return inDivisions;
-    case 'players': {
-      const players = [
-        ...texts(channel['participantUserIds']),
-        ...texts(channel['allowedUserIds']),
-        ...named('participantNames', 'allowedPlayerNames'),
-      ];
-      return typeOf(channel) === 'custom' ? players : players.filter((userId) => people.has(userId));
-    }
-    case 'custom': {
-      const isOpen = ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerNames'].every(
-        (field) => texts(channel[field]).length === 0,
-      );
-      return isOpen
-        ? [...people]
-        : [...inDivisions, ...texts(channel['allowedUserIds']), ...named('allowedPlayerNames')];
-    }
-    default:
-      return [...people];
-  }
-}
-
-/** A name that two people bear opens the channel to neither. */
-function onlyBearer(name: string, leagues: readonly LeagueRoster[]): string[] {
-  const bearers = new Set(leagues.flatMap((league) => [...(league.byName.get(nameKey(name)) ?? [])]));
-  return bearers.size === 1 ? [...bearers] : [];
-}
-
-const playersOfClub = (draft: Draft, clubId: string): string[] =>
-  draft
-    .list('clubPlayers')
-    .filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] === 'active')
-    .map(({ fields }) => text(fields['userId']));

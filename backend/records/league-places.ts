@@ -1,37 +1,60 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { text, type Fields } from '../documents/values';
+import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { leagueOfDivision, seasonOfDivision } from './competition-ids';
 
+/** Read once for each commit: none of these changes while places are written. */
+interface Lists {
+  readonly cards: readonly StoredDocument[];
+  readonly members: readonly StoredDocument[];
+  readonly seasons: readonly StoredDocument[];
+}
+
+const readLists = (draft: Draft): Lists => ({
+  cards: draft.list('clubPlayers'),
+  members: draft.list('divisionMembers'),
+  seasons: draft.list('seasons'),
+});
+
 /** Keeps the place of each club player with an account in each league: it is what opens the league to the player. */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
-  const cards = new Map<string, Set<string>>();
-  const touch = (cardId: string, leagueId: string) => cards.set(cardId, (cards.get(cardId) ?? new Set()).add(leagueId));
+  const moved = changes.filter(isMove);
+  if (moved.length === 0) return;
+  const lists = readLists(draft);
+  const touched = new Map<string, Set<string>>();
+  const touch = (cardId: string, leagueId: string) =>
+    touched.set(cardId, (touched.get(cardId) ?? new Set()).add(leagueId));
 
-  for (const change of changes) {
-    const kind = kindOf(change.path);
-    if (kind === 'clubPlayers' && touches(change, 'userId', 'accountStatus') && change.after) {
-      for (const leagueId of leaguesOf(draft, change.after)) touch(change.after.id, leagueId);
-    } else if (
-      kind === 'divisionMembers' &&
-      touches(change, 'divisionId', 'leagueStatus', 'clubPlayerId', 'playerId', 'userId')
-    ) {
-      for (const member of versionsOf(change)) {
-        for (const cardId of cardsOf(draft, member)) touch(cardId, leagueOfDivision(text(member['divisionId'])));
-      }
+  for (const change of moved) {
+    if (kindOf(change.path) === 'clubPlayers') {
+      if (change.after) for (const leagueId of leaguesOf(lists, change.after)) touch(change.after.id, leagueId);
+      continue;
+    }
+    for (const member of versionsOf(change)) {
+      const leagueId = leagueOfDivision(text(member['divisionId']));
+      for (const card of lists.cards) if (isOf(card, member)) touch(card.id, leagueId);
     }
   }
-  for (const [cardId, leagues] of cards) {
+  for (const [cardId, leagues] of touched) {
     const card = draft.get(`clubPlayers/${cardId}`);
-    if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
+    if (card) for (const leagueId of leagues) keepPlace(draft, lists, card, leagueId);
   }
+}
+
+function isMove(change: DocumentChange): boolean {
+  const kind = kindOf(change.path);
+  if (kind === 'clubPlayers') return touches(change, 'userId', 'accountStatus');
+  const fields = ['divisionId', 'leagueStatus', 'clubPlayerId', 'playerId', 'userId'];
+  return kind === 'divisionMembers' && touches(change, ...fields);
 }
 
 /** Completes the places of every card that is linked to the user. */
 export function refreshLeaguePlaces(draft: Draft, userId: string): void {
-  for (const card of draft.list('clubPlayers')) {
+  const lists = readLists(draft);
+  for (const card of lists.cards) {
     if (card.fields['userId'] !== userId) continue;
-    for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
+    for (const leagueId of leaguesOf(lists, card)) keepPlace(draft, lists, card, leagueId);
   }
 }
 
@@ -40,25 +63,18 @@ const isOf = (card: StoredDocument, member: Fields): boolean =>
   card.id === member['playerId'] ||
   (text(member['userId']) !== '' && card.fields['userId'] === member['userId']);
 
-const cardsOf = (draft: Draft, member: Fields): string[] =>
-  draft.list('clubPlayers').flatMap((card) => (isOf(card, member) ? card.id : []));
+const leaguesOf = ({ members }: Lists, card: StoredDocument): ReadonlySet<string> =>
+  new Set(members.flatMap(({ fields }) => (isOf(card, fields) ? leagueOfDivision(text(fields['divisionId'])) : [])));
 
-const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
-  new Set(
-    draft
-      .list('divisionMembers')
-      .flatMap(({ fields }) => (isOf(card, fields) ? leagueOfDivision(text(fields['divisionId'])) : [])),
-  );
-
-function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
+function keepPlace(draft: Draft, lists: Lists, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
-  const season = activeSeason(draft, leagueId);
+  const season = activeSeason(lists, leagueId);
   // Between two seasons, and for cards without an account, the row stays as the app has left it.
-  if (!userId || !season) return;
+  if (!userId || !season || leagueClubId(draft, leagueId) !== card.fields['clubId']) return;
 
   const path = `clubPlayerLeagueMemberships/${card.id}__${leagueId}`;
   const stored = draft.get(path)?.fields;
-  const place = placeIn(draft, card, season);
+  const place = placeIn(lists, card, season);
   if (!place && !stored) return;
 
   const now = draft.now.toISOString();
@@ -79,17 +95,14 @@ function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   if (place && isOpen) keepMember(draft, card, leagueId, userId);
 }
 
-function activeSeason(draft: Draft, leagueId: string): string | undefined {
-  const active = draft
-    .list('seasons')
-    .filter(({ fields }) => fields['leagueId'] === leagueId && fields['status'] === 'active');
+function activeSeason({ seasons }: Lists, leagueId: string): string | undefined {
+  const active = seasons.filter(({ fields }) => fields['leagueId'] === leagueId && fields['status'] === 'active');
   const numberOf = ({ id }: StoredDocument) => Number(/-season-(\d+)$/.exec(id)?.[1] ?? 0);
   return active.sort((a, b) => numberOf(b) - numberOf(a))[0]?.id;
 }
 
-function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields | undefined {
-  const members = draft
-    .list('divisionMembers')
+function placeIn(lists: Lists, card: StoredDocument, seasonId: string): Fields | undefined {
+  const members = lists.members
     .filter(({ fields }) => isOf(card, fields) && seasonOfDivision(text(fields['divisionId'])) === seasonId)
     .map(({ fields }) => fields);
   const playing = members.find(

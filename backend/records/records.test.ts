@@ -82,6 +82,12 @@ describe('the place of a player in a league', () => {
     expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ role: 'league_admin' });
   });
 
+  it('belongs to the card of the club that runs the league', () => {
+    merge('clubPlayers/outro', { clubId: 'clube-selvane', userId: 'ana', accountStatus: 'active' });
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: 'substitute' });
+    expect(read(`clubPlayerLeagueMemberships/outro__liga-de-verao`)).toBeUndefined();
+  });
+
   it('is not found from a disabled account, and again once it is enabled', () => {
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });

@@ -1,5 +1,6 @@
 import type { Draft } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
+import { clubAdmins } from '../rules/roles';
 import { leagueOfDivision } from './competition-ids';
 import { placementOf } from './league-places';
 
@@ -11,6 +12,19 @@ export interface LeagueRoster {
   /** More than one person can bear a name. */
   readonly byName: Map<string, Set<string>>;
 }
+
+export interface ClubRoster {
+  readonly admins: readonly string[];
+  readonly players: readonly string[];
+}
+
+export const readClubRoster = (draft: Draft, clubId: string): ClubRoster => ({
+  admins: clubAdmins(draft, clubId),
+  players: draft
+    .list('clubPlayers')
+    .filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] === 'active')
+    .map(({ fields }) => text(fields['userId'])),
+});
 
 /** As the app compares names: without accents, case, a leading at sign and extra white space. */
 export const nameKey = (name: string): string =>

@@ -1,5 +1,5 @@
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
-import { clubOfChannel, leaguesOfChannel } from '../records/channel-access';
+import { clubOfChannel, leaguesOfChannel } from '../records/channel-people';
 import { isInMatch } from './matches';
 import { leagueClubId } from './roles';
 import { always, changedFields, type Asker, type Rules, type Write } from './rule';
