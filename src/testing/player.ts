@@ -8,6 +8,7 @@ import { inject } from 'vitest';
 import { CurrentUserService } from '../app/core/current-user.service';
 import { openDocumentGateway } from '../app/core/data/document-gateway';
 import { DocumentStore } from '../app/core/data/document-store';
+import { FirebaseAuthService } from '../app/core/firebase-auth.service';
 
 class PlayerDocuments extends DocumentStore {
   constructor(private readonly connection: ReturnType<typeof openDocumentGateway>) {
@@ -29,7 +30,13 @@ export async function openPlayer(userId: string): Promise<Injector> {
   connectFirestoreEmulator(database, '127.0.0.1', port);
 
   const documents = new PlayerDocuments(openDocumentGateway(database));
-  const { injector } = await createApplication({ providers: [{ provide: DocumentStore, useValue: documents }] });
+  const accounts = Object.assign(new FirebaseAuthService(), { getCurrentFirebaseUser: () => auth.currentUser });
+  const { injector } = await createApplication({
+    providers: [
+      { provide: DocumentStore, useValue: documents },
+      { provide: FirebaseAuthService, useValue: accounts },
+    ],
+  });
   injector.get(CurrentUserService).setCurrentUserFromFirebaseUser(user);
   return injector;
 }

@@ -15,7 +15,7 @@ function requireFunctions(): Functions {
 /** Calls a server function by name. Its answer comes from outside: whoever reads it checks it. */
 export async function callServerFunction(name: string, payload: object = {}): Promise<unknown> {
   try {
-    const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(payload);
+    const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(given(payload));
     return answer.data;
   } catch (error) {
     // Pages show the server's own words, to which the SDK adds the HTTP status.
@@ -23,6 +23,10 @@ export async function callServerFunction(name: string, payload: object = {}): Pr
     throw error;
   }
 }
+
+/** The SDK would send a missing field as null. */
+const given = (payload: object): object =>
+  Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
 
 /** One field of a server function's answer, undefined when there is none. */
 export const answerField = (answer: unknown, field: string): unknown =>

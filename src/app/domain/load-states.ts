@@ -1,0 +1,29 @@
+import { keyedCell } from './live-for-user';
+
+export type ClubFeatureLoadState = 'idle' | 'loading' | 'loaded' | 'error';
+
+interface Load {
+  readonly state: ClubFeatureLoadState;
+  readonly error: string | null;
+}
+
+const notAsked: Load = { state: 'idle', error: null };
+
+/** How far the live data of each club or league have come, and what went wrong last. */
+export function loadStates(textOf: (error: Error) => string) {
+  const loads = keyedCell<Load>();
+  const get = (key: string): Load => loads().get(key) ?? notAsked;
+  const change = (key: string, changes: Partial<Load>): void =>
+    loads.update((held) => new Map(held).set(key, { ...(held.get(key) ?? notAsked), ...changes }));
+  return {
+    stateOf: (key: string): ClubFeatureLoadState => get(key).state,
+    errorOf: (key: string): string | null => get(key).error,
+    started: (key: string): void => change(key, { state: 'loading' }),
+    answered: (key: string, isComplete: boolean): void =>
+      change(key, { error: null, ...(isComplete && { state: 'loaded' }) }),
+    failed: (key: string, error: Error): void => change(key, { state: 'error', error: textOf(error) }),
+  };
+}
+
+export const isAccessRefused = (error: Error & { readonly code?: unknown }): boolean =>
+  String(error.code).includes('permission-denied') || /missing or insufficient permissions/i.test(error.message);
