@@ -1,6 +1,6 @@
+import { buildDivisionId, divisionNumberOf } from '../core/competition-id.rules';
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import type { League } from '../core/data/leagues/league.record';
-import { buildDivisionId, divisionNumberOf } from './competition-id.rules';
 import { numberedName } from './competition-names';
 import { newMemberSettings } from './division-member.rules';
 

@@ -1,18 +1,18 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
-import { CurrentUserService } from '../core/current-user.service';
-import type { DivisionMember } from '../core/data/competition/division-member.record';
-import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { injectDataService } from '../core/data/lazy-data-service';
-import { LeagueContextService } from '../core/league-context.service';
-import { nowText } from '../core/time';
 import {
   buildDivisionId,
   buildPlayerPoolId,
   extractLeagueIdFromDivisionId,
   extractSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
-} from './competition-id.rules';
+} from '../core/competition-id.rules';
+import { CurrentUserService } from '../core/current-user.service';
+import type { DivisionMember } from '../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { injectDataService } from '../core/data/lazy-data-service';
+import { LeagueContextService } from '../core/league-context.service';
+import { nowText } from '../core/time';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
 import { demoRosterKey, keepDemoRoster, readDemoRoster } from './demo-roster';
 import { derivedByKey } from './derived-by-key';

@@ -1,10 +1,10 @@
-import type { Division } from '../core/data/competition/division.record';
 import {
   buildDivisionId,
   divisionNumberOf,
   getLeagueIdFromSeasonId,
   getSeasonIdFromDivisionId,
-} from './competition-id.rules';
+} from '../core/competition-id.rules';
+import type { Division } from '../core/data/competition/division.record';
 import { numberedName } from './competition-names';
 
 export interface DivisionSettings {

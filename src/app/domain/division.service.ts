@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 
+import { getLeagueIdFromSeasonId, getSeasonIdFromDivisionId } from '../core/competition-id.rules';
 import type { Division } from '../core/data/competition/division.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { LeagueContextService } from '../core/league-context.service';
-import { getLeagueIdFromSeasonId, getSeasonIdFromDivisionId } from './competition-id.rules';
 import { derivedByKey } from './derived-by-key';
 import { buildDivisionFromId, normalizeDivisions, type DivisionSettings } from './division.rules';
 import { RecordsByKey } from './records-by-key';

@@ -1,5 +1,5 @@
+import { roundNumberOf } from '../core/competition-id.rules';
 import type { Match } from '../core/data/matches/match.record';
-import { roundNumberOf } from './competition-id.rules';
 import { playerNamesOf } from './match-players.rules';
 import type { MatchResultOverride } from './match-result-flow.service';
 

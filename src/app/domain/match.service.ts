@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../core/competition-id.rules';
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { injectDataService } from '../core/data/lazy-data-service';
@@ -8,7 +9,6 @@ import { LeagueContextService } from '../core/league-context.service';
 import { playerFinder, playerKey } from '../core/player-names.rules';
 import { nowText } from '../core/time';
 import { findSharedTime } from './availability.rules';
-import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from './competition-id.rules';
 import { buildMockMatches, getMockScore } from './demo-matches.rules';
 import { derivedByKey } from './derived-by-key';
 import { DivisionMembershipService } from './division-membership.service';

@@ -1,6 +1,6 @@
+import { buildRoundId, getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../core/competition-id.rules';
 import type { Round } from '../core/data/competition/round.record';
 import { addDays, weekdayOf } from './calendar.rules';
-import { buildRoundId, getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from './competition-id.rules';
 import { numberedName } from './competition-names';
 
 /** When the rounds of a division are played. */

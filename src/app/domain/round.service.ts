@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 
+import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId, parseRoundId } from '../core/competition-id.rules';
 import type { Round } from '../core/data/competition/round.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { LeagueContextService } from '../core/league-context.service';
 import { todayText } from '../core/time';
-import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId, parseRoundId } from './competition-id.rules';
 import { derivedByKey } from './derived-by-key';
 import { DivisionService } from './division.service';
 import { RecordsByKey } from './records-by-key';

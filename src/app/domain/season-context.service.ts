@@ -1,10 +1,10 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import { buildSeasonId, seasonNumberOf } from '../core/competition-id.rules';
 import type { Season } from '../core/data/competition/season.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { uniqueById } from '../core/lists';
 import { nowText, todayText } from '../core/time';
-import { buildSeasonId, seasonNumberOf } from './competition-id.rules';
 import { numberedName } from './competition-names';
 import { demoSeasons } from './demo-seasons';
 import { derivedByKey } from './derived-by-key';

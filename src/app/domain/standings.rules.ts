@@ -1,6 +1,6 @@
+import { getSeasonIdFromDivisionId } from '../core/competition-id.rules';
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import { dictionaryOrder } from '../core/text-order';
-import { getSeasonIdFromDivisionId } from './competition-id.rules';
 import type { MatchScoringImpact } from './match-impact.rules';
 
 /** One line of a division's table. */

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 
+import { getLeagueIdFromDivisionId } from '../core/competition-id.rules';
 import type { Match } from '../core/data/matches/match.record';
 import { LeagueContextService } from '../core/league-context.service';
-import { getLeagueIdFromDivisionId } from './competition-id.rules';
 import { derivedByKey } from './derived-by-key';
 import { DivisionMembershipService } from './division-membership.service';
 import { divisionPenalties } from './division-penalties';
