@@ -93,30 +93,33 @@ export function openDocumentGateway(database = requireDatabase()) {
   };
 }
 
-/** Failures of a transaction that may pass: somebody else was faster, or the backend is out of reach. */
-const passing = new Set<unknown>([
-  'aborted',
-  'failed-precondition',
-  'already-exists',
-  'cancelled',
-  'deadline-exceeded',
-  'internal',
-  'resource-exhausted',
-  'unavailable',
-  'unknown',
-]);
+/** How long a transaction waits at most before it tries again, by the failure that may pass. */
+const longestPauses: Readonly<Record<string, number>> = {
+  // Somebody else was faster.
+  aborted: 200,
+  'already-exists': 200,
+  'failed-precondition': 200,
+  // The backend is busy or out of reach.
+  cancelled: 2000,
+  'deadline-exceeded': 2000,
+  internal: 2000,
+  'resource-exhausted': 2000,
+  unavailable: 2000,
+  unknown: 2000,
+};
 const patience = 20_000;
 
 /** The SDK itself waits a second after each lost race and gives up after five: too early for a busy channel. */
 async function insist<T>(attempt: () => Promise<T>): Promise<T> {
   const end = Date.now() + patience;
-  for (let longestPause = 50; ; longestPause = Math.min(2 * longestPause, 400)) {
+  for (;;) {
     try {
       return await attempt();
     } catch (error) {
-      if (!passing.has((error as { code?: unknown }).code) || Date.now() > end) throw error;
+      const longestPause = longestPauses[String((error as { code?: unknown }).code)];
+      if (longestPause === undefined || Date.now() > end) throw error;
+      await pause(Math.random() * longestPause);
     }
-    await pause(Math.random() * longestPause);
   }
 }
 

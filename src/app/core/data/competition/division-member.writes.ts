@@ -1,3 +1,4 @@
+import { uniqueById } from '../../lists';
 import { formerNamesAfter } from '../../player-names.rules';
 import { nowText } from '../../time';
 import { collectionNames } from '../collections';
@@ -116,5 +117,5 @@ export async function findDivisionMembers(
   const found = await Promise.all(
     identities.map(([field, value]) => store.find({ collection, where: [[field, '==', value]] })),
   );
-  return [...new Map(found.flat().map((member) => [member.id, member])).values()];
+  return uniqueById(found.flat());
 }
