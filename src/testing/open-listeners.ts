@@ -1,0 +1,20 @@
+import type { DocumentStore, Unsubscribe } from '../app/core/data/document-store';
+
+/** The listeners to queries that are open in `store`, from now on. */
+export function watchOpenListeners(store: DocumentStore): ReadonlySet<Unsubscribe> {
+  const open = new Set<Unsubscribe>();
+  const listen = store.listen.bind(store);
+  store.listen = (query, found, failed) => {
+    const stopListening = listen(query, found, (error) => {
+      open.delete(stop);
+      failed(error);
+    });
+    const stop = () => {
+      open.delete(stop);
+      stopListening();
+    };
+    open.add(stop);
+    return stop;
+  };
+  return open;
+}
