@@ -50,11 +50,11 @@ export async function refreshClubAndLeagueContext(
       leagues.clearSelectedLeague();
     }
 
-    const foundClubs = await loadClubs(uid, read, joinRequests);
-    const foundLeagues = await read.getAccessibleLeagues(uid).catch((error: unknown) => {
-      console.error('Failed to refresh accessible leagues:', error);
-      return [];
-    });
+    let [foundClubs, foundLeagues] = await Promise.all([read.getAccessibleClubAccounts(uid), loadLeagues(uid, read)]);
+    if (foundClubs.length === 0) {
+      foundClubs = await rebuildClubs(uid, read, joinRequests);
+      if (foundClubs.length > 0) foundLeagues = await loadLeagues(uid, read);
+    }
     if (!wanted()) return;
     clubs.setAvailableClubs(foundClubs);
     leagues.setAvailableLeagues(foundLeagues);
@@ -95,20 +95,24 @@ async function openSupportedClub(
   leagues.setAvailableLeaguesForPlatformSupport(clubLeagues);
 }
 
+const loadLeagues = (uid: string, read: FirebaseReadService): Promise<readonly League[]> =>
+  read.getAccessibleLeagues(uid).catch((error: unknown) => {
+    console.error('Failed to refresh accessible leagues:', error);
+    return [];
+  });
+
 /** A user without clubs may only lack the server's index of them: it is built again once. */
-async function loadClubs(
+async function rebuildClubs(
   uid: string,
   read: FirebaseReadService,
   joinRequests: ClubJoinRequestService,
 ): Promise<AccessibleClubAccount[]> {
-  const found = await read.getAccessibleClubAccounts(uid);
-  if (found.length > 0) return found;
   try {
     await joinRequests.refreshMyClubAccess();
     return await read.getAccessibleClubAccounts(uid);
   } catch (error) {
     console.error('Failed to repair club access index:', error);
-    return found;
+    return [];
   }
 }
 

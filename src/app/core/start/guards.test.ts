@@ -4,6 +4,7 @@ import { provideRouter, Router } from '@angular/router';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { ClubContextService } from '../club-context.service';
+import { ClubJoinRequestService } from '../club-join-request.service';
 import { CurrentUserService } from '../current-user.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { FirebaseAuthService } from '../firebase-auth.service';
@@ -79,6 +80,15 @@ describe('the first screen', () => {
     localStorage.setItem('tovalo-selected-league-id', 'liga-noturna');
     await open('/app/home');
     expect(context().league).toBe('liga-noturna');
+  });
+
+  it('is right also when the list of clubs must be built again', async () => {
+    await signIn('olga');
+    const rebuilt = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'refreshMyClubAccess');
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'getAccessibleClubAccounts').mockResolvedValueOnce([]);
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'olga', ...marlume });
+    expect(rebuilt).toHaveBeenCalledOnce();
   });
 
   it('asks for the verified e-mail and remembers where the user was going', async () => {

@@ -25,11 +25,11 @@ import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
 export const platformSuperAdminGuard: CanActivateFn = async () => {
   const auth = inject(FirebaseAuthService);
   const router = inject(Router);
-  const user = await auth.waitForInitialAuthUser();
-  if (!user) return router.parseUrl('/platform/login');
   try {
-    const { claims } = await user.getIdTokenResult(true);
-    return claims['platformRole'] === 'platform_super_admin' || router.parseUrl('/platform/login?denied=1');
+    const user = await auth.waitForInitialAuthUser();
+    const token = await user?.getIdTokenResult(true);
+    if (token?.claims['platformRole'] === 'platform_super_admin') return true;
+    return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch {
     return router.parseUrl('/platform/login');
   }
