@@ -19,13 +19,13 @@ export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): Chat
   );
 }
 
-const timeOfMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
+export const timeOfChatMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
   timeOf(firestoreCreatedAt || createdAt || sentAt);
 
 /** Within a channel its own numbers count: clocks differ. */
 export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
   const byNumber = a.channelId === b.channelId ? (a.sequence ?? NaN) - (b.sequence ?? NaN) : 0;
-  return byNumber || timeOfMessage(a) - timeOfMessage(b) || dictionaryOrder(a.id, b.id);
+  return byNumber || timeOfChatMessage(a) - timeOfChatMessage(b) || dictionaryOrder(a.id, b.id);
 }
 
 /** The newest `limit` messages, at least one, oldest first. */

@@ -1,0 +1,36 @@
+import { inject } from '@angular/core';
+
+import { ClubContextService } from '../../core/club-context.service';
+import { CurrentUserService } from '../../core/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { SupportSessionService } from '../../core/support-session.service';
+
+export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
+
+/** For whom the chat is loaded, and in which of its modes. */
+export function chatSessionTopic() {
+  const currentUser = inject(CurrentUserService).currentUser;
+  const selectedClub = inject(ClubContextService).selectedClub;
+  const support = inject(SupportSessionService);
+  let turn = 0;
+
+  return {
+    currentUser,
+    userId: (): string => currentUser()?.id.trim() ?? '',
+    /** Without a backend, the engine decides about access itself and keeps everything in memory. */
+    isConfigured: inject(FirebaseReadService).isConfigured(),
+    /** A platform admin reads along in the selected club. */
+    isSupport(): boolean {
+      const clubId = selectedClub()?.id;
+      return !!clubId && support.isActiveForClub(clubId);
+    },
+    /** Tells later whether the same user is still there: an answer for an earlier one is dropped. */
+    watch(): () => boolean {
+      const begun = turn;
+      return () => turn === begun;
+    },
+    reset(): void {
+      turn++;
+    },
+  };
+}

@@ -1,0 +1,69 @@
+import { keyedCell } from './keyed-cell';
+
+/** In the order in which their errors are told. */
+const liveSources = {
+  memberships: 'acessos aos canais',
+  channels: 'lista de canais',
+  notifications: 'notificações',
+  mentions: 'menções',
+  'mention-all': 'menções @todos',
+  'active-channel': 'mensagens do canal ativo',
+} as const;
+export type LiveSource = keyof typeof liveSources;
+
+export type ChatSource = 'firestore' | 'mock';
+
+/** For an error that belongs to no league. */
+export const unknownContext = 'unknown';
+
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '');
+
+export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
+
+/** Where the chat of each league or club comes from, and what went wrong with it. */
+export function chatStatusTopic() {
+  const sources = keyedCell<ChatSource>();
+  const errors = keyedCell<string>();
+  const liveErrors = keyedCell<Partial<Record<LiveSource, string>>>();
+
+  const getSourceForLeague = (key: string): ChatSource => sources.get(key) ?? 'mock';
+
+  function getErrorForLeague(key: string): string | null {
+    const error = errors.get(key);
+    if (error !== undefined) return error;
+    const failed = liveErrors.get(key);
+    if (!failed) return null;
+    const told = (Object.keys(liveSources) as LiveSource[])
+      .filter((source) => failed[source] !== undefined)
+      .map((source) => `${liveSources[source]}: ${failed[source]}`);
+    return told.length > 0 ? `Falha ao sincronizar chat em tempo real — ${told.join(' · ')}` : null;
+  }
+
+  function markLoaded(key: string): void {
+    if (sources.get(key) !== 'firestore') sources.set(key, 'firestore');
+    errors.remove(key);
+  }
+
+  function clearLiveError(key: string, source: LiveSource): void {
+    if (liveErrors.get(key)?.[source] !== undefined) {
+      liveErrors.set(key, { ...liveErrors.get(key), [source]: undefined });
+    }
+  }
+
+  return {
+    getSourceForLeague,
+    getErrorForLeague,
+    markLoaded,
+    setError: errors.set,
+    clearError: errors.remove,
+    setLiveError: (key: string, source: LiveSource, error: string) =>
+      liveErrors.set(key, { ...liveErrors.get(key), [source]: error }),
+    clearLiveError,
+    clearLiveErrors: liveErrors.remove,
+    reset(): void {
+      sources.clear();
+      errors.clear();
+      liveErrors.clear();
+    },
+  };
+}

@@ -1,0 +1,124 @@
+import type { Injector } from '@angular/core';
+import { setLogLevel } from 'firebase/firestore';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import { ChatService } from './chat.service';
+
+openWorld();
+// A lost race for a number is told on the console, and tried again.
+setLogLevel('silent');
+
+const league = 'liga-de-verao';
+const soon = { timeout: 10_000 };
+
+let players: Record<'ana' | 'bruno' | 'carla' | 'rita', Injector>;
+const chatOf = (player: keyof typeof players) => players[player].get(ChatService);
+
+async function openChat(userId: string): Promise<Injector> {
+  const player = await openPlayer(userId);
+  const chat = player.get(ChatService);
+  chat.startRealtimeChatForLeague(league);
+  await vi.waitUntil(() => chat.getChannelsForLeague(league).length > 0, soon);
+  return player;
+}
+
+/** A new channel for some players, once each of them can write in it. */
+async function newChannel(title: string, ...userIds: (keyof typeof players)[]): Promise<string> {
+  const allowedUserIds = userIds;
+  const { id } = await chatOf('rita').createCustomChannel({
+    leagueId: league,
+    title,
+    accessMode: 'players',
+    allowedUserIds,
+  });
+  for (const userId of ['rita' as const, ...userIds]) {
+    await expect.poll(() => chatOf(userId).getChannelById(id)?.messageCount, soon).toBe(0);
+  }
+  return id;
+}
+
+async function readThrough(chat: ChatService, channelId: string): Promise<readonly ChatMessage[]> {
+  while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
+  return chat.getMessagesForChannelId(channelId);
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const [ana, bruno, carla, rita] = await Promise.all([
+    openChat('ana'),
+    openChat('bruno'),
+    openChat('carla'),
+    openChat('rita'),
+  ]);
+  players = { ana, bruno, carla, rita };
+}, 30_000);
+
+it('numbers what two players send at the same time without a gap, alike for both', async () => {
+  const channel = await newChannel('Corrida', 'ana', 'bruno', 'carla');
+  const senders = ['ana', 'bruno'] as const;
+  await Promise.all(
+    senders.flatMap((sender) => {
+      const chat = chatOf(sender);
+      chat.startRealtimeMessagesForChannel(channel);
+      return Array.from({ length: 200 }, (_, index) => chat.sendChannelMessage(channel, sender, `${sender} ${index}`));
+    }),
+  );
+
+  const seen: (readonly ChatMessage[])[] = [];
+  for (const sender of senders) {
+    const chat = chatOf(sender);
+    await expect.poll(() => chat.getMessagesForChannelId(channel).at(-1)?.sequence, soon).toBe(400);
+    seen.push(await readThrough(chat, channel));
+  }
+  const [byAna = [], byBruno = []] = seen.map((messages) =>
+    messages.map(({ sequence, text }) => `${sequence} ${text}`),
+  );
+  expect(seen[0]?.map(({ sequence }) => sequence)).toEqual(Array.from({ length: 400 }, (_, index) => index + 1));
+  expect(byBruno).toEqual(byAna);
+  const own = seen[0]?.filter(({ senderUserId }) => senderUserId === 'ana').map(({ text }) => text);
+  expect(own).toEqual(Array.from({ length: 200 }, (_, index) => `ana ${index}`));
+  await expect.poll(() => chatOf('carla').getUnreadCountForChannel(channel), soon).toBe(400);
+}, 120_000);
+
+it('counts what is left to read, and tells whom a message calls', async () => {
+  const channel = await newChannel('Menções', 'ana', 'bruno', 'carla');
+  const [ana, bruno, carla, rita] = [chatOf('ana'), chatOf('bruno'), chatOf('carla'), chatOf('rita')];
+  const carlaMention = { userId: 'carla', displayName: 'Carla Pinto', leagueId: league };
+  await ana.sendChannelMessage(channel, 'Ana', 'Olá @Carla Pinto', { mentions: [carlaMention] });
+  await rita.sendChannelMessage(channel, 'Rita', 'Olá @todos', { mentionAll: true });
+
+  const calledIn = (chat: ChatService) =>
+    chat.getMentionNotificationMessagesForChannelId(channel).map(({ text }) => text);
+  await expect.poll(() => calledIn(carla), soon).toEqual(['Olá @Carla Pinto', 'Olá @todos']);
+  await expect.poll(() => calledIn(bruno), soon).toEqual(['Olá @todos']);
+  expect(rita.getMentionNotificationMessagesForChannelId(channel).some(rita.isMessageMentioningCurrentUser)).toBe(
+    false,
+  );
+
+  expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 0]);
+  carla.markChannelAsReadById(channel);
+  expect(carla.getUnreadCountForChannel(channel)).toBe(0);
+  await ana.sendChannelMessage(channel, 'Ana', 'Mais uma');
+  await expect.poll(() => carla.getUnreadCountForChannel(channel), soon).toBe(1);
+});
+
+it('takes back a message that could not be stored, and says why', async () => {
+  const channel = await newChannel('Falhas', 'ana');
+  const ana = chatOf('ana');
+  await ana.sendChannelMessage(channel, 'Ana', 'Primeira');
+  await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+
+  const sending = ana.sendChannelMessage(channel, 'Ana', 'Perdida');
+  expect(ana.getMessagesForChannelId(channel).at(-1)?.text).toBe('Perdida');
+  await expect(sending).rejects.toThrow('Missing or insufficient permissions.');
+  expect(ana.getMessagesForChannelId(channel).map(({ text }) => text)).toEqual(['Primeira']);
+  expect(ana.getChannelById(channel)?.lastMessageText).toBe('Primeira');
+  expect(ana.getErrorForLeague(league)).toBe('Falha ao guardar mensagem: Missing or insufficient permissions.');
+
+  await ana.sendChannelMessage(channel, 'Ana', 'Perdida');
+  expect(ana.getErrorForLeague(league)).toBeNull();
+  expect(ana.getMessagesForChannelId(channel).map(({ sequence }) => sequence)).toEqual([1, 2]);
+});

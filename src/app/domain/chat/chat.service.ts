@@ -1,0 +1,117 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { validateAttachmentFile } from './attachment-check.rules';
+import { channelPreparationTopic } from './channel-preparation.topic';
+import { shouldUseLoadedMessageForChannelSummary } from './channel-summary.rules';
+import { getClubChatContextKey, getMatchChannelId } from './channel.rules';
+import { chatChannelsTopic } from './chat-channels.topic';
+import { chatSessionTopic } from './chat-session.topic';
+import { chatStatusTopic } from './chat-status.topic';
+import { demoChannels, demoMessages } from './demo-chat';
+import { liveUpdatesTopic } from './live-updates.topic';
+import { mentionNotificationsTopic } from './mention-notifications.topic';
+import { messageChangesTopic } from './message-changes.topic';
+import { messagePagesTopic } from './message-pages.topic';
+import { messageSendingTopic } from './message-sending.topic';
+import { messageStoreTopic } from './message-store.topic';
+import { readStatesTopic } from './read-states.topic';
+
+/** The chat of the app. With a backend, everything that a user may read or write there comes from its access rows. */
+@Injectable({ providedIn: 'root' })
+export class ChatService {
+  private readonly isDemo = !inject(FirebaseReadService).isConfigured();
+  private readonly session = chatSessionTopic();
+  private readonly status = chatStatusTopic();
+  private readonly store = messageStoreTopic(this.isDemo ? demoMessages : []);
+  private readonly mentions = mentionNotificationsTopic(this.session);
+  private readonly channels = chatChannelsTopic(this.session, this.store, this.isDemo ? demoChannels : []);
+  private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
+  private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels);
+  private readonly live = liveUpdatesTopic(
+    this.session,
+    this.status,
+    this.store,
+    this.channels,
+    this.pages,
+    this.reading,
+    this.mentions,
+  );
+  private readonly preparation = channelPreparationTopic(this.session, this.channels);
+  private readonly sending = messageSendingTopic(
+    this.session,
+    this.status,
+    this.store,
+    this.channels,
+    this.reading,
+    this.preparation,
+  );
+  private readonly changes = messageChangesTopic(this.session, this.store, this.channels);
+
+  readonly getChannelById = this.channels.getChannelById;
+  readonly getChannelMembership = this.channels.getChannelMembership;
+  readonly getChannelsForLeague = this.channels.getChannelsForLeague;
+  readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
+  readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
+  readonly canUserSendToChannel = this.channels.canUserSendToChannel;
+  readonly getMatchChannelId = getMatchChannelId;
+
+  readonly messages = this.store.messages;
+  readonly getMessagesForChannelId = this.store.getMessagesForChannelId;
+  readonly shouldUseLoadedMessageForChannelSummary = shouldUseLoadedMessageForChannelSummary;
+  readonly getMentionNotificationMessagesForChannelId = this.mentions.getMentionNotificationMessagesForChannelId;
+  readonly isMessageMentioningCurrentUser = this.mentions.isMessageMentioningCurrentUser;
+
+  readonly hasMoreMessagesForChannel = this.pages.hasMoreMessagesForChannel;
+  readonly isLoadingOlderMessagesForChannel = this.pages.isLoadingOlderMessagesForChannel;
+  readonly startRealtimeMessagesForChannel = this.operation(this.pages.startRealtimeMessagesForChannel);
+  readonly stopRealtimeMessagesForChannel = this.operation(this.pages.stopRealtimeMessagesForChannel);
+  readonly ensureLatestMessagesForChannel = this.operation(this.pages.ensureLatestMessagesForChannel);
+  readonly loadOlderMessagesForChannel = this.operation(this.pages.loadOlderMessagesForChannel);
+
+  readonly getUnreadCountForChannel = this.reading.getUnreadCountForChannel;
+  readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels;
+  readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub;
+  readonly isMessageUnreadForCurrentUser = this.reading.isMessageUnreadForCurrentUser;
+  readonly markChannelAsReadById = this.operation(this.reading.markChannelAsReadById);
+
+  readonly startRealtimeChatForLeague = this.operation(this.live.startRealtimeChatForLeague);
+  readonly stopRealtimeChatForLeague = this.operation(this.live.stopRealtimeChatForLeague);
+  readonly startRealtimeChatForClub = this.operation(this.live.startRealtimeChatForClub);
+  readonly stopRealtimeChatForClub = this.operation(this.live.stopRealtimeChatForClub);
+  readonly refreshChannelsForLeague = this.operation(this.live.refreshChannelsForLeague);
+  readonly refreshChannelsForClub = this.operation(this.live.refreshChannelsForClub);
+  readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
+  readonly ensureLeagueMessagesFresh = this.operation(this.live.ensureLeagueMessagesFresh);
+  readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
+
+  readonly ensureLeagueBaseChannels = this.operation(this.preparation.ensureLeagueBaseChannels);
+  readonly persistLeagueBaseChannels = this.operation(this.preparation.persistLeagueBaseChannels);
+  readonly ensureDivisionChannel = this.operation(this.preparation.ensureDivisionChannel);
+  readonly ensureMatchChannel = this.operation(this.preparation.ensureMatchChannel);
+  readonly persistMatchChannel = this.operation(this.preparation.persistMatchChannel);
+  readonly archiveMatchChannel = this.operation(this.preparation.archiveMatchChannel);
+  readonly createCustomChannel = this.operation(this.preparation.createCustomChannel);
+  readonly updateChatChannel = this.operation(this.preparation.updateChatChannel);
+  readonly updateChannelWriteMode = this.operation(this.preparation.updateChannelWriteMode);
+
+  readonly sendChannelMessage = this.operation(this.sending.sendChannelMessage);
+  readonly sendSystemMessage = this.operation(this.sending.sendSystemMessage);
+  readonly sendMessage = this.operation(this.sending.sendMessage);
+  readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
+  readonly deleteChannelMessage = this.operation(this.changes.deleteChannelMessage);
+  readonly reportChannelMessage = this.operation(this.changes.reportChannelMessage);
+  readonly validateAttachmentFile = validateAttachmentFile;
+
+  readonly getErrorForLeague = this.status.getErrorForLeague;
+  readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
+
+  /** Callable from an effect without making it follow the chat, and never for a user who has left. */
+  private operation<A extends unknown[], R>(run: (...args: A) => R): (...args: A) => R {
+    return (...args) =>
+      untracked(() => {
+        this.live.settleUser();
+        return run(...args);
+      });
+  }
+}

@@ -1,0 +1,21 @@
+import { signal } from '@angular/core';
+
+/** A cell with one value for each key, replaced whole at every change and left alone when nothing changes. */
+export function keyedCell<T>(initial: Iterable<readonly [string, T]> = []) {
+  const cell = signal<ReadonlyMap<string, T>>(new Map(initial));
+
+  function keepKeys(isKept: (key: string) => boolean): void {
+    const kept = [...cell()].filter(([key]) => isKept(key));
+    if (kept.length < cell().size) cell.set(new Map(kept));
+  }
+
+  return {
+    all: cell.asReadonly(),
+    get: (key: string): T | undefined => cell().get(key),
+    set: (key: string, value: T): void => cell.update((held) => new Map(held).set(key, value)),
+    remove: (key: string): void => keepKeys((held) => held !== key),
+    keepKeys,
+    replaceAll: (values: ReadonlyMap<string, T>): void => cell.set(values),
+    clear: (): void => cell.set(new Map()),
+  };
+}

@@ -1,0 +1,169 @@
+import { inject } from '@angular/core';
+
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
+import type { Unsubscribe } from '../../core/data/document-store';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { inTurn } from '../../core/in-turn';
+import { nowText } from '../../core/time';
+import type { ChatAccessContext } from './channel-access.rules';
+import { isSchemaV2Channel } from './channel.rules';
+import type { ChatChannelsTopic } from './chat-channels.topic';
+import type { ChatSessionTopic } from './chat-session.topic';
+import { messageOf, unknownContext, type ChatStatusTopic } from './chat-status.topic';
+import { keyedCell } from './keyed-cell';
+import { shouldCountMessageAsUnread } from './message-list.rules';
+import type { MessageStoreTopic } from './message-store.topic';
+
+export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
+
+/** How far the user has read each channel, and what is left. */
+export function readStatesTopic(
+  session: ChatSessionTopic,
+  status: ChatStatusTopic,
+  store: MessageStoreTopic,
+  channels: ChatChannelsTopic,
+) {
+  const reader = inject(FirebaseReadService);
+  const data = inject(FirebaseDataService);
+  const readStates = keyedCell<ChatReadState>();
+  const takeTurn = inTurn();
+  let following: { readonly userId: string; readonly stop: Unsubscribe } | undefined;
+
+  /** Within one numbering, nobody unreads. */
+  function setLocalReadState(state: ChatReadState): void {
+    const held = readStates.get(state.channelId);
+    if (held?.counterEpoch === state.counterEpoch && held.readCount > state.readCount) return;
+    readStates.set(state.channelId, state);
+  }
+
+  function mergeReadStates(states: readonly ChatReadState[]): void {
+    for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
+  }
+
+  function ensureRealtimeReadStates(): void {
+    const userId = session.userId();
+    if (following && following.userId === userId) return;
+    stopRealtimeReadStates();
+    if (!userId || !session.isConfigured) return;
+    const stop = reader.listenChatReadStatesForUser(userId, mergeReadStates, (error) => {
+      stopRealtimeReadStates();
+      status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`);
+    });
+    following = { userId, stop };
+  }
+
+  function stopRealtimeReadStates(): void {
+    following?.stop();
+    following = undefined;
+  }
+
+  function readCountOf(channel: ChatChannel): number {
+    const state = readStates.get(channel.id);
+    return state && state.counterEpoch === channel.counterEpoch ? state.readCount : 0;
+  }
+
+  function getUnreadCountForChannel(channelId: string): number {
+    const channel = channels.getChannelById(channelId);
+    if (!channel || session.isSupport()) return 0;
+    if (isSchemaV2Channel(channel)) return Math.max(0, (channel.messageCount ?? 0) - readCountOf(channel));
+    return store.getMessagesForChannelId(channelId).filter(isMessageUnreadForCurrentUser).length;
+  }
+
+  function isMessageUnreadForCurrentUser(message: ChatMessage): boolean {
+    const userId = session.userId();
+    if (session.isSupport() || !shouldCountMessageAsUnread(message)) return false;
+    if (userId && message.senderUserId === userId) return false;
+    const channel = channels.getChannelById(message.channelId);
+    if (!channel || !isSchemaV2Channel(channel) || message.sequence === undefined) return !message.read;
+    return message.sequence > readCountOf(channel);
+  }
+
+  const sumOfUnread = (visible: readonly ChatChannel[]): number =>
+    visible.reduce((sum, channel) => sum + getUnreadCountForChannel(channel.id), 0);
+
+  function markChannelAsReadById(channelId: string, leagueId?: string): void {
+    const channel = channels.getChannelById(channelId);
+    const userId = session.userId();
+    if (!channel || !userId || session.isSupport()) return;
+    const readLeagueId = leagueId?.trim() || channel.leagueId;
+    if (!isSchemaV2Channel(channel)) {
+      if (session.isConfigured) status.setError(readLeagueId, 'Este canal ainda não está preparado para o Chat v2.');
+      else markLocalMessagesAsRead(channelId);
+      return;
+    }
+    const readCount = Math.max(0, channel.messageCount ?? 0);
+    const previous = readStates.get(channelId);
+    if (previous && previous.counterEpoch === channel.counterEpoch && previous.readCount >= readCount) return;
+    const last = store
+      .getMessagesForChannelId(channelId)
+      .filter((message) => message.sequence !== undefined)
+      .at(-1);
+    const now = nowText();
+    const optimistic: ChatReadState = {
+      schemaVersion: 2,
+      leagueId: readLeagueId,
+      channelId,
+      userId,
+      counterEpoch: channel.counterEpoch ?? '',
+      readCount,
+      lastReadMessageId: last?.id,
+      lastReadMessageAt: last?.createdAt || undefined,
+      lastReadAt: now,
+      updatedAt: now,
+    };
+    setLocalReadState(optimistic);
+    void storeReadState(optimistic, previous);
+  }
+
+  /** The reads of one channel reach the backend one after the other. */
+  async function storeReadState(optimistic: ChatReadState, previous: ChatReadState | undefined): Promise<void> {
+    const { channelId, leagueId } = optimistic;
+    const isCurrent = session.watch();
+    try {
+      const stored = await takeTurn(channelId, async () =>
+        isCurrent() ? data.markChatChannelReadV2(optimistic) : undefined,
+      );
+      if (stored && isCurrent()) setLocalReadState(stored);
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (readStates.get(channelId) === optimistic) {
+        if (previous) readStates.set(channelId, previous);
+        else readStates.remove(channelId);
+      }
+      const told = messageOf(error);
+      status.setError(
+        leagueId,
+        told ? `Falha ao guardar leitura do chat: ${told}` : 'Erro ao guardar leitura do chat.',
+      );
+    }
+  }
+
+  const markLocalMessagesAsRead = (channelId: string): void =>
+    store.mergeMessages(
+      store
+        .getMessagesForChannelId(channelId)
+        .filter(isMessageUnreadForCurrentUser)
+        .map((message) => ({ ...message, read: true })),
+    );
+
+  return {
+    setLocalReadState,
+    mergeReadStates,
+    ensureRealtimeReadStates,
+    stopRealtimeReadStates,
+    getUnreadCountForChannel,
+    isMessageUnreadForCurrentUser,
+    getUnreadCountForVisibleChannels: (leagueId: string, context: ChatAccessContext) =>
+      sumOfUnread(channels.getVisibleChannelsForLeague(leagueId, context)),
+    getUnreadCountForVisibleChannelsForClub: (clubId: string, context: ChatAccessContext) =>
+      sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
+    markChannelAsReadById,
+    reset(): void {
+      stopRealtimeReadStates();
+      readStates.clear();
+    },
+  };
+}
