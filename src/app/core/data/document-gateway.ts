@@ -93,32 +93,33 @@ export function openDocumentGateway(database = requireDatabase()) {
   };
 }
 
-/** How long a transaction waits at most before it tries again, by the failure that may pass. */
-const longestPauses: Readonly<Record<string, number>> = {
-  // Somebody else was faster.
-  aborted: 200,
-  'already-exists': 200,
-  'failed-precondition': 200,
-  // The backend is busy or out of reach.
-  cancelled: 2000,
-  'deadline-exceeded': 2000,
-  internal: 2000,
-  'resource-exhausted': 2000,
-  unavailable: 2000,
-  unknown: 2000,
+/** Somebody else was faster: trying again soon helps. */
+const race = { longestPause: 200, patience: 20_000 };
+/** The backend is busy or out of reach: it may be back in a moment, and people should know when it is not. */
+const outage = { longestPause: 2000, patience: 8000 };
+
+const passingFailures: Readonly<Record<string, typeof race>> = {
+  aborted: race,
+  'already-exists': race,
+  'failed-precondition': race,
+  cancelled: outage,
+  'deadline-exceeded': outage,
+  internal: outage,
+  'resource-exhausted': outage,
+  unavailable: outage,
+  unknown: outage,
 };
-const patience = 20_000;
 
 /** The SDK itself waits a second after each lost race and gives up after five: too early for a busy channel. */
 async function insist<T>(attempt: () => Promise<T>): Promise<T> {
-  const end = Date.now() + patience;
+  const begun = Date.now();
   for (;;) {
     try {
       return await attempt();
     } catch (error) {
-      const longestPause = longestPauses[String((error as { code?: unknown }).code)];
-      if (longestPause === undefined || Date.now() > end) throw error;
-      await pause(Math.random() * longestPause);
+      const failure = passingFailures[String((error as { code?: unknown }).code)];
+      if (!failure || Date.now() - begun > failure.patience) throw error;
+      await pause(Math.random() * failure.longestPause);
     }
   }
 }

@@ -158,8 +158,8 @@ export class FirebaseStorageService {
   }
 
   async deleteChatAttachment(storagePath: string): Promise<void> {
-    if (!storagePath.trim()) return;
-    await Promise.all([this.deleteFile(storagePath), this.deleteFile(storagePath + thumbnailSuffix)]);
+    const path = storagePath.trim();
+    if (path) await Promise.all([this.deleteFile(path), this.deleteFile(path + thumbnailSuffix)]);
   }
 
   readonly deleteChatChannelAvatar = (storagePath: string): Promise<void> => this.deleteFile(storagePath);

@@ -41,8 +41,6 @@ export interface ChatMessageDeletion {
   readonly deletedByName: string;
 }
 
-const messageNotFound = 'Mensagem não encontrada.';
-
 const messagePath = (messageId: string): string => `${collectionNames.messages}/${documentIds.message(messageId)}`;
 const readStatePath = ({ channelId, userId }: ChatReadState): string =>
   `${collectionNames.chatReadStates}/${documentIds.chatReadState(channelId, userId)}`;
@@ -215,7 +213,7 @@ const applyReadState = (transaction: DocumentTransaction, state: ChatReadState):
 
 async function readMessage(transaction: DocumentTransaction, messageId: string): Promise<StoredFields> {
   const message = await transaction.read(messagePath(messageId));
-  if (!message) throw new Error(messageNotFound);
+  if (!message) throw new Error('Mensagem não encontrada.');
   return message.fields;
 }
 
