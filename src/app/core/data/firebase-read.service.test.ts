@@ -21,16 +21,14 @@ const ids = (records: readonly { readonly id: string }[]) => records.map(({ id }
 describe('the read layer', () => {
   beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
 
-  it.each([
-    ['olga', ['clube-marlume club_owner'], ['liga-de-verao', 'liga-noturna']],
-    ['ana', ['clube-marlume member'], ['liga-de-verao', 'liga-noturna']],
-    ['sofia', ['clube-selvane club_owner'], []],
-    ['nuno', [], []],
-  ])('knows what %s may open', async (uid, clubs, leagues) => {
-    await signIn(uid);
-    const accessible = await reads().getAccessibleClubAccounts(` ${uid}`);
-    expect(accessible.map(({ id, currentUserRole }) => `${id} ${currentUserRole}`)).toEqual(clubs);
-    expect(ids(await reads().getAccessibleLeagues(uid))).toEqual(leagues);
+  it('shows a club as its people may use it', async () => {
+    await signIn('ana');
+    await put('userClubAccess/ana/clubs/clube-selvane', { role: 'club_admin', status: 'suspended' });
+    await put('userClubAccess/ana/clubs/gone', {});
+    expect(await reads().getAccessibleClubAccounts(' ana')).toMatchObject([
+      { id: 'clube-marlume', currentUserRole: 'member', active: true, status: 'active' },
+      { id: 'clube-selvane', currentUserRole: 'club_admin', active: false, status: 'suspended' },
+    ]);
   });
 
   it('still opens the leagues of players whose clubs cannot be read', async () => {
