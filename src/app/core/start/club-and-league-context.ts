@@ -3,7 +3,7 @@ import type { ClubJoinRequestService } from '../club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';
 import type { League } from '../data/leagues/league.record';
 import type { AccessibleClubAccount } from '../data/people/club-account.record';
-import { getLeagueClubId } from '../league-club.rules';
+import { filterLeaguesByClub, getLeagueClubId } from '../league-club.rules';
 import type { LeagueContextService } from '../league-context.service';
 import { uniqueById } from '../lists';
 import type { SupportSessionService } from '../support-session.service';
@@ -116,17 +116,20 @@ async function rebuildClubs(
   }
 }
 
+/** Whoever opened a club that has no league yet stays there: only the leagues of `clubId` count, when it is given. */
 export async function resolveAccessibleLeague(
   leagues: LeagueContextService,
   userId: string,
   read: FirebaseReadService,
+  clubId = '',
 ): Promise<League | null> {
   if (read.isConfigured()) {
     // What was listed before still serves when this fails.
     const found = await read.getAccessibleLeagues(userId).catch(() => undefined);
     if (found) leagues.setAvailableLeagues(found);
   }
-  const picked = pickPreferredLeague(leagues.availableLeagues(), leagues.selectedLeague()?.id);
+  const possible = filterLeaguesByClub(leagues.availableLeagues(), clubId);
+  const picked = pickPreferredLeague(possible, leagues.selectedLeague()?.id);
   if (!picked) leagues.clearSelectedLeague();
   return picked;
 }

@@ -82,6 +82,18 @@ describe('the first screen', () => {
     expect(context().league).toBe('liga-noturna');
   });
 
+  it('is the lobby of the club that was open last, though another one has leagues', async () => {
+    await hook('PUT', 'documents/clubAccounts/clube-selvane/members/rita', {
+      userId: 'rita',
+      role: 'member',
+      status: 'active',
+    });
+    localStorage.setItem('tovalo-selected-club-id', 'clube-selvane');
+    await signIn('rita');
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(context()).toEqual({ user: 'rita', club: 'clube-selvane', league: undefined });
+  });
+
   it('is right also when the list of clubs must be built again', async () => {
     await signIn('olga');
     const rebuilt = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'refreshMyClubAccess');
@@ -169,18 +181,19 @@ describe('another user in the same tab', () => {
     vi.spyOn(console, 'error').mockReturnValue();
     await signIn('ana');
     const read = TestBed.inject(FirebaseReadService);
-    const original = read.getAccessibleLeagues;
-    let answer: () => void;
+    const getAccessibleLeagues = read.getAccessibleLeagues;
+    let release: () => void;
+    const held = new Promise<void>((resolve) => (release = resolve));
     vi.spyOn(read, 'getAccessibleLeagues').mockImplementationOnce(async (uid) => {
-      const leagues = await original.call(read, uid);
-      await new Promise<void>((resolve) => (answer = resolve));
+      const leagues = await getAccessibleLeagues(uid);
+      await held;
       return leagues;
     });
     const late = open('/app/home');
     await vi.waitFor(() => expect(read.getAccessibleLeagues).toHaveBeenCalled());
     await signIn('sofia');
     await open('/app/home');
-    answer!();
+    release!();
     await late;
     expect(context()).toEqual({ user: 'sofia', club: 'clube-selvane', league: undefined });
     expect(leftBehind()).toEqual([]);

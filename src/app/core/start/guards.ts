@@ -102,7 +102,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
     return true;
   }
 
-  const league = await resolveAccessibleLeague(leagues, userId, read);
+  const league = await resolveAccessibleLeague(leagues, userId, read, clubs.selectedClub()?.id);
   if (league) {
     leagues.selectLeague(league);
     clubs.selectClubForLeague(league);
