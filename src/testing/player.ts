@@ -37,6 +37,8 @@ export async function openPlayer(userId: string): Promise<Injector> {
       { provide: FirebaseAuthService, useValue: accounts },
     ],
   });
-  injector.get(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const users = injector.get(CurrentUserService);
+  users.setCurrentUser(users.profileFromFirebaseUser(user));
+  await users.refreshCurrentUserProfileFromFirestore();
   return injector;
 }
