@@ -1,6 +1,5 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
-import { collectionNames } from '../core/data/collections';
 import { DocumentStore, type StoredDocument } from '../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../core/data/media/club-youtube-video.record';
