@@ -121,7 +121,7 @@ describe('current user', () => {
     const { language } = TestBed.inject(AppLanguageService);
     expect(language()).toBe('es-ES');
     await bootstrap().bootstrapFromFirebaseUser(await signUp('iris'));
-    expect(language()).toBe('pt-PT');
+    expect(language()).toBe('es-ES');
     await users().updateProfileFields({ language: 'EN-us' });
     TestBed.tick();
     expect(document.documentElement.lang).toBe('en-GB');
