@@ -159,6 +159,15 @@ describe('a failed read', () => {
     await open('/auth/login');
     expect(await open('/app/home')).toBe('/select-league?discover=1');
   });
+
+  it('of the league that opens leaves no empty screen', async () => {
+    await signIn('ana');
+    const read = TestBed.inject(FirebaseReadService);
+    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
+    const summary = vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockRejectedValue(new Error('offline'));
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(summary).toHaveBeenCalled();
+  });
 });
 
 describe('another user in the same tab', () => {
