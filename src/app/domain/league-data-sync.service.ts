@@ -6,6 +6,7 @@ import { LeagueMembershipService } from '../core/league-membership.service';
 import { ChatService } from './chat/chat.service';
 import { DivisionMembershipService } from './division-membership.service';
 import { DivisionService } from './division.service';
+import { followMatchNews } from './match-news';
 import { MatchService } from './match.service';
 import { cellOfUser, failureText } from './records-by-key';
 import { Refreshes } from './refreshes';
@@ -55,6 +56,7 @@ export class LeagueDataSyncService {
   readonly syncState = this.states.asReadonly();
 
   constructor() {
+    followMatchNews();
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     const userId = computed(() => this.currentUser()?.id);
     effect(() => {
