@@ -1,6 +1,6 @@
 import { effect, inject, Injectable, linkedSignal } from '@angular/core';
 
-import { normalizeAppLanguage, preferredLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
+import { normalizeAppLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
 import { CurrentUserService } from './current-user.service';
 import { localKeep } from './storage';
 
@@ -11,11 +11,7 @@ export class AppLanguageService {
   private readonly followed = linkedSignal<string | undefined, AppLanguage>({
     source: () => this.currentUser()?.language,
     computation: (language, previous) =>
-      language === undefined && previous
-        ? previous.value
-        : language === undefined
-          ? preferredLanguage()
-          : normalizeAppLanguage(language),
+      language === undefined && previous ? previous.value : normalizeAppLanguage(language ?? preferredLanguage()),
   });
   readonly language = this.followed.asReadonly();
 
@@ -31,3 +27,5 @@ export class AppLanguageService {
     return entries[this.language()];
   }
 }
+
+const preferredLanguage = (): string => localKeep.read(preferredLanguageKey) ?? navigator.language;

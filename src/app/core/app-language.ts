@@ -1,5 +1,3 @@
-import { localKeep } from './storage';
-
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
 
@@ -13,7 +11,3 @@ export function normalizeAppLanguage(language: string | null | undefined): AppLa
   if (code.startsWith('es')) return 'es-ES';
   return 'pt-PT';
 }
-
-/** While no user says otherwise, the app speaks as last time on this device, else as the browser does. */
-export const preferredLanguage = (): AppLanguage =>
-  normalizeAppLanguage(localKeep.read(preferredLanguageKey) ?? navigator.language);

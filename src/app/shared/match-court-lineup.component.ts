@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { initialsOf } from '../core/initials';
 import { PersonComponent } from './person.component';
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
@@ -397,5 +396,8 @@ export class MatchCourtLineupComponent {
     this.topLeftLabel() && tones.includes(this.topLeftTone()) ? this.topLeftTone() : '',
   );
 
-  readonly getInitials = (name: string): string => initialsOf(name, '—');
+  getInitials(name: string): string {
+    const words = name.trim().split(/\s+/).filter(Boolean).slice(0, 2);
+    return words.map((word) => [...word][0]?.toUpperCase()).join('') || '—';
+  }
 }

@@ -87,7 +87,9 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     const preferred = channels.getPreferredGlobalChannelForLeague(leagueId);
     if (!request.sharedLeagueIds?.length && preferred && isSharedChannel(preferred)) return preferred;
     const leagueIds = normalizeSharedLeagueIds(leagueId, request.sharedLeagueIds);
-    const existing = globalChannelFor(channels.allChannels(), leagueIds, request.sharedGroupId);
+    const existing =
+      globalChannelFor(channels.allChannels(), leagueIds, request.sharedGroupId) ??
+      channels.getChannelById(request.id ?? '');
     if (existing) {
       const { subtitle } = existing;
       return ensureLocalChannel({

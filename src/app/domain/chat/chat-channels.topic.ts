@@ -9,7 +9,7 @@ import {
   type ChatAccessContext,
 } from './channel-access.rules';
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
-import { isChannelAvailableForLeague, isSharedChannel, normalizeChatChannel } from './channel.rules';
+import { normalizeChatChannel } from './channel.rules';
 import type { ChatSessionTopic } from './chat-session.topic';
 import { keyedCell } from './keyed-cell';
 import type { MessageStoreTopic } from './message-store.topic';
@@ -75,15 +75,6 @@ export function chatChannelsTopic(
     return normal;
   }
 
-  /** The league's channels are now these; what it shares with others stays until nobody may read it. */
-  function replaceLeagueChannels(leagueId: string, arriving: readonly ChatChannel[]): void {
-    const others = [...channels.all().values()].filter(
-      (channel) =>
-        !isChannelAvailableForLeague(channel, leagueId) || isSharedChannel(channel) || expected.has(channel.id),
-    );
-    channels.replaceAll(byId([...others, ...arriving.map(keepStored)]));
-  }
-
   function replaceMemberships(key: string, rows: readonly ChatChannelMembership[]): void {
     memberships.set(key, rows);
     for (const row of rows) expected.delete(row.channelId);
@@ -111,7 +102,6 @@ export function chatChannelsTopic(
     putChannel: (channel: ChatChannel): void => channels.set(channel.id, channel),
     allChannels: (): ChatChannel[] => [...channels.all().values()],
     mergeChannels,
-    replaceLeagueChannels,
     removeChannel: channels.remove,
     replaceMemberships,
     removeMemberships: memberships.remove,

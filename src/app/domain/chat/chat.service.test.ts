@@ -5,6 +5,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/world';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import { ChatService } from './chat.service';
 
 openWorld();
@@ -101,6 +102,8 @@ it('counts what is left to read, and tells whom a message calls', async () => {
   expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 0]);
   carla.markChannelAsReadById(channel);
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
+  const stored = () => hook<{ data: ChatReadState }>('GET', `documents/chatReadStates/${channel}__carla`);
+  await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount, soon).toBe(2);
   await ana.sendChannelMessage(channel, 'Ana', 'Mais uma');
   await expect.poll(() => carla.getUnreadCountForChannel(channel), soon).toBe(1);
 });

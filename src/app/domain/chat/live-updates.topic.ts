@@ -173,7 +173,7 @@ export function liveUpdatesTopic(
           'channels',
           (...callbacks) => reader.listenChatChannelsByIds(channelIds, ...callbacks),
           (found) => {
-            channels.replaceLeagueChannels(leagueId, found);
+            channels.mergeChannels(found);
             status.markLoaded(leagueId);
           },
         ),
@@ -190,7 +190,6 @@ export function liveUpdatesTopic(
         ...followEvents(leagueId, channelIds, isOfLeague(leagueId)),
       ],
       () => {
-        channels.replaceLeagueChannels(leagueId, []);
         clearMentions(leagueId);
         status.clearLiveErrors(leagueId);
       },
@@ -231,7 +230,7 @@ export function liveUpdatesTopic(
 
   function takeLeague(leagueId: string, rows: ChatChannelMembership[], found: readonly ChatChannel[]): void {
     channels.replaceMemberships(leagueId, rows);
-    channels.replaceLeagueChannels(leagueId, found);
+    channels.mergeChannels(found);
     pruneUnauthorizedChatState();
     status.markLoaded(leagueId);
   }

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 
-import { getAuthOrNull } from '../../core/backend-connection';
 import type { ChatMessage, ChatMessageReaction } from '../../core/data/chat/chat-message.record';
 import { getChatMessagePreview } from '../../core/data/chat/chat-payloads';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
 import { FirebaseStorageService } from '../../core/files/firebase-storage.service';
 import { nowText } from '../../core/time';
 import { messageSummary } from './channel-summary.rules';
@@ -26,6 +26,7 @@ export type MessageChangesTopic = ReturnType<typeof messageChangesTopic>;
 export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {
   const data = inject(FirebaseDataService);
   const files = inject(FirebaseStorageService);
+  const auth = inject(FirebaseAuthService);
 
   function requireMessage(messageId: string): ChatMessage {
     const message = store.getMessageById(messageId);
@@ -144,7 +145,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     reason = 'reported_message',
   ): Promise<void> {
     const message = requireMessage(messageId);
-    const reportedByUserId = getAuthOrNull()?.currentUser?.uid || reporter.userId;
+    const reportedByUserId = auth.getCurrentFirebaseUser()?.uid || reporter.userId;
     if (!reportedByUserId) throw new Error('Utilizador não identificado.');
     if (!session.isConfigured) return;
     const createdAt = nowText();

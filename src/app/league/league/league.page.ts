@@ -1,12 +1,11 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
 
-import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
+import { PlainPageComponent } from '../../shared/plain-page.component';
 
 @Component({
   selector: 'app-league',
-  imports: [IonContent, LeagueTopbarComponent],
-  template: `<app-league-topbar /><ion-content />`,
+  imports: [PlainPageComponent],
+  template: `<app-plain-page heading="Liga" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeaguePage {}

@@ -1,0 +1,114 @@
+import type { Injector } from '@angular/core';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import { CurrentUserService } from '../../core/current-user.service';
+import { DocumentStore } from '../../core/data/document-store';
+import { ChatService } from './chat.service';
+
+openWorld();
+
+const leagues = ['liga-de-verao', 'liga-noturna'] as const;
+const [summer, night] = leagues;
+const divisionOf = (league: string) => `${league}__division__${league}-season-1-division-1`;
+const soon = { timeout: 10_000 };
+
+let player: Injector;
+let chat: ChatService;
+let listeners: () => number;
+
+/** Counts the listeners that are open at the moment. */
+function countListeners(documents: DocumentStore): () => number {
+  const listen = documents.listen.bind(documents);
+  let open = 0;
+  vi.spyOn(documents, 'listen').mockImplementation((...args) => {
+    const stop = listen(...args);
+    open++;
+    let isOpen = true;
+    return () => {
+      if (isOpen) open--;
+      isOpen = false;
+      stop();
+    };
+  });
+  return () => open;
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  player = await openPlayer('ana');
+  listeners = countListeners(player.get(DocumentStore));
+  chat = player.get(ChatService);
+}, 30_000);
+
+it('has as many listeners open after a hundred changes of league as after one', async () => {
+  const open = async (league: string) => {
+    chat.startRealtimeChatForLeague(league, 'tabs');
+    chat.startRealtimeChatForLeague(league);
+    await expect.poll(() => chat.getChannelById(divisionOf(league)), soon).toBeDefined();
+    chat.startRealtimeMessagesForChannel(divisionOf(league));
+  };
+  const leave = (league: string) => {
+    chat.stopRealtimeMessagesForChannel(divisionOf(league));
+    chat.stopRealtimeChatForLeague(league);
+    chat.stopRealtimeChatForLeague(league, 'tabs');
+  };
+  await open(summer);
+  const afterOne = listeners();
+  expect(afterOne).toBeGreaterThan(0);
+  for (let change = 1; change <= 100; change++) {
+    leave(leagues[(change - 1) % 2] ?? summer);
+    await open(leagues[change % 2] ?? summer);
+  }
+  expect(listeners()).toBe(afterOne);
+
+  leave(summer);
+  expect(listeners()).toBe(0);
+  expect(chat.getChannelById(divisionOf(summer))).toBeUndefined();
+}, 60_000);
+
+it('goes on while somebody holds it', async () => {
+  chat.startRealtimeChatForLeague(summer, 'tabs');
+  chat.startRealtimeChatForLeague(summer, 'tabs');
+  chat.startRealtimeChatForLeague(summer);
+  await expect.poll(() => chat.getChannelById(divisionOf(summer)), soon).toBeDefined();
+  chat.stopRealtimeChatForLeague(summer);
+  expect(listeners()).toBeGreaterThan(0);
+  chat.stopRealtimeChatForLeague(summer, 'tabs');
+  expect(listeners()).toBe(0);
+});
+
+it('takes a channel away, and gives it back, as the rights of the user change', async () => {
+  const division = divisionOf(night);
+  const row = `documents/chatChannelMemberships/${division}__ana`;
+  const { data } = await hook<{ data: object }>('GET', row);
+  chat.startRealtimeChatForLeague(night);
+  await expect.poll(() => chat.getVisibleChannelsForLeague(night, {}).map(({ id }) => id), soon).toContain(division);
+
+  await hook('PUT', row, { ...data, canWrite: false });
+  const canSend = () => {
+    const channel = chat.getChannelById(division);
+    return channel && chat.canUserSendToChannel(channel, { isAdmin: true });
+  };
+  await expect.poll(canSend, soon).toBe(false);
+  await hook('PUT', row, { ...data, canRead: false });
+  await expect.poll(() => chat.getChannelById(division), soon).toBeUndefined();
+  await hook('PUT', row, data);
+  await expect.poll(canSend, soon).toBe(true);
+  chat.stopRealtimeChatForLeague(night);
+});
+
+it('leaves nothing of one user to the next', async () => {
+  chat.startRealtimeChatForLeague(summer);
+  await expect.poll(() => chat.getChannelById(divisionOf(summer)), soon).toBeDefined();
+  await chat.ensureLatestMessagesForChannel(divisionOf(summer));
+  expect(chat.messages()).not.toEqual([]);
+
+  const late = chat.refreshChannelsForLeague(night);
+  player.get(CurrentUserService).clearCurrentUser();
+  chat.markChannelAsReadById('any');
+  await late;
+  expect(listeners()).toBe(0);
+  expect([chat.messages(), chat.getChannelsForLeague(summer), chat.getChannelsForLeague(night)]).toEqual([[], [], []]);
+});
