@@ -1,6 +1,6 @@
 import { effect, inject, Injectable, linkedSignal } from '@angular/core';
 
-import { normalizeAppLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
+import { normalizeAppLanguage, preferredLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
 import { CurrentUserService } from './current-user.service';
 import { localKeep } from './storage';
 
@@ -11,7 +11,11 @@ export class AppLanguageService {
   private readonly followed = linkedSignal<string | undefined, AppLanguage>({
     source: () => this.currentUser()?.language,
     computation: (language, previous) =>
-      language === undefined && previous ? previous.value : normalizeAppLanguage(language ?? preferredLanguage()),
+      language === undefined && previous
+        ? previous.value
+        : language === undefined
+          ? preferredLanguage()
+          : normalizeAppLanguage(language),
   });
   readonly language = this.followed.asReadonly();
 
@@ -27,5 +31,3 @@ export class AppLanguageService {
     return entries[this.language()];
   }
 }
-
-const preferredLanguage = (): string => localKeep.read(preferredLanguageKey) ?? navigator.language;

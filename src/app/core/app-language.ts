@@ -1,3 +1,5 @@
+import { localKeep } from './storage';
+
 export const appLanguages = ['pt-PT', 'en-GB', 'es-ES'] as const;
 export type AppLanguage = (typeof appLanguages)[number];
 
@@ -11,3 +13,7 @@ export function normalizeAppLanguage(language: string | null | undefined): AppLa
   if (code.startsWith('es')) return 'es-ES';
   return 'pt-PT';
 }
+
+/** While no user says otherwise, the app speaks as last time on this device, else as the browser does. */
+export const preferredLanguage = (): AppLanguage =>
+  normalizeAppLanguage(localKeep.read(preferredLanguageKey) ?? navigator.language);

@@ -38,6 +38,20 @@ describe('current user', () => {
     expect(users().currentUser()).toMatchObject({ emailVerificationRequired: true, gender: 'unspecified' });
   });
 
+  it('can be shown before the document is read, which then fills in the rest', async () => {
+    const user = await signUp('rui.lobo');
+    const kept = { name: 'Rui', language: 'es-ES', notificationSettings: { chatEnabled: false, pushEnabled: 'no' } };
+    await hook('PUT', `documents/users/${user.uid}`, kept);
+    expect(users().setCurrentUserFromFirebaseUser(user)).toMatchObject({ name: 'Rui Lobo', gender: 'unspecified' });
+    await vi.waitFor(() => expect(users().currentUser()?.name).toBe('Rui'));
+    expect(users().currentUser()).toMatchObject({
+      email: 'rui.lobo@clube.test',
+      gender: 'male',
+      language: 'es-ES',
+      notificationSettings: { chatEnabled: false, pushEnabled: true, matchEnabled: true, adminEnabled: true },
+    });
+  });
+
   it('costs no write when the document already says the same', async () => {
     const user = await signUp('bruno');
     await bootstrap().bootstrapFromFirebaseUser(user, { name: 'Bruno Sá' });
@@ -107,7 +121,7 @@ describe('current user', () => {
     const { language } = TestBed.inject(AppLanguageService);
     expect(language()).toBe('es-ES');
     await bootstrap().bootstrapFromFirebaseUser(await signUp('iris'));
-    expect(language()).toBe('pt-PT');
+    expect(language()).toBe('es-ES');
     await users().updateProfileFields({ language: 'EN-us' });
     TestBed.tick();
     expect(document.documentElement.lang).toBe('en-GB');

@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 
-import { preferredLanguageKey } from './app-language';
+import { preferredLanguage, preferredLanguageKey } from './app-language';
 import { collectionNames, documentIds } from './data/collections';
 import { DocumentStore } from './data/document-store';
 import type { UserNotificationSettings, UserProfile } from './data/people/user-profile.record';
@@ -49,7 +49,7 @@ export class CurrentUserService {
   }
 
   profileFromFirebaseUser(account: Account): UserProfile {
-    return this.normalizeUserProfile(profileOfAccount(account, readStoredUser(), nowText()));
+    return this.normalizeUserProfile(profileOfAccount(account, readStoredUser(), nowText(), preferredLanguage()));
   }
 
   async refreshCurrentUserProfileFromFirestore(): Promise<void> {

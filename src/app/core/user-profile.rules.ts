@@ -45,8 +45,16 @@ export function normalizeProfileUpdates(updates: ProfileFieldUpdates): Partial<U
   };
 }
 
-/** The profile of an account whose document was not read yet; `kept` is what this device knows of the same user. */
-export function profileOfAccount(account: Account, kept: UserProfile | null, now: string): UserProfile {
+/**
+ * The profile of an account whose document was not read yet; `kept` is what this device knows of the same user.
+ * A new user keeps the `language` in which they signed up.
+ */
+export function profileOfAccount(
+  account: Account,
+  kept: UserProfile | null,
+  now: string,
+  language: string,
+): UserProfile {
   const known = kept?.id === account.uid ? kept : undefined;
   return {
     id: account.uid,
@@ -56,7 +64,7 @@ export function profileOfAccount(account: Account, kept: UserProfile | null, now
     nickname: known?.nickname ?? '',
     avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
     gender: known ? mapUserGender(known.gender) : 'unspecified',
-    language: known?.language ?? 'pt-PT',
+    language: known?.language ?? language,
     notificationSettings: known?.notificationSettings ?? defaultUserNotificationSettings,
     adminRole: known?.adminRole,
     adminRoleSourceLeagueId: known?.adminRoleSourceLeagueId,

@@ -80,7 +80,7 @@ export class FriendlyMatchService {
       this.live.records(matching(collectionNames.friendlyMatches, { leagueId: id }), mapFriendlyMatch),
       (matches) => {
         replacePart(this.matchesById, (held) => held.leagueId === id, matches);
-        this.leagueLoads.answered(id, true);
+        this.leagueLoads.loaded(id);
       },
       (error) => this.leagueLoads.failed(id, error),
     );

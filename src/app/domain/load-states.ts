@@ -19,8 +19,8 @@ export function loadStates(textOf: (error: Error) => string) {
     stateOf: (key: string): ClubFeatureLoadState => get(key).state,
     errorOf: (key: string): string | null => get(key).error,
     started: (key: string): void => change(key, { state: 'loading' }),
-    answered: (key: string, isComplete: boolean): void =>
-      change(key, { error: null, ...(isComplete && { state: 'loaded' }) }),
+    /** Everything is there; what failed before stands until then. */
+    loaded: (key: string): void => change(key, { state: 'loaded', error: null }),
     failed: (key: string, error: Error): void => change(key, { state: 'error', error: textOf(error) }),
   };
 }

@@ -1,5 +1,5 @@
 interface Running {
-  readonly done: Promise<void>;
+  done: Promise<void>;
   outdated: boolean;
 }
 
@@ -23,8 +23,9 @@ export class Refreshes {
     const shared = this.runningFor(key);
     if (shared) return shared;
     const before = this.running.get(key)?.done.catch(() => undefined);
-    const started: Running = { done: this.follow(key, before, load, () => started), outdated: false };
+    const started: Running = { done: Promise.resolve(), outdated: false };
     this.running.set(key, started);
+    started.done = this.follow(key, started, before, load);
     return started.done;
   }
 
@@ -36,15 +37,16 @@ export class Refreshes {
 
   private async follow(
     key: string,
+    started: Running,
     before: Promise<void> | undefined,
     load: () => Promise<boolean>,
-    self: () => Running,
   ): Promise<void> {
     await before;
+    this.doneAt.delete(key);
     try {
-      if ((await load()) && !self().outdated) this.doneAt.set(key, Date.now());
+      if ((await load()) && !started.outdated) this.doneAt.set(key, Date.now());
     } finally {
-      if (this.running.get(key) === self()) this.running.delete(key);
+      if (this.running.get(key) === started) this.running.delete(key);
     }
   }
 }

@@ -50,7 +50,7 @@ export class SeasonTransitionService {
   async refreshLeagueSummary(leagueId: string): Promise<void> {
     if (!this.backend.isConfigured()) return;
     const stored = await this.backend.getSeasonTransitionSummaryForLeague(leagueId);
-    this.keepSummary(leagueId, stored ?? undefined);
+    this.keepSummary(leagueId, stored);
   }
 
   /** Answers at once. The writes follow: wait for `whenStored` before reading the league again. */

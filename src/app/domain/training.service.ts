@@ -205,8 +205,8 @@ export class TrainingService {
   }
 
   private answered(clubId: string): void {
-    const isComplete = this.live.hasAnswered(coachesOf(clubId)) && this.live.hasAnswered(groupsOf(clubId));
-    this.loads.answered(clubId, isComplete);
+    const { live } = this;
+    if (live.hasAnswered(coachesOf(clubId)) && live.hasAnswered(groupsOf(clubId))) this.loads.loaded(clubId);
   }
 
   private groupsByName(isWanted: (group: TrainingGroup) => boolean, includeArchived: boolean): TrainingGroup[] {

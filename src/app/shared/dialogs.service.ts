@@ -7,6 +7,8 @@ export interface Question {
   readonly cancel: string;
   /** What is confirmed can't be taken back. */
   readonly destructive?: boolean;
+  /** A class of the caller's for the alert and, with "__cancel" and "__confirm", its buttons. */
+  readonly cssClass?: string;
 }
 
 /** Asks and tells. The kit's overlays load when the first one is shown. */
@@ -20,9 +22,16 @@ export class DialogsService {
     const alert = await this.injector.get(AlertController).create({
       header: question.heading,
       message: question.message,
+      cssClass: question.cssClass,
       buttons: [
-        { text: question.cancel, role: 'cancel' },
-        { text: question.confirm, role: 'confirm', cssClass: question.destructive ? 'is-destructive' : undefined },
+        { text: question.cancel, role: 'cancel', cssClass: question.cssClass && `${question.cssClass}__cancel` },
+        {
+          text: question.confirm,
+          role: 'confirm',
+          cssClass: [question.destructive && 'is-destructive', question.cssClass && `${question.cssClass}__confirm`]
+            .filter(Boolean)
+            .join(' '),
+        },
       ],
     });
     await alert.present();

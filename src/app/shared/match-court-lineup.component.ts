@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { initialsOf } from '../core/initials';
 import { PersonComponent } from './person.component';
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
@@ -396,8 +397,5 @@ export class MatchCourtLineupComponent {
     this.topLeftLabel() && tones.includes(this.topLeftTone()) ? this.topLeftTone() : '',
   );
 
-  getInitials(name: string): string {
-    const words = name.trim().split(/\s+/).filter(Boolean).slice(0, 2);
-    return words.map((word) => [...word][0]?.toUpperCase()).join('') || '—';
-  }
+  readonly getInitials = (name: string): string => initialsOf(name, '—');
 }

@@ -1,11 +1,61 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, Injector, runInInjectionContext } from '@angular/core';
+import { ActivatedRoute, RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
+import { GenderSelectComponent } from '../../shared/gender-select.component';
+import { PasswordStrengthComponent } from '../password-strength.component';
+import { invitationTopic } from './invitation.topic';
+import { loginFormTopic, type AuthMode } from './login-form.topic';
+import { readLoginQuery } from './login.rules';
+import { signInTopic } from './sign-in.topic';
 
 @Component({
   selector: 'app-login',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Entrar" />`,
+  imports: [BrandWordmarkComponent, GenderSelectComponent, IonContent, PasswordStrengthComponent, RouterLink],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class LoginPage {}
+export class LoginPage {
+  private readonly injector = inject(Injector);
+  protected readonly query = readLoginQuery(inject(ActivatedRoute).snapshot.queryParamMap);
+
+  protected readonly form = loginFormTopic(this.query.inviteToken ? 'sign-up' : 'sign-in');
+  protected readonly invitation = invitationTopic(this.query, this.form, (leagueId) =>
+    this.navigateAfterLogin(leagueId),
+  );
+  protected readonly account = signInTopic(this.query, this.form, this.invitation, () => this.navigateAfterLogin());
+
+  readonly signIn = this.account.signIn;
+  readonly signUp = this.account.signUp;
+  readonly sendPasswordReset = this.account.sendPasswordReset;
+  readonly useInviteCode = this.invitation.useInviteCode;
+
+  constructor() {
+    void this.account.initialize();
+  }
+
+  setAuthMode(mode: AuthMode): void {
+    this.form.authMode.set(mode);
+    this.form.error.set(null);
+    this.form.success.set(null);
+    this.invitation.clearMessages();
+  }
+
+  async navigateAfterLogin(preferredLeagueId = ''): Promise<void> {
+    const { postLogin } = await import('./post-login');
+    const road = runInInjectionContext(this.injector, () => postLogin(this.query.returnUrl));
+    await road.navigateAfterLogin(preferredLeagueId);
+  }
+
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (this.account.authSubmitDisabled()) return;
+    void (this.form.authMode() === 'sign-in' ? this.signIn() : this.signUp());
+  }
+
+  protected onEmailInput(value: string): void {
+    if (!this.invitation.inviteEmailLocked()) this.form.email.set(value);
+  }
+}

@@ -1,11 +1,158 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { AppLanguageService } from '../../core/app-language.service';
+import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { getPasswordStrength } from '../../core/password-strength.rules';
+import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { authTexts, type AuthTexts } from '../auth.texts';
+import { PasswordStrengthComponent, strengthLabel } from '../password-strength.component';
 
+const modes = ['resetPassword', 'verifyEmail', 'recoverEmail', 'verifyAndChangeEmail'] as const;
+type ActionMode = (typeof modes)[number];
+
+const errors: readonly (readonly [code: string, text: keyof AuthTexts])[] = [
+  ['expired-action-code', 'expiredActionCode'],
+  ['invalid-action-code', 'invalidActionCode'],
+  ['weak-password', 'weakPasswordRule'],
+  ['user-disabled', 'disabledAccount'],
+  ['user-not-found', 'unavailableAccount'],
+];
+
+/** Completes the links that the account's mails carry. */
 @Component({
   selector: 'app-password-action',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Conta" />`,
+  imports: [BrandWordmarkComponent, IonContent, IonSpinner, PasswordStrengthComponent],
+  templateUrl: './password-action.page.html',
+  styleUrls: ['../auth-page.css', './password-action.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class PasswordActionPage {}
+export class PasswordActionPage {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly profiles = inject(UserProfileBootstrapService);
+  private readonly router = inject(Router);
+  private readonly languages = inject(AppLanguageService);
+  protected readonly text = computed(() => this.languages.resolve(authTexts));
+
+  readonly state = signal<'checking' | 'ready' | 'saving' | 'success' | 'error'>('checking');
+  protected readonly email = signal('');
+  protected readonly password = signal('');
+  protected readonly confirmPassword = signal('');
+  protected readonly error = signal<string | null>(null);
+  protected readonly checking = signal({ title: this.text().checkingLink, message: this.text().checkingLinkBody });
+  protected readonly success = signal({ title: '', message: '' });
+  private code = '';
+
+  protected readonly passwordStrength = computed(() => getPasswordStrength(this.password()));
+  protected readonly strengthLabel = computed(() => strengthLabel(this.text(), this.passwordStrength().tone));
+  protected readonly criteria = computed(() => {
+    const strength = this.passwordStrength();
+    const text = this.text();
+    return [
+      { label: text.minimumEight, met: strength.hasMinimumLength },
+      { label: text.oneLowercase, met: strength.hasLowercase },
+      { label: text.oneUppercase, met: strength.hasUppercase },
+      { label: text.oneNumber, met: strength.hasNumber },
+      { label: text.symbolRecommended, met: strength.hasSymbol },
+    ];
+  });
+  protected readonly passwordsDiffer = computed(
+    () => this.confirmPassword() !== '' && this.confirmPassword() !== this.password(),
+  );
+  protected readonly canSubmit = computed(
+    () => this.state() === 'ready' && this.passwordStrength().acceptable && this.password() === this.confirmPassword(),
+  );
+
+  constructor() {
+    const query = inject(ActivatedRoute).snapshot.queryParamMap;
+    void this.open(query.get('mode')?.trim() ?? '', query.get('oobCode')?.trim() ?? '');
+  }
+
+  async savePassword(): Promise<void> {
+    if (!this.canSubmit()) return;
+    this.state.set('saving');
+    this.error.set(null);
+    try {
+      await this.auth.confirmPasswordReset(this.code, this.password());
+      this.code = '';
+      this.password.set('');
+      this.confirmPassword.set('');
+      this.succeed(this.text().passwordChanged, this.text().passwordChangedBody);
+    } catch (failure) {
+      this.showError(this.getErrorMessage(failure));
+    }
+  }
+
+  async openLogin(): Promise<void> {
+    await this.router.navigateByUrl('/auth/login', { replaceUrl: true });
+  }
+
+  private async open(wantedMode: string, code: string): Promise<void> {
+    const mode = modes.find((known) => known === wantedMode);
+    if (!mode || !code) {
+      this.showError(this.text().invalidPasswordLink);
+      return;
+    }
+    this.code = code;
+    try {
+      if (mode === 'resetPassword') {
+        this.email.set(await this.auth.verifyPasswordResetCode(code));
+        this.state.set('ready');
+      } else {
+        await this.completeEmailAction(mode);
+      }
+    } catch (failure) {
+      this.showError(this.getErrorMessage(failure));
+    }
+  }
+
+  private async completeEmailAction(mode: Exclude<ActionMode, 'resetPassword'>): Promise<void> {
+    const text = this.text();
+    this.checking.set({
+      title: mode === 'verifyEmail' ? text.verifyingEmail : text.confirmingChange,
+      message: text.validatingProtectedLink,
+    });
+    const { data } = await this.auth.checkEmailActionCode(this.code);
+    await this.auth.applyEmailActionCode(this.code);
+    this.code = '';
+    await this.refreshSignedInUser(mode);
+    const outcomes: Record<typeof mode, readonly [title: string, message: string]> = {
+      verifyEmail: [text.emailVerified, text.emailVerifiedBody],
+      recoverEmail: [
+        text.emailRecovered,
+        data.email ? text.emailRecoveredBody(data.email) : text.previousEmailRecoveredBody,
+      ],
+      verifyAndChangeEmail: [text.newEmailConfirmed, text.newEmailConfirmedBody],
+    };
+    this.succeed(...outcomes[mode]);
+  }
+
+  /** The link has done its work by now; a session that it ended, for instance, is no failure of it. */
+  private async refreshSignedInUser(mode: ActionMode): Promise<void> {
+    try {
+      const user = await this.auth.reloadCurrentUser();
+      if (mode === 'verifyEmail' && user?.emailVerified) await this.profiles.markEmailVerified(user.uid);
+    } catch (failure) {
+      console.warn('Failed to refresh the signed-in user after an e-mail action:', failure);
+    }
+  }
+
+  private succeed(title: string, message: string): void {
+    this.success.set({ title, message });
+    this.state.set('success');
+  }
+
+  private showError(message: string): void {
+    this.error.set(message);
+    this.state.set('error');
+  }
+
+  private getErrorMessage(failure: unknown): string {
+    const code = String((failure as { code?: unknown } | null)?.code ?? '');
+    const known = errors.find(([part]) => code.includes(part));
+    return this.text()[known?.[1] ?? 'actionValidationError'] as string;
+  }
+}

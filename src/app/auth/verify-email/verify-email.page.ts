@@ -1,11 +1,145 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { ActivatedRoute, Router, type Params } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { AppLanguageService } from '../../core/app-language.service';
+import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { getLightingPeriod } from '../../core/lighting-period.rules';
+import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { authTexts } from '../auth.texts';
+import { continueAddress } from '../continue-address';
 
+const secondsBetweenMails = 60;
+const continuationNames = ['invite', 'clubInviteId', 'code', 'returnUrl'];
+
+/** Waits for the verification mail to be opened; the sign-in page then carries the user onwards. */
 @Component({
   selector: 'app-verify-email',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Verificar email" />`,
+  imports: [BrandWordmarkComponent, IonContent],
+  templateUrl: './verify-email.page.html',
+  styleUrls: ['../auth-page.css', './verify-email.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class VerifyEmailPage {}
+export class VerifyEmailPage {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly profiles = inject(UserProfileBootstrapService);
+  private readonly router = inject(Router);
+  private readonly languages = inject(AppLanguageService);
+  private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
+  protected readonly text = computed(() => this.languages.resolve(authTexts));
+
+  protected readonly email = this.auth.getCurrentFirebaseUser()?.email ?? '';
+  protected readonly checking = signal(false);
+  protected readonly resending = signal(false);
+  protected readonly cooldown = signal(0);
+  protected readonly message = signal<string | null>(null);
+  protected readonly error = signal<string | null>(null);
+  protected readonly lightingPeriod = signal(getLightingPeriod(new Date()));
+  protected readonly initialSendFailed = signal(this.query.get('initialSend') === 'failed');
+  protected readonly canResend = computed(() => !this.resending() && this.cooldown() === 0);
+  private cooldownTimer: ReturnType<typeof setInterval> | undefined;
+
+  constructor() {
+    if (!this.auth.getCurrentFirebaseUser()) {
+      void this.openLogin();
+      return;
+    }
+    const checkOnFocus = () => {
+      if (document.visibilityState !== 'visible') return;
+      this.lightingPeriod.set(getLightingPeriod(new Date()));
+      void this.checkVerification(false);
+    };
+    document.addEventListener('visibilitychange', checkOnFocus);
+    window.addEventListener('focus', checkOnFocus);
+    inject(DestroyRef).onDestroy(() => {
+      document.removeEventListener('visibilitychange', checkOnFocus);
+      window.removeEventListener('focus', checkOnFocus);
+      clearInterval(this.cooldownTimer);
+    });
+    void this.checkVerification(this.query.get('confirmed') === '1').then(() => {
+      if (this.initialSendFailed()) this.error.set(this.text().initialEmailFailed);
+    });
+  }
+
+  readonly checkNow = () => this.checkVerification(true);
+
+  async resend(): Promise<void> {
+    if (!this.canResend()) return;
+    const user = this.auth.getCurrentFirebaseUser();
+    if (!user) return this.openLogin();
+    this.resending.set(true);
+    this.error.set(null);
+    this.message.set(null);
+    try {
+      await this.auth.sendVerificationEmail(user, continueAddress('/auth/verify-email?confirmed=1'));
+      this.initialSendFailed.set(false);
+      this.message.set(this.text().verificationResent);
+      this.startCooldown();
+    } catch (failure) {
+      this.error.set(this.getErrorMessage(failure));
+    } finally {
+      this.resending.set(false);
+    }
+  }
+
+  async changeAccount(): Promise<void> {
+    try {
+      await this.auth.signOutCurrentUser();
+      await this.openLogin(this.getContinuationQueryParams());
+    } catch {
+      // Still signed in, still here: the button can be pressed again.
+    }
+  }
+
+  /** A check that the user asked for waits for the news to arrive, and ends on the sign-in page either way. */
+  private async checkVerification(confirmed: boolean): Promise<void> {
+    if (this.checking()) return;
+    this.checking.set(true);
+    this.error.set(null);
+    try {
+      const user = await this.auth.reloadCurrentUser(confirmed ? { attempts: 3, delayMs: 500 } : {});
+      if (!user) {
+        await this.openLogin();
+      } else if (user.emailVerified) {
+        await this.profiles
+          .markEmailVerified(user.uid)
+          .catch((failure: unknown) => console.error('Failed to persist verified email metadata:', failure));
+        await this.openLogin(this.getContinuationQueryParams());
+      } else if (confirmed) {
+        await this.auth.signOutCurrentUser();
+        await this.openLogin({ ...this.getContinuationQueryParams(), verificationSession: 'refresh' });
+      }
+    } catch (failure) {
+      this.error.set(this.getErrorMessage(failure));
+    } finally {
+      this.checking.set(false);
+    }
+  }
+
+  private startCooldown(): void {
+    clearInterval(this.cooldownTimer);
+    this.cooldown.set(secondsBetweenMails);
+    this.cooldownTimer = setInterval(() => {
+      this.cooldown.update((seconds) => Math.max(0, seconds - 1));
+      if (this.cooldown() === 0) clearInterval(this.cooldownTimer);
+    }, 1000);
+  }
+
+  private getContinuationQueryParams(): Params {
+    const values = continuationNames.map((name) => [name, this.query.get(name)?.trim()] as const);
+    return Object.fromEntries(values.filter(([, value]) => value));
+  }
+
+  private async openLogin(queryParams: Params = {}): Promise<void> {
+    await this.router.navigate(['/auth/login'], { queryParams, replaceUrl: true });
+  }
+
+  private getErrorMessage(failure: unknown): string {
+    const { code, message } = (failure ?? {}) as { code?: unknown; message?: unknown };
+    // A refused mail names the limit in its message only.
+    const found = `${code} ${message}`;
+    if (found.includes('too-many-requests')) return this.text().tooManyRequests;
+    return found.includes('network-request-failed') ? this.text().offline : this.text().emailStateError;
+  }
+}

@@ -59,6 +59,7 @@ export class FirebaseReadService {
   readonly getDivisionMembersForUserIdentity = this.competition.getDivisionMembersForUserIdentity;
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
+  readonly getMatchById = this.competition.getMatchById;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
   readonly getPlayerAvailability = this.competition.getPlayerAvailability;
   readonly getSeasonTransitionSummaryForLeague = this.competition.getSeasonTransitionSummaryForLeague;

@@ -9,6 +9,9 @@ export async function storeFile(path: string, file: Blob, details: UploadMetadat
   return getDownloadURL(place);
 }
 
+/** The address of a file of which only the path is known. */
+export const addressOfFile = (path: string): Promise<string> => getDownloadURL(ref(requireFileStorage(), path));
+
 export async function deleteFileIfExists(path: string): Promise<void> {
   try {
     await deleteObject(ref(requireFileStorage(), path));

@@ -3,6 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
 import { ClubContextService } from '../club-context.service';
 import { ClubJoinRequestService } from '../club-join-request.service';
 import { CurrentUserService } from '../current-user.service';
@@ -158,6 +159,25 @@ describe('a failed read', () => {
     vi.spyOn(read, 'getAccessibleLeagues').mockRejectedValue(new Error('offline'));
     await open('/auth/login');
     expect(await open('/app/home')).toBe('/select-league?discover=1');
+  });
+
+  it('of the league that opens leaves no empty screen', async () => {
+    await signIn('ana');
+    const read = TestBed.inject(FirebaseReadService);
+    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
+    const summary = vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockRejectedValue(new Error('offline'));
+    expect(await open('/app/home')).toBe('/app/home');
+    expect(summary).toHaveBeenCalled();
+  });
+
+  it('of the league that opens leaves the user on the page that they see', async () => {
+    await signIn('ana');
+    await open('/invite');
+    const read = TestBed.inject(FirebaseReadService);
+    vi.spyOn(read, 'getAccessibleClubAccounts').mockRejectedValue(new Error('offline'));
+    vi.spyOn(TestBed.inject(LeagueDataSyncService), 'ensureLeagueFresh').mockRejectedValue(new Error('offline'));
+    await expect(open('/app/home')).rejects.toThrow('offline');
+    expect(TestBed.inject(Router).url).toBe('/invite');
   });
 });
 

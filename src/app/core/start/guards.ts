@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, Injector } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 
 import { ClubContextService } from '../club-context.service';
@@ -87,6 +87,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
   const support = inject(SupportSessionService);
   const userId = inject(CurrentUserService).currentUser()?.id ?? '';
   const router = inject(Router);
+  const injector = inject(Injector);
   const isAdminPath = url.startsWith('/app/admin');
   const isPlayerPath = ['/app/home', '/app/chats', '/app/profile'].some((path) => url.startsWith(path));
 
@@ -106,6 +107,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
   if (league) {
     leagues.selectLeague(league);
     clubs.selectClubForLeague(league);
+    await ensureLeagueFresh(injector, league.id);
     return true;
   }
 
@@ -117,3 +119,15 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
   if (isAdmin) return router.parseUrl('/app/admin');
   return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
 };
+
+/** What a league knows is much to load: it comes with the first league that opens. */
+async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
+  try {
+    const { LeagueDataSyncService } = await import('../../domain/league-data-sync.service');
+    await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
+  } catch (error) {
+    // With a page on screen the user stays there; without one, nothing but this navigation can bring one.
+    if (injector.get(Router).navigated) throw error;
+    console.error('Failed to load the league that opens:', error);
+  }
+}

@@ -1,11 +1,12 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
 
 @Component({
   selector: 'app-league',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Liga" />`,
+  imports: [IonContent, LeagueTopbarComponent],
+  template: `<app-league-topbar /><ion-content />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeaguePage {}

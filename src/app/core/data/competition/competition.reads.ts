@@ -50,6 +50,8 @@ export function competitionReads(reader: RecordReader) {
 
     getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
 
+    getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
+
     getPenaltiesForDivision: (divisionId: string) =>
       reader.all(matching(penalties, { divisionId }), mapPenalty, byField('playerId')),
 

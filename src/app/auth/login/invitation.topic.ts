@@ -1,0 +1,196 @@
+import { computed, inject, Injector, signal } from '@angular/core';
+
+import type { InviteStatus } from '../../core/data/people/club-invite.record';
+import type { InvitePreview } from '../player-invite-acceptance.service';
+import type { LoginFormTopic } from './login-form.topic';
+import type { LoginQuery } from './login.rules';
+
+export type InvitationTopic = ReturnType<typeof invitationTopic>;
+
+const minimumCodeLength = 6;
+
+/** An invitation on the sign-in page: found by link or typed code, checked before and accepted after the sign-in. */
+export function invitationTopic(
+  { inviteToken, clubInviteId, code }: LoginQuery,
+  { text, email, error }: LoginFormTopic,
+  navigateAfterLogin: (leagueId?: string) => Promise<void>,
+) {
+  const injector = inject(Injector);
+  const service = async () =>
+    injector.get((await import('../player-invite-acceptance.service')).PlayerInviteAcceptanceService);
+
+  const inviteAccepting = signal(false);
+  const inviteMessage = signal<string | null>(null);
+  const inviteError = signal<string | null>(null);
+  const invitePreview = signal<InvitePreview | null>(null);
+  const invitePreviewLoading = signal(false);
+  const inviteCode = signal(code);
+  const inviteCodeLoading = signal(false);
+
+  const inviteStatus = computed<InviteStatus>(() => invitePreview()?.status ?? 'expired');
+  const inviteAlreadyHandled = computed(
+    () => inviteToken !== '' && invitePreview() !== null && inviteStatus() !== 'pending',
+  );
+  const inviteAlreadyAccepted = computed(() => inviteStatus() === 'accepted');
+  const inviteEmailLocked = computed(() => Boolean(invitePreview()?.email));
+  const canUseInviteCode = computed(
+    () => !inviteToken && !inviteCodeLoading() && inviteCode().replace(/[^a-z0-9]/gi, '').length >= minimumCodeLength,
+  );
+
+  const getInviteAlreadyAcceptedMessage = () => text().inviteAcceptedBody(invitePreview()?.email.trim() ?? '');
+  const getInviteUnavailableMessage = (status: InviteStatus) => {
+    if (status === 'revoked') return text().inviteRevokedBody;
+    return status === 'expired' ? text().inviteExpiredBody : text().inviteNotPendingBody;
+  };
+  const getInviteStatusTitle = computed(() => {
+    const titles: Record<InviteStatus, string> = {
+      accepted: text().inviteAcceptedTitle,
+      revoked: text().inviteRevokedTitle,
+      expired: text().inviteExpiredTitle,
+      pending: text().inviteUnavailableTitle,
+    };
+    return titles[inviteStatus()];
+  });
+  const getInviteStatusBody = computed(() =>
+    inviteAlreadyAccepted() ? getInviteAlreadyAcceptedMessage() : getInviteUnavailableMessage(inviteStatus()),
+  );
+
+  function clearMessages(): void {
+    inviteError.set(null);
+    inviteMessage.set(null);
+  }
+
+  function refuse(message: string): void {
+    inviteError.set(message);
+    error.set(message);
+  }
+
+  function onInviteCodeInput(typed: string): void {
+    inviteCode.set(typed.toUpperCase());
+    inviteError.set(null);
+    error.set(null);
+  }
+
+  async function useInviteCode(): Promise<void> {
+    const typed = inviteCode().trim();
+    if (!typed || inviteCodeLoading()) return;
+    inviteCodeLoading.set(true);
+    inviteError.set(null);
+    error.set(null);
+    try {
+      const preview = await (await service()).getInvitePreviewByShortCode(typed);
+      if (preview?.kind !== 'club') {
+        inviteError.set(text().invalidInviteCode);
+        return;
+      }
+      const query = new URLSearchParams({
+        invite: preview.token,
+        clubInviteId: preview.id,
+        code: typed.toUpperCase(),
+      });
+      // The page reads its query once, when it is created: the app starts again with the invitation.
+      window.location.assign(`/auth/login?${query}`);
+    } catch (failure) {
+      inviteError.set(failure instanceof Error ? failure.message : text().invalidInviteCodeError);
+    } finally {
+      inviteCodeLoading.set(false);
+    }
+  }
+
+  async function loadInvitePreviewIfNeeded(): Promise<void> {
+    if (!inviteToken || invitePreview()) return;
+    invitePreviewLoading.set(true);
+    try {
+      const preview = await (await service()).getInvitePreview(inviteToken, clubInviteId);
+      if (!preview) {
+        inviteError.set(text().inviteNotFound);
+        return;
+      }
+      invitePreview.set(preview);
+      email.set(preview.email);
+      if (preview.status === 'pending') return;
+      inviteMessage.set(preview.status === 'accepted' ? getInviteAlreadyAcceptedMessage() : null);
+      inviteError.set(preview.status === 'accepted' ? null : getInviteUnavailableMessage(preview.status));
+    } catch (failure) {
+      inviteError.set(failure instanceof Error ? failure.message : text().inviteLoadError);
+    } finally {
+      invitePreviewLoading.set(false);
+    }
+  }
+
+  /** True when the sign-in or sign-up may go on. */
+  async function ensureInviteEmailMatchesBeforeAuth(): Promise<boolean> {
+    if (!inviteToken) return true;
+    await loadInvitePreviewIfNeeded();
+    if (inviteAlreadyHandled()) {
+      if (inviteAlreadyAccepted()) {
+        inviteMessage.set(getInviteAlreadyAcceptedMessage());
+        error.set(null);
+      } else {
+        refuse(getInviteUnavailableMessage(inviteStatus()));
+      }
+      return false;
+    }
+    const invited = invitePreview()?.email.trim().toLowerCase() ?? '';
+    if (!invited) {
+      refuse(text().inviteEmailValidationError);
+      return false;
+    }
+    if (invited !== email().trim().toLowerCase()) {
+      refuse(text().inviteWrongEmail(invited));
+      return false;
+    }
+    return true;
+  }
+
+  /** True when the invitation decided what happens next, well or not; the caller then stops. */
+  async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
+    if (!inviteToken) return false;
+    await loadInvitePreviewIfNeeded();
+    if (inviteAlreadyHandled()) {
+      if (inviteAlreadyAccepted()) {
+        inviteMessage.set(getInviteAlreadyAcceptedMessage());
+        inviteError.set(null);
+        await navigateAfterLogin();
+      } else {
+        refuse(getInviteUnavailableMessage(inviteStatus()));
+      }
+      return true;
+    }
+    inviteAccepting.set(true);
+    clearMessages();
+    try {
+      const accepted = await (await service()).acceptInviteToken(inviteToken, clubInviteId);
+      inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
+      await navigateAfterLogin(accepted.leagueId);
+    } catch (failure) {
+      refuse(failure instanceof Error ? failure.message : text().unknownInviteError);
+    } finally {
+      inviteAccepting.set(false);
+    }
+    return true;
+  }
+
+  return {
+    inviteAccepting: inviteAccepting.asReadonly(),
+    inviteMessage: inviteMessage.asReadonly(),
+    inviteError: inviteError.asReadonly(),
+    invitePreview: invitePreview.asReadonly(),
+    invitePreviewLoading: invitePreviewLoading.asReadonly(),
+    inviteCode: inviteCode.asReadonly(),
+    inviteCodeLoading: inviteCodeLoading.asReadonly(),
+    inviteAlreadyHandled,
+    inviteAlreadyAccepted,
+    inviteEmailLocked,
+    canUseInviteCode,
+    getInviteStatusTitle,
+    getInviteStatusBody,
+    clearMessages,
+    onInviteCodeInput,
+    useInviteCode,
+    loadInvitePreviewIfNeeded,
+    ensureInviteEmailMatchesBeforeAuth,
+    acceptInviteAfterLoginIfNeeded,
+    openInviteApp: () => window.location.assign('/app/home'),
+  };
+}

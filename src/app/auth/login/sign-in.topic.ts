@@ -1,0 +1,153 @@
+import { computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { User } from 'firebase/auth';
+
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { requiresEmailVerification } from '../../core/email-verification.rules';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
+import { StartupSplashService } from '../../core/start/startup-splash.service';
+import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { continueAddress } from '../continue-address';
+import type { InvitationTopic } from './invitation.topic';
+import type { LoginFormTopic } from './login-form.topic';
+import { continuationParams, getAuthErrorMessage, type LoginQuery } from './login.rules';
+
+/** Signing in, signing up and the password mail, and what happens when somebody is signed in already. */
+export function signInTopic(
+  query: LoginQuery,
+  form: LoginFormTopic,
+  invitation: InvitationTopic,
+  navigateAfterLogin: (leagueId?: string) => Promise<void>,
+) {
+  const auth = inject(FirebaseAuthService);
+  const profiles = inject(UserProfileBootstrapService);
+  const splash = inject(StartupSplashService);
+  const router = inject(Router);
+
+  const { text, loading, error, success } = form;
+  const firebaseConfigured = auth.isConfigured();
+  const canSubmit = computed(() => !invitation.inviteAlreadyHandled() && form.isComplete());
+  const authSubmitDisabled = computed(() => !firebaseConfigured || loading() || !canSubmit());
+
+  const report = (failure: unknown, fallback: string) => error.set(getAuthErrorMessage(failure, text(), fallback));
+
+  /** Runs one action at a time; what was typed stays, whatever comes of it. */
+  async function run(action: () => Promise<void>, fallback: () => string): Promise<void> {
+    if (loading()) return;
+    loading.set(true);
+    error.set(null);
+    success.set(null);
+    try {
+      await action();
+    } catch (failure) {
+      report(failure, fallback());
+    } finally {
+      loading.set(false);
+    }
+  }
+
+  const bootstrapAuthenticatedUser = (user: User): Promise<UserProfile> =>
+    runWithProfileBootstrapRetry(
+      user,
+      (current) => profiles.bootstrapFromFirebaseUser(current),
+      (current) => auth.refreshAccessToken(current),
+    );
+
+  const openVerification = (more: Record<string, string> = {}) =>
+    router.navigate(['/auth/verify-email'], {
+      queryParams: { ...continuationParams(query, invitation.inviteCode()), ...more },
+      replaceUrl: true,
+    });
+
+  async function continueSignedIn(user: User, welcome: string | null = null): Promise<void> {
+    const profile = await bootstrapAuthenticatedUser(user);
+    if (requiresEmailVerification(user, profile)) {
+      await openVerification();
+      return;
+    }
+    if (await invitation.acceptInviteAfterLoginIfNeeded()) return;
+    if (welcome) success.set(welcome);
+    await navigateAfterLogin();
+  }
+
+  async function initialize(): Promise<void> {
+    if (!firebaseConfigured) {
+      await splash.dismiss();
+      return;
+    }
+    if (query.verified) success.set(text().emailVerifiedBody);
+    try {
+      await invitation.loadInvitePreviewIfNeeded();
+      const restored = await auth.waitForInitialAuthUser();
+      if (restored) {
+        const user = (await auth.reloadCurrentUser({ attempts: 2, delayMs: 250 })) ?? restored;
+        await continueSignedIn(user);
+      }
+    } catch (failure) {
+      report(failure, text().sessionCheckError);
+    } finally {
+      await splash.dismiss();
+    }
+  }
+
+  async function signIn(): Promise<void> {
+    const email = form.email().trim();
+    const password = form.password();
+    if (!firebaseConfigured) return error.set(text().authUnavailable);
+    if (!email || !password.trim()) return error.set(text().fillEmailPassword);
+    if (!(await invitation.ensureInviteEmailMatchesBeforeAuth())) return;
+    await run(
+      async () => {
+        invitation.clearMessages();
+        const { user } = await auth.signInWithEmailPassword(email, password);
+        await continueSignedIn(user, text().loginSuccess);
+      },
+      () => text().networkError,
+    );
+  }
+
+  async function signUp(): Promise<void> {
+    const email = form.email().trim();
+    const password = form.password();
+    const profile = { name: form.name().trim(), nickname: form.nickname().trim(), gender: form.gender() };
+    if (!firebaseConfigured) return error.set(text().authUnavailable);
+    if (!profile.name || !email || !password) return error.set(text().fillSignupFields);
+    if (!form.passwordStrength().acceptable) return error.set(text().weakPasswordRule);
+    if (password !== form.confirmPassword()) return error.set(text().passwordMismatch);
+    if (!(await invitation.ensureInviteEmailMatchesBeforeAuth())) return;
+    await run(
+      async () => {
+        invitation.clearMessages();
+        const { user } = await auth.signUpWithEmailPassword(email, password, profile.name);
+        const [created, mailed] = await Promise.allSettled([
+          profiles.bootstrapFromFirebaseUser(user, { emailVerificationRequired: true, ...profile }),
+          auth.sendVerificationEmail(user, continueAddress('/auth/verify-email?confirmed=1')),
+        ]);
+        if (created.status === 'rejected') {
+          console.error('Failed to bootstrap the new user profile:', created.reason);
+        }
+        if (mailed.status === 'rejected') {
+          console.error('Failed to send the first verification email:', mailed.reason);
+        }
+        await openVerification({ initialSend: mailed.status === 'fulfilled' ? 'sent' : 'failed' });
+      },
+      () => text().networkError,
+    );
+  }
+
+  async function sendPasswordReset(): Promise<void> {
+    const email = form.email().trim();
+    if (!firebaseConfigured) return error.set(text().authUnavailable);
+    if (!email) return error.set(text().enterEmailForReset);
+    await run(
+      async () => {
+        await auth.sendResetPassword(email, continueAddress('/auth/login'));
+        success.set(text().resetEmailSent);
+      },
+      () => text().resetEmailError,
+    );
+  }
+
+  return { firebaseConfigured, canSubmit, authSubmitDisabled, initialize, signIn, signUp, sendPasswordReset };
+}

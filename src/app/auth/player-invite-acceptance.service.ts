@@ -1,0 +1,129 @@
+import { inject, Injectable } from '@angular/core';
+
+import { FirebaseDataService } from '../core/data/firebase-data.service';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import type { ClubInvite, InviteStatus } from '../core/data/people/club-invite.record';
+import type { PlayerInvite } from '../core/data/people/player-invite.record';
+import { FirebaseAuthService } from '../core/firebase-auth.service';
+
+/** What is shown of an invitation before anybody is signed in. */
+export interface InvitePreview {
+  readonly kind: 'club' | 'player';
+  readonly id: string;
+  readonly token: string;
+  readonly email: string;
+  readonly displayName: string;
+  readonly status: InviteStatus;
+  readonly expiresAt?: string;
+  readonly clubId?: string;
+  readonly playerId?: string;
+  readonly leagueId?: string;
+}
+
+export type InviteAcceptanceResult =
+  | {
+      readonly kind: 'club';
+      readonly invite: ClubInvite;
+      readonly leagueId: string;
+      readonly clubId: string;
+      readonly playerId: string;
+    }
+  | {
+      readonly kind: 'player';
+      readonly invite: PlayerInvite;
+      readonly leagueId: string;
+      readonly divisionMemberId: string;
+    };
+
+const normalizeEmail = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
+
+/** Previews and accepts invitations. Its messages are shown as they are, in every language. */
+@Injectable({ providedIn: 'root' })
+export class PlayerInviteAcceptanceService {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly read = inject(FirebaseReadService);
+  private readonly data = inject(FirebaseDataService);
+
+  async getInvitePreviewByShortCode(code: string): Promise<InvitePreview | null> {
+    const invite = await this.read.getClubInviteByShortCode(code);
+    return invite ? this.mapClubInvitePreview(invite) : null;
+  }
+
+  async getInvitePreview(token: string, clubInviteId = ''): Promise<InvitePreview | null> {
+    const wanted = token.trim();
+    if (!wanted) return null;
+    if (clubInviteId.trim()) {
+      const invite = await this.read.getClubInviteById(clubInviteId.trim());
+      return invite?.token === wanted ? this.mapClubInvitePreview(invite) : null;
+    }
+    const invite = await this.read.getPlayerInviteByToken(wanted);
+    return invite ? this.mapPlayerInvitePreview(invite) : null;
+  }
+
+  async acceptInviteToken(token: string, clubInviteId = ''): Promise<InviteAcceptanceResult> {
+    if (!token.trim()) throw new Error('Convite inválido.');
+    const user = this.auth.getCurrentFirebaseUser();
+    if (!user) throw new Error('Tens de iniciar sessão antes de aceitar o convite.');
+    const email = normalizeEmail(user.email);
+    if (!email) throw new Error('A conta autenticada não tem email associado.');
+    return clubInviteId.trim()
+      ? this.acceptClubInvite(token.trim(), clubInviteId.trim(), user.uid, email)
+      : this.acceptLegacyPlayerInvite(token.trim(), user.uid, email);
+  }
+
+  async acceptClubInvite(
+    token: string,
+    clubInviteId: string,
+    userId: string,
+    email: string,
+  ): Promise<InviteAcceptanceResult> {
+    const invite = await this.read.getClubInviteById(clubInviteId);
+    if (invite?.token !== token) throw new Error('Convite não encontrado.');
+    this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
+    assertAddressee(invite.normalizedEmail, email, invite.email);
+    const clubPlayer = await this.read.getClubPlayerById(invite.playerId);
+    if (!clubPlayer) throw new Error('Jogador do clube não encontrado para este convite.');
+    await this.data.acceptClubInvite({ invite, clubPlayer, userId, email });
+    const leagueId = clubPlayer.activeLeagueIds[0] ?? '';
+    return { kind: 'club', invite, leagueId, clubId: invite.clubId, playerId: invite.playerId };
+  }
+
+  async acceptLegacyPlayerInvite(token: string, userId: string, email: string): Promise<InviteAcceptanceResult> {
+    const invite = await this.read.getPlayerInviteByToken(token);
+    if (!invite) throw new Error('Convite não encontrado.');
+    this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
+    assertAddressee(invite.email, email, invite.email);
+    await this.data.acceptPlayerInvite({ invite, userId, email });
+    return { kind: 'player', invite, leagueId: invite.leagueId, divisionMemberId: invite.divisionMemberId };
+  }
+
+  assertInviteCanBeAccepted(status: InviteStatus, expiresAt?: string): void {
+    if (status !== 'pending') throw new Error('Este convite já não está pendente.');
+    if (expiresAt && Date.parse(expiresAt) < Date.now()) throw new Error('Este convite expirou.');
+  }
+
+  mapClubInvitePreview(invite: ClubInvite): InvitePreview {
+    const { id, email, status, expiresAt, clubId, playerId } = invite;
+    return {
+      kind: 'club',
+      id,
+      token: invite.token ?? '',
+      email: invite.normalizedEmail || email,
+      displayName: email,
+      status,
+      expiresAt,
+      clubId,
+      playerId,
+    };
+  }
+
+  mapPlayerInvitePreview(invite: PlayerInvite): InvitePreview {
+    const { id, token, email, displayName, status, expiresAt, leagueId } = invite;
+    return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId };
+  }
+}
+
+function assertAddressee(invited: string, email: string, shown: string): void {
+  if (normalizeEmail(invited) === email) return;
+  throw new Error(`Este convite foi enviado para ${shown}. Entra com essa conta para o aceitar.`);
+}

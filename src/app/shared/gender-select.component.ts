@@ -1,0 +1,248 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+
+import type { AppLanguage } from '../core/app-language';
+import { AppLanguageService } from '../core/app-language.service';
+import type { UserGender } from '../core/data/people/user-profile.record';
+
+interface GenderSelectOption {
+  readonly value: UserGender;
+  readonly label: string;
+  readonly description: string;
+  readonly tone: 'teal' | 'purple' | 'slate';
+}
+
+const options = (...texts: readonly (readonly [label: string, description: string])[]): GenderSelectOption[] => {
+  const values = ['male', 'female', 'unspecified'] as const;
+  const tones = ['teal', 'purple', 'slate'] as const;
+  return texts.map(([label, description], index) => ({
+    value: values[index] ?? 'unspecified',
+    tone: tones[index] ?? 'slate',
+    label,
+    description,
+  }));
+};
+
+const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelectOption[] }>> = {
+  'pt-PT': {
+    gender: 'Género',
+    options: options(
+      ['Masculino', 'Usar a versão masculina'],
+      ['Feminino', 'Usar a versão feminina'],
+      ['Prefiro não indicar', 'Manter esta informação privada'],
+    ),
+  },
+  'en-GB': {
+    gender: 'Gender',
+    options: options(
+      ['Male', 'Use the male version'],
+      ['Female', 'Use the female version'],
+      ['Prefer not to say', 'Keep this information private'],
+    ),
+  },
+  'es-ES': {
+    gender: 'Género',
+    options: options(
+      ['Masculino', 'Usar la versión masculina'],
+      ['Femenino', 'Usar la versión femenina'],
+      ['Prefiero no indicarlo', 'Mantener esta información privada'],
+    ),
+  },
+};
+
+@Component({
+  selector: 'app-gender-select',
+  host: {
+    '[class.open]': 'open()',
+    '[class.menu-top]': "placement() === 'top'",
+    '(document:pointerdown)': 'closeOnOutsidePointer($event)',
+    '(document:keydown.escape)': 'closeOnEscape()',
+  },
+  template: `
+    <button
+      type="button"
+      class="trigger"
+      aria-haspopup="listbox"
+      [attr.aria-expanded]="open()"
+      [attr.aria-label]="resolvedAriaLabel() + ': ' + selectedOption()?.label"
+      (click)="toggle()"
+    >
+      <span class="dot" aria-hidden="true" [class]="selectedOption()?.tone"></span>
+      {{ selectedOption()?.label }}
+      <span class="chevron" aria-hidden="true"></span>
+    </button>
+    @if (open()) {
+      <div role="listbox" [attr.aria-label]="resolvedAriaLabel()">
+        @for (option of options(); track option.value) {
+          @let active = option.value === picked();
+          <button
+            type="button"
+            role="option"
+            [class.active]="active"
+            [attr.aria-selected]="active"
+            (click)="select(option)"
+          >
+            <span class="dot" aria-hidden="true" [class]="option.tone"></span>
+            <span class="words">
+              {{ option.label }}
+              <span class="hint">{{ option.description }}</span>
+            </span>
+            @if (active) {
+              <span class="check" aria-hidden="true">✓</span>
+            }
+          </button>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+      color: var(--gender-select-color, var(--ink));
+    }
+
+    button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      width: 100%;
+      border: 0;
+      background: transparent;
+      text-align: left;
+    }
+
+    .trigger {
+      height: var(--gender-select-height, 46px);
+      padding: 0 var(--space-4);
+      border: var(--gender-select-border, 1px solid var(--line));
+      border-radius: var(--gender-select-radius, 14px);
+      background: var(--gender-select-background, #fbfcfe);
+      box-shadow: var(--gender-select-shadow, none);
+      font-size: 16px;
+      transition: border-color var(--time-control);
+    }
+
+    .trigger:focus-visible {
+      border-color: var(--gender-select-focus, var(--primary-fill));
+      outline: none;
+      box-shadow: var(--gender-select-focus-ring, 0 0 0 3px color-mix(in srgb, var(--primary-fill) 35%, transparent));
+    }
+
+    .dot {
+      flex: none;
+      width: 10px;
+      height: 10px;
+      border-radius: 50%;
+      background: var(--ink-faint);
+    }
+
+    .dot.teal {
+      background: #12a68d;
+    }
+
+    .dot.purple {
+      background: #9068f0;
+    }
+
+    .chevron {
+      width: 8px;
+      height: 8px;
+      margin: -4px 2px 0 auto;
+      border: solid var(--ink-soft);
+      border-width: 0 2px 2px 0;
+      transform: rotate(45deg);
+      transition: transform var(--time-control);
+    }
+
+    :host(.open) .chevron {
+      margin-top: 4px;
+      transform: rotate(-135deg);
+    }
+
+    [role='listbox'] {
+      position: absolute;
+      z-index: 10;
+      top: calc(100% + 6px);
+      right: 0;
+      left: 0;
+      padding: var(--space-1);
+      border-radius: var(--corner-control);
+      background: var(--surface);
+      box-shadow: var(--shadow-layer);
+    }
+
+    :host(.menu-top) [role='listbox'] {
+      top: auto;
+      bottom: calc(100% + 6px);
+    }
+
+    [role='option'] {
+      min-height: 52px;
+      padding: 0 var(--space-3);
+      border-radius: var(--corner-small);
+    }
+
+    [role='option'].active {
+      background: var(--primary-wash);
+    }
+
+    .words {
+      display: grid;
+      font-weight: var(--weight-strong);
+    }
+
+    .check {
+      margin-left: auto;
+      color: var(--primary-deep);
+      font-weight: var(--weight-title);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GenderSelectComponent {
+  readonly value = input<UserGender>('male');
+  /** Tells every pick, also of what was chosen already. */
+  readonly valueChange = output<UserGender>();
+  readonly ariaLabel = input('');
+  readonly placement = input<'bottom' | 'top'>('bottom');
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+  private readonly languages = inject(AppLanguageService);
+  private readonly texts = computed(() => this.languages.resolve(texts));
+
+  protected readonly picked = linkedSignal(() => this.value());
+  protected readonly open = signal(false);
+  readonly options = computed(() => this.texts().options);
+  readonly resolvedAriaLabel = computed(() => this.ariaLabel() || this.texts().gender);
+  readonly selectedOption = computed(
+    () => this.options().find((option) => option.value === this.picked()) ?? this.options()[0],
+  );
+
+  toggle(): void {
+    this.open.update((open) => !open);
+  }
+
+  select(option: GenderSelectOption): void {
+    this.picked.set(option.value);
+    this.open.set(false);
+    this.valueChange.emit(option.value);
+  }
+
+  closeOnOutsidePointer(event: Event): void {
+    if (event.target instanceof Node && !this.element.nativeElement.contains(event.target)) this.open.set(false);
+  }
+
+  closeOnEscape(): void {
+    this.open.set(false);
+  }
+}

@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
+
+/** The mark of a club or a league: its logo, or its initials while there is none. `--logo-size` sets its size. */
+@Component({
+  selector: 'app-logo',
+  host: { '[class.picture]': 'shownUrl()' },
+  template: `
+    @if (shownUrl(); as address) {
+      <img [src]="address" [alt]="alt()" decoding="async" (error)="giveUp()" />
+    } @else {
+      <span aria-hidden="true">{{ initials() }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: inline-grid;
+      place-items: center;
+      flex: none;
+      box-sizing: border-box;
+      width: var(--logo-size, 36px);
+      height: var(--logo-size, 36px);
+      overflow: hidden;
+      border-radius: 28%;
+      background: var(--logo-background, linear-gradient(160deg, var(--primary-fill), var(--ink)));
+      color: var(--logo-color, #fff);
+      font-size: calc(var(--logo-size, 36px) * 0.32);
+      font-weight: var(--weight-title);
+      line-height: 1;
+      letter-spacing: 0.01em;
+    }
+
+    :host(.picture) {
+      background: var(--surface);
+    }
+
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LogoComponent {
+  readonly initials = input.required<string>();
+  readonly url = input<string | null>();
+  /** Where the name stands beside it, the logo is decoration. */
+  readonly alt = input('');
+  readonly failed = output();
+
+  protected readonly shownUrl = linkedSignal(() => this.url() || undefined);
+
+  protected giveUp(): void {
+    this.shownUrl.set(undefined);
+    this.failed.emit();
+  }
+}

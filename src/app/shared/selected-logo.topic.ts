@@ -1,0 +1,42 @@
+import { computed, effect, inject, linkedSignal, untracked, type Signal } from '@angular/core';
+
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import type { LogoCandidate } from './league-topbar.rules';
+
+const askForAddress = async (storagePath: string): Promise<string> => {
+  const { addressOfFile } = await import('../core/files/stored-files');
+  return addressOfFile(storagePath);
+};
+
+const isSame = (a: LogoCandidate, b: LogoCandidate): boolean => a.url === b.url && a.storagePath === b.storagePath;
+
+/** The address of the logo to show, "" for none. Where only its file is known, the address is asked for once. */
+export function selectedLogoTopic(candidate: Signal<LogoCandidate>, addressOf = askForAddress) {
+  const read = inject(FirebaseReadService);
+  const wanted = computed(candidate, { equal: isSame });
+  const url = linkedSignal(() => wanted().url);
+  let askedFor: LogoCandidate | undefined;
+
+  effect(() => {
+    if (!wanted().url) void untracked(resolveSelectedLogoStoragePath);
+  });
+
+  async function resolveSelectedLogoStoragePath(): Promise<void> {
+    const logo = wanted();
+    if (!logo.storagePath || askedFor === logo || !read.isConfigured()) return;
+    askedFor = logo;
+    try {
+      const address = await addressOf(logo.storagePath);
+      if (wanted() === logo) url.set(address);
+    } catch (error) {
+      console.error('Failed to resolve selected club logo.', error);
+    }
+  }
+
+  function handleSelectedLogoLoadError(): void {
+    url.set('');
+    void resolveSelectedLogoStoragePath();
+  }
+
+  return { url: url.asReadonly(), handleSelectedLogoLoadError };
+}

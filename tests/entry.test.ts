@@ -1,0 +1,130 @@
+import { expect, expectAccessible, signIn, test } from './club';
+
+const field = 'input[type=password]';
+
+test('a new player signs up, verifies the address and comes in', async ({ club, visit }) => {
+  const page = await visit('/auth/login', { language: 'en-GB' });
+  await page.getByRole('button', { name: 'Create account' }).first().click();
+  await page.getByLabel('Name', { exact: true }).fill('Inês Prata');
+  await page.getByLabel('Email').fill('ines@clube.test');
+  await page.locator(field).first().fill('Padel2026');
+  await page.locator(field).last().fill('Padel2027');
+  await expect(page.getByText('Passwords do not match.')).toBeVisible();
+  await page.locator(field).last().fill('Padel2026');
+  await expectAccessible(page);
+  await page.locator('form button[type=submit]').first().click();
+
+  await page.waitForURL('**/auth/verify-email**');
+  await expect(page.getByText('ines@clube.test')).toBeVisible();
+  await expectAccessible(page);
+  await page.goto(await club.mailedPath('ines@clube.test'));
+  await expect(page.getByRole('heading', { name: 'Email verified' })).toBeVisible();
+  await page.getByRole('button', { name: 'Sign in to Tovalo' }).click();
+  await page.waitForURL('**/select-league?discover=1');
+});
+
+test('a forgotten password is set anew by the mailed link, once', async ({ club, visit }) => {
+  const page = await visit('/auth/login');
+  await page.getByLabel('Email').fill('ana@clube.test');
+  await page.getByRole('button', { name: 'Recuperar password' }).click();
+  await expect(page.getByText('Enviámos um email de recuperação de password, se a conta existir.')).toBeVisible();
+
+  const link = await club.mailedPath('ana@clube.test');
+  await page.goto(link);
+  await page.locator(field).first().fill('NovaBola7');
+  await page.locator(field).last().fill('NovaBola7');
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Guardar password' }).click();
+  await expect(page.getByRole('heading', { name: 'Password alterada' })).toBeVisible();
+
+  await page.goto(link);
+  await expect(page.getByText('Esta ligação já foi utilizada ou não é válida. Pede um novo email.')).toBeVisible();
+  await page.getByRole('button', { name: 'Voltar à entrada' }).click();
+  await signIn(page, 'ana@clube.test', 'NovaBola7');
+  await page.waitForURL('**/app/home');
+});
+
+test('a refused sign-in keeps what was typed and says what to do', async ({ visit }) => {
+  const page = await visit('/auth/login');
+  await expectAccessible(page);
+  await signIn(page, 'ana@clube.test', 'errada');
+  await expect(page.getByText('Email ou password incorretos.')).toBeVisible();
+  await expect(page.getByLabel('Email')).toHaveValue('ana@clube.test');
+  await page.context().setOffline(true);
+  await page.locator('form button[type=submit]').first().click();
+  await expect(page.getByText('Não foi possível ligar ao servidor neste momento.')).toBeVisible();
+  await page.context().setOffline(false);
+  await page.locator(field).first().fill('Padel2026');
+  await page.locator('form button[type=submit]').first().click();
+  await page.waitForURL('**/app/home');
+});
+
+const inviteTo = (email: string, changes: Record<string, unknown> = {}) => ({
+  id: 'convite',
+  clubId: 'clube-marlume',
+  playerId: 'cartao-ines',
+  email,
+  normalizedEmail: email,
+  status: 'pending',
+  shortCode: 'TVO-8K4M2',
+  token: 'segredo',
+  createdAt: new Date().toISOString(),
+  ...changes,
+});
+
+test.describe('an invitation', () => {
+  test.beforeEach(async ({ club }) => {
+    const code = { id: 'TVO-8K4M2', clubInviteId: 'convite', inviteId: 'convite', clubId: 'clube-marlume' };
+    const card = { id: 'cartao-ines', clubId: 'clube-marlume', displayName: 'Nuno Lima', activeLeagueIds: [] };
+    await club.write('clubInviteCodes/TVO-8K4M2', code);
+    await club.write('clubPlayers/cartao-ines', { ...card, accountStatus: 'invited' });
+  });
+
+  test('is found by its typed code and accepted by its addressee', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visit('/auth/login');
+    await page.getByLabel('Tenho código de convite').fill('tvo 8k4m2');
+    await page.getByRole('button', { name: 'Usar' }).click();
+    await expect(page.getByText('só pode ser aceite com nuno@clube.test')).toBeVisible();
+    await expectAccessible(page);
+    await page.getByRole('button', { name: 'Já tenho conta' }).click();
+    await page.locator(field).first().fill('Padel2026');
+    await page.locator('form button[type=submit]').first().click();
+    await page.waitForURL('**/app/home');
+    expect(await club.document('clubPlayers/cartao-ines')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
+    expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
+  });
+
+  test('that has expired is refused after the sign-in', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test', { expiresAt: '2020-01-01T00:00:00.000Z' }));
+    const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
+    await page.getByRole('button', { name: 'Já tenho conta' }).click();
+    await page.locator(field).first().fill('Padel2026');
+    await page.locator('form button[type=submit]').first().click();
+    await expect(page.getByText('Este convite expirou.').first()).toBeVisible();
+  });
+
+  test('that was used shows so instead of the form', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test', { status: 'accepted' }));
+    const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(page.getByText('Convite já aceite')).toBeVisible();
+    await expect(page.locator(field)).toHaveCount(0);
+    await expectAccessible(page);
+  });
+
+  test('for another address says for whom it is', async ({ club, visitAs }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visitAs('sofia');
+    await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(page.getByText('Este convite foi enviado para nuno@clube.test.').first()).toBeVisible();
+    expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'pending' });
+  });
+});
+
+test('the landing page of an invitation carries its code to the sign-in', async ({ visit }) => {
+  const page = await visit('/invite/tvo8k4m2?invite=segredo');
+  await expect(page.getByText('TVO-8K4M2')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('link', { name: 'Continuar no browser' }).click();
+  await page.waitForURL('**/auth/login?invite=segredo&code=TVO-8K4M2');
+});
