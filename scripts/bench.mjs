@@ -1,4 +1,7 @@
-// `npm run bench`: what a player with a phone pays, measured on a production build.
+// `npm run bench`: what a player with a phone pays, measured on a production build, and what the rules take here.
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
 
@@ -24,6 +27,15 @@ await startBackend(backendPort);
 const server = await serveBuild(appPort);
 const origin = `http://localhost:${appPort}`;
 const hook = (method, path) => fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method });
+
+const report = join(mkdtempSync(join(tmpdir(), 'tovalo-bench-')), 'rules.json');
+const benches = ['test', '--include=src/**/*.bench.ts', '--reporters=json', `--output-file=${report}`];
+const env = { CHROME_BIN: executablePath, TOVALO_BACKEND_PORT: String(backendPort) };
+if (await finish('npx', ['ng', ...benches], { quiet: true, env })) process.exit(1);
+for (const { assertionResults } of JSON.parse(readFileSync(report, 'utf8')).testResults) {
+  for (const { title, meta } of assertionResults) console.log(`${title}: ${meta.milliseconds.toFixed(1)} ms`);
+}
+console.log();
 
 const browser = await chromium.launch({ executablePath });
 const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
