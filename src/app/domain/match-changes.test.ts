@@ -6,6 +6,7 @@ import { aMatch } from '../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../core/data/matches/match.record';
 import { DivisionMembershipService } from './division-membership.service';
 import { playerNamesOf } from './match-players.rules';
+import { MatchResultFlowService } from './match-result-flow.service';
 import { MatchService } from './match.service';
 
 const divisionId = 'liga-season-1-division-1';
@@ -40,6 +41,17 @@ describe('match changes', () => {
     expect(match.workflowMeta).toEqual({ submittedByName: 'Jogador', submittedAt, upcomingPublishedAt: '2026-05-01' });
     expect(matches.getMatchById(divisionId, 'jogo')).toBe(match);
     expect(upsertMatch).toHaveBeenCalledExactlyOnceWith(match);
+  });
+
+  it('sets that somebody has typed and not sent are neither stored nor laid over a sent result', async () => {
+    const matches = open({ status: 'scheduled' }, { id: 'outro', status: 'submitted', score: won });
+    const typed = TestBed.inject(MatchResultFlowService);
+    for (const id of ['jogo', 'outro']) typed.updateSetScore(id, 0, 1, 6);
+    expect(matches.getMatchById(divisionId, 'jogo')?.score?.[0]).toEqual({ teamA: 1, teamB: 6 });
+    expect(matches.getMatchById(divisionId, 'outro')?.score).toEqual(won);
+
+    await matches.recordChatPublication({ ...reference, kind: 'upcoming', channelIds: ['c'], publishedByName: 'Rita' });
+    expect(upsertMatch.mock.calls[0]?.[0].score).toBeUndefined();
   });
 
   it('an admin confirms the submitted score', async () => {

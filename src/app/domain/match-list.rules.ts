@@ -10,6 +10,10 @@ export const sortMatches = (matches: readonly Match[]): Match[] =>
     .sort((a, b) => a.round - b.round || (a.match.id < b.match.id ? -1 : Number(a.match.id > b.match.id)))
     .map(({ match }) => match);
 
+/** A match whose result is still to be entered, or to be entered anew. */
+export const isOpenToResult = ({ status }: Pick<Match, 'status'>): boolean =>
+  status === 'scheduled' || status === 'conflict';
+
 /** The same list when nothing lies over its matches, so that nobody has to look again. */
 export const withOverrides = (
   matches: readonly Match[],
@@ -17,7 +21,10 @@ export const withOverrides = (
 ): readonly Match[] =>
   matches.some(({ id }) => overrides.has(id))
     ? matches.map((match) => {
-        const { status = match.status, score = match.score } = overrides.get(match.id) ?? {};
+        const entered = overrides.get(match.id);
+        // Sets that were typed and never sent must not hide the result that somebody else has sent since.
+        if (!entered || (!entered.status && !isOpenToResult(match))) return match;
+        const { status = match.status, score = match.score } = entered;
         return { ...match, status, score };
       })
     : matches;

@@ -71,6 +71,12 @@ export class MatchService {
     return this.getMatchesForDivision(divisionId).find(({ id }) => id === matchId);
   }
 
+  /** Without the result that a page has entered and not stored; in demo mode that one is all there is. */
+  getStoredMatch(divisionId: string, matchId: string): Match | undefined {
+    if (!this.backend.isConfigured()) return this.getMatchById(divisionId, matchId);
+    return this.sortedMatches(divisionId).find(({ id }) => id === matchId);
+  }
+
   async refreshDivisionMatches(divisionId: string): Promise<void> {
     if (this.backend.isConfigured()) {
       await this.kept.load(divisionId, () => this.backend.getMatchesForDivision(divisionId));
@@ -216,7 +222,7 @@ export class MatchService {
     { divisionId, matchId }: { divisionId: string; matchId: string },
     change: (match: Match, now: string) => Match,
   ): Promise<Match> {
-    const match = untracked(() => this.getMatchById(divisionId, matchId));
+    const match = untracked(() => this.getStoredMatch(divisionId, matchId));
     if (!match) throw new Error('Jogo não encontrado.');
     const changed = change(match, nowText());
     await this.persistMatchUpdate(changed);

@@ -60,6 +60,7 @@ export class FirebaseReadService {
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
   readonly getMatchById = this.competition.getMatchById;
+  readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
   readonly getPlayerAvailability = this.competition.getPlayerAvailability;
   readonly getSeasonTransitionSummaryForLeague = this.competition.getSeasonTransitionSummaryForLeague;

@@ -3,7 +3,8 @@ import { uniqueById } from '../../lists';
 import { byField, dictionaryOrder } from '../../text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match } from '../matches/match.record';
-import { distinctIds, matching, type RecordReader } from '../record-reader';
+import { documentId } from '../document-store';
+import { distinctIds, idGroups, matching, type RecordReader } from '../record-reader';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
 import { mapDivision } from './division.record';
 import { mapPenalty } from './penalty.record';
@@ -51,6 +52,12 @@ export function competitionReads(reader: RecordReader) {
     getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
+
+    /** Tells a list of one, or of none while there is no such match. */
+    listenMatch: reader.live((matchId: string) => ({
+      queries: idGroups([matchId]).map((ids) => matching(matches, {}, [documentId, 'in', ids])),
+      map: mapMatch,
+    })),
 
     getPenaltiesForDivision: (divisionId: string) =>
       reader.all(matching(penalties, { divisionId }), mapPenalty, byField('playerId')),

@@ -181,7 +181,8 @@ export function mapMatchTeam(value: unknown): MatchTeam {
   };
 }
 
-const mostSets = 3;
+/** As many as a league can let its matches have. */
+const mostSets = 5;
 
 export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
   optionalList(value)

@@ -4,12 +4,15 @@ import { mapMatch } from './match.record';
 const serverTime = { toDate: () => new Date('2026-02-03T19:00:00Z') };
 
 describe('a match', () => {
-  it('has three sets at most, and none without a list', () => {
-    const sets = [{ teamA: 6, teamB: 4 }, { teamA: '6' }, null, { teamA: 7, teamB: 5 }];
-    expect(mapMatch('m', { score: sets }).score).toEqual([
-      { teamA: 6, teamB: 4 },
-      { teamA: 0, teamB: 0 },
-      { teamA: 0, teamB: 0 },
+  it('has five sets at most, and none without a list', () => {
+    const set = { teamA: 7, teamB: 5 };
+    const none = { teamA: 0, teamB: 0 };
+    expect(mapMatch('m', { score: [set, { teamA: '6' }, null, set, set, set] }).score).toEqual([
+      set,
+      none,
+      none,
+      set,
+      set,
     ]);
     expect(mapMatch('m', { score: [] }).score).toEqual([]);
     expect(mapMatch('m', {}).score).toBeUndefined();

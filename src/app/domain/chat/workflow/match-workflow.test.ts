@@ -116,6 +116,20 @@ describe('what is stored in a match channel', () => {
     expect(message.text).toBe(text);
   });
 
+  it('publishes a coming match by its slot, and a played one by its result', () => {
+    const where = { leagueName: 'Liga de Verão', place: 'Divisão 1 · Jornada 2' };
+    expect(workflow.matchPublicationText('es-ES', 'upcoming', match, where)).toBe(
+      '📅 Próximo partido\nLiga de Verão\n2025-05-02 · 19:00 · Campo 1\nDivisão 1 · Jornada 2\n' +
+        'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz',
+    );
+    expect(
+      workflow.matchPublicationText('en-GB', 'result', { ...match, score: [] }, { ...where, leagueName: '' }),
+    ).toBe(
+      '✅ Final result\nTovalo\nAna Reis / Bruno Sá vs Carla Pinto / Duarte Luz\nResult: —\n' +
+        'Divisão 1 · Jornada 2 · Campo 1',
+    );
+  });
+
   it.each(appLanguages)('reads back what it writes in %s', (language) => {
     const request = { name: 'Ana Reis', date: '2025-05-01', time: '19:00' };
     const assignment = { name: 'Bruno Sá', substitute: 'Gil Nunes', replaced: 'Ana Reis' };
@@ -232,6 +246,13 @@ describe('a submitted result', () => {
     const approvals = (reader: WorkflowReader) => workflow.requestState(scene(reader, messages), request);
     expect(approvals('chats')).toMatchObject({ closed: false, approvals: 1 });
     expect(approvals('home')).toMatchObject({ closed: true, approvals: 0 });
+  });
+
+  it('is not accepted by somebody whose nickname stands in the words of every approval', () => {
+    const nicknamed = workflow.workflowViewer({ id: 'carla', name: 'Carla Pinto', nickname: 'Cor' }, undefined, false);
+    const seen = scene('match', [request, approved('bruno')], { viewer: nicknamed });
+    expect(workflow.mustAcceptResult(seen)).toBe(true);
+    expect(workflow.mustAcceptResult({ ...seen, messages: [request, approved('carla', 'es-ES')] })).toBe(false);
   });
 
   it('still knows a player who has changed name since', () => {

@@ -2,6 +2,7 @@
 export * from './channel-messages.rules';
 export * from './message-parts.rules';
 export * from './message-reading.rules';
+export * from './publication-messages.rules';
 export * from './requests.rules';
 export * from './result-messages.rules';
 export * from './scene.rules';

@@ -52,6 +52,15 @@ export const isScheduleApproval = (message: ReadMessage): boolean =>
 export const isScheduleValidation = (message: ReadMessage): boolean =>
   isOfKind(message, 'match_rescheduled') && validatesSchedule(message.text);
 
+const approvalPhrases = [...resultApprovalPhrases, ...scheduleApprovalPhrases].map(foldText);
+
+/** Who approves, without the words that follow: a nickname like "cor" stands in those too. */
+export function approverIn({ text }: ReadMessage): string {
+  const read = foldText(text);
+  const ends = approvalPhrases.map((phrase) => read.indexOf(phrase)).filter((place) => place >= 0);
+  return read.slice(0, Math.min(...ends));
+}
+
 export const isSubstituteAssignment = (message: ReadMessage): boolean => isOfKind(message, 'substitute_assigned');
 
 const linesOf = (text: string): string[] =>

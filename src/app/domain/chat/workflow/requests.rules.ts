@@ -1,6 +1,7 @@
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import type { ScheduleProposal } from './message-parts.rules';
 import {
+  approverIn,
   isResultApproval,
   isResultClosing,
   isResultClosingAtHome,
@@ -71,10 +72,9 @@ export function requestState(scene: WorkflowScene, request: ReadMessage): Reques
   const author = topic === 'result' ? submitterName(request.text) : scheduleRequesterName(request.text);
   const names = keysOf(scene, topic === 'result' ? viewer?.knownNames : viewer?.names);
   const isOwn = !!viewer && (request.senderUserId === viewer.userId || shareKey(names, keysOf(scene, [author])));
-  const hasApproved = keysOf(
-    scene,
-    approvals.map((approval) => approval.text),
-  ).some((text) => names.some((name) => text.includes(name)));
+  const hasApproved = keysOf(scene, approvals.map(approverIn)).some((approver) =>
+    names.some((name) => approver.includes(name)),
+  );
   const mayApprove = !!viewer && !viewer.isAdmin && channel?.status === 'active' && takesPart(scene);
   const isAsked = topic === 'schedule' || (!closed && !isReplaced(scene));
   return {

@@ -32,6 +32,9 @@ const ptPT = {
   chatPurpose: 'Usa este espaço para combinar detalhes do jogo com os jogadores envolvidos e admins.',
   court: 'Campo',
 
+  finalResult: 'Resultado final',
+  upcomingMatch: 'Próximo jogo',
+
   scheduleCompleted: 'Jogo marcado',
   scheduleMoved: 'Jogo reagendado',
   scheduleUpdated: 'Marcação atualizada',
@@ -110,6 +113,9 @@ const enGB: typeof ptPT = {
   chatPurpose: 'Use this space to coordinate match details with the involved players and admins.',
   court: 'Court',
 
+  finalResult: 'Final result',
+  upcomingMatch: 'Upcoming match',
+
   scheduleCompleted: 'Match scheduled',
   scheduleMoved: 'Match rescheduled',
   scheduleUpdated: 'Schedule updated',
@@ -186,6 +192,9 @@ const esES: typeof ptPT = {
   currentSlot: (slot) => `Programación actual: ${slot}`,
   chatPurpose: 'Usa este espacio para acordar detalles del partido con los jugadores implicados y admins.',
   court: 'Pista',
+
+  finalResult: 'Resultado final',
+  upcomingMatch: 'Próximo partido',
 
   scheduleCompleted: 'Partido programado',
   scheduleMoved: 'Partido reagendado',

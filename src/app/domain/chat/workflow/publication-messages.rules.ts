@@ -1,0 +1,26 @@
+import type { AppLanguage } from '../../../core/app-language';
+import type { Match } from '../../../core/data/matches/match.record';
+import { playersLabel, scoreLabel, slotLabel } from './message-parts.rules';
+import { workflowTexts } from './workflow.texts';
+
+/** `place` names the division and the round as the page shows them. */
+export function matchPublicationText(
+  language: AppLanguage,
+  kind: 'upcoming' | 'result',
+  match: Match,
+  { leagueName, place }: { readonly leagueName?: string; readonly place: string },
+): string {
+  const texts = workflowTexts[language];
+  const league = leagueName || 'Tovalo';
+  const lines =
+    kind === 'result'
+      ? [
+          `✅ ${texts.finalResult}`,
+          league,
+          playersLabel(match),
+          texts.result(scoreLabel(match.score)),
+          `${place} · ${match.courtName}`,
+        ]
+      : [`📅 ${texts.upcomingMatch}`, league, slotLabel(language, match), place, playersLabel(match)];
+  return lines.join('\n');
+}
