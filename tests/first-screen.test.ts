@@ -22,3 +22,20 @@ test('without a backend the demo leagues are open to anyone', async ({ page }) =
   await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
   await expect(page).toHaveURL('/app/home');
 });
+
+for (const [uid, screen, deepLink] of [
+  ['ana', '/app/home', '/app/league'],
+  ['olga', '/app/home', '/app/admin'],
+  ['sofia', '/app/admin', '/app/home'],
+  ['nuno', '/select-league?discover=1', '/select-league?discover=1'],
+] as const) {
+  test(`${uid} lands on ${screen} after the sign-in, and where a link leads after that`, async ({ visitAs }) => {
+    const page = await visitAs(uid);
+    await expect(page).toHaveURL(screen);
+    await page.reload();
+    await expect(page).toHaveURL(screen);
+    await page.goto(deepLink);
+    await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
+    await expect(page).toHaveURL(deepLink);
+  });
+}
