@@ -27,7 +27,8 @@ export async function openPlayer(userId: string): Promise<Injector> {
   connectAuthEmulator(auth, `http://127.0.0.1:${port}`, { disableWarnings: true });
   const { user } = await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026');
   const database = getFirestore(app);
-  connectFirestoreEmulator(database, '127.0.0.1', port);
+  // A browser opens six connections to one host at most, and each player keeps two of them busy.
+  connectFirestoreEmulator(database, `${userId}.localhost`, port);
 
   const documents = new PlayerDocuments(openDocumentGateway(database));
   const accounts = Object.assign(new FirebaseAuthService(), { getCurrentFirebaseUser: () => auth.currentUser });
