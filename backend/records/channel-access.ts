@@ -22,7 +22,16 @@ const accessFields = [
   'participantUserIds',
   'participantNames',
 ];
-const memberFields = ['divisionId', 'userId', 'leagueStatus', 'displayName', 'nickname', 'email', 'formerNames'];
+const memberFields = [
+  'divisionId',
+  'userId',
+  'leagueStatus',
+  'seasonRosterExit',
+  'displayName',
+  'nickname',
+  'email',
+  'formerNames',
+];
 
 /** Keeps the rows that open each chat channel to its people. Messages touch none of them. */
 export function keepChannelAccess(

@@ -162,6 +162,15 @@ describe('the people of a channel', () => {
     expect(readersOf(divisionChannel.replace(/1$/, '2'))).toContain('ana');
   });
 
+  it('lose a player who leaves the roster of the season', () => {
+    merge(`divisionMembers/${division}-ana`, {
+      leagueStatus: 'substitute',
+      seasonRosterExit: { status: 'withdrawn', destination: 'substitute' },
+    });
+    expect(readersOf(divisionChannel)).not.toContain('ana');
+    expect(readersOf('clube-marlume__global')).toContain('ana');
+  });
+
   it('are left alone by messages', () => {
     const versions = () => world.documents.list('chatChannelMemberships').map(({ version }) => version);
     const before = versions();

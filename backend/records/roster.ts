@@ -1,5 +1,5 @@
 import type { Draft } from '../documents/documents';
-import { text, texts, type Fields } from '../documents/values';
+import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins } from '../rules/roles';
 import { leagueOfDivision } from './competition-ids';
 import { placementOf } from './league-places';
@@ -60,7 +60,8 @@ export function readRosters(
     if (!roster || !hasAccount(userId) || disabled.has(`${leagueId}__${userId}`)) continue;
     for (const name of namesOf(fields)) addTo(roster.byName, name, userId);
     if (!placementOf(fields)) continue;
-    addTo(roster.byDivision, divisionId, userId);
+    // Who has left the season's roster keeps a place in the league, not in the division.
+    if (!isFields(fields['seasonRosterExit'])) addTo(roster.byDivision, divisionId, userId);
     // Players with a card have a row of their own, which goes when they leave the league.
     if (!text(fields['clubPlayerId'])) roster.people.add(userId);
   }

@@ -3,6 +3,7 @@ import { text, texts, type Fields, type FieldValue } from '../documents/values';
 import { leagueOfDivision, leagueOfRecord, leagueOfSeason } from '../records/competition-ids';
 import { isInvitedTo } from './clubs';
 import { acceptedInvite } from './invites';
+import { leagueClubId } from './roles';
 import { always, changesOnly, type Asker, type Rule, type Rules, type Write } from './rule';
 
 type LeagueOf = (fields: Fields) => string;
@@ -29,10 +30,11 @@ function isOwnMembership(write: Write, leagueId: string, userId: string): boolea
   if (!after || userId !== asker.uid || after['userId'] !== userId || after['leagueId'] !== leagueId) return false;
   if (after['status'] !== 'active') return false;
 
-  // Some people are admins of every league that they open. Only the server says who.
+  // Some people are admins of every league that they open in their clubs. Only the server says who.
   if (after['role'] === 'league_admin') {
+    const access = asker.reader.get(`userClubAccess/${userId}/clubs/${leagueClubId(asker.reader, leagueId)}`);
     const isAdmin = asker.reader.get(`users/${userId}`)?.fields['adminRole'] === 'league_admin';
-    return isAdmin && asker.isInLeague(leagueId);
+    return isAdmin && access?.fields['status'] === 'active';
   }
   if (after['role'] !== 'player') return false;
   const clubInvite = acceptedInvite(write, 'clubInvites', after['acceptedClubInviteId']);
