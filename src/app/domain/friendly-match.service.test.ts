@@ -7,8 +7,10 @@ import { openWorld } from '../../testing/world';
 import { CurrentUserService } from '../core/current-user.service';
 import { DocumentStore, type StoredDocument } from '../core/data/document-store';
 import { mapUserProfile } from '../core/data/people/user-profile.record';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { FirebaseAuthService } from '../core/firebase-auth.service';
 import { FriendlyMatchService, type FriendlyMatchCreateInput } from './friendly-match.service';
+import { parsePushNotificationTarget } from './push-target.rules';
 
 openWorld();
 
@@ -33,6 +35,7 @@ describe('a friendly match', () => {
 
   beforeAll(async () => {
     await hook('POST', 'reset', { seed: 'clube' });
+    await hook('PUT', 'documents/users/ana/pushTokens/phone', { userId: 'ana', token: 'phone', enabled: true });
     for (const uid of ['ana', 'bruno', 'carla', 'duarte', 'olga']) {
       players.set(uid, (await openPlayer(uid)).get(FriendlyMatchService));
     }
@@ -79,6 +82,8 @@ describe('a friendly match', () => {
     const toldTo = (uid: string) => players.get(uid)!.getNotificationsForUser(uid);
     await expect.poll(() => toldTo('carla').map(({ kind }) => kind)).toContain('open_match_cancelled');
     expect(toldTo('ana')[0]).toMatchObject({ kind: 'open_match_left', senderName: 'Bruno Sá', matchId: id });
+    const [pushed] = await hook<{ payload: unknown }[]>('GET', 'pushes');
+    expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
   });
 
   it('leaves no picture behind when it could not be created', async () => {
@@ -182,4 +187,12 @@ describe('the listener of a single match', () => {
     vi.advanceTimersByTime(250);
     expect(listen).toHaveBeenCalledOnce();
   });
+});
+
+it('without a backend there are no friendly matches to wait for', () => {
+  TestBed.overrideProvider(FirebaseReadService, { useValue: { isConfigured: () => false } });
+  const matches = TestBed.inject(FriendlyMatchService);
+  matches.ensureLeagueSubscription(leagueId);
+  matches.ensureMatchSubscriptions(['jogo']);
+  expect([matches.isLeagueLoading(leagueId), matches.getMatchLoadState('jogo')]).toEqual([false, 'error']);
 });

@@ -4,6 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
+import { PushNotificationService } from '../../domain/push-notification.service';
 import { InviteDeepLinkService } from '../invite-deep-link.service';
 import { LeagueBrandingService } from '../league-branding.service';
 import { isPlatformContext } from './platform-context';
@@ -28,6 +29,7 @@ export class RootComponent {
 
   constructor() {
     const links = inject(InviteDeepLinkService);
+    const push = inject(PushNotificationService);
     const router = inject(Router);
     // Paints the league's colours from now on, wherever the app opens.
     inject(LeagueBrandingService);
@@ -42,6 +44,7 @@ export class RootComponent {
       if (isElsewhere) void this.splash.dismiss();
     });
     links.initialize();
+    push.initialize();
   }
 }
 
