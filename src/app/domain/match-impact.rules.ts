@@ -79,7 +79,7 @@ export function getMatchScoringImpact(
 ): MatchScoringImpact[] {
   if (!result.valid) return [];
   const parts = partsIn(match, players);
-  return [...parts].map(([key, { notes, ...part }]) => {
+  return [...parts].map(([key, part]) => {
     const side = part.role === 'regular' && part.team !== 'none' ? part.team : undefined;
     const points = side ? pointsOf(side, result, rules) : noPoints;
     return {
@@ -89,7 +89,6 @@ export function getMatchScoringImpact(
       status: match.status === 'final' ? 'applied' : 'projected',
       totalPoints: points.presencePoints + points.setPoints + points.adjustmentPoints,
       gameDiff: points.gamesWon - points.gamesLost,
-      notes,
     };
   });
 }
