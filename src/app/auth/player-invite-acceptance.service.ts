@@ -5,6 +5,7 @@ import { FirebaseReadService } from '../core/data/firebase-read.service';
 import type { ClubInvite, InviteStatus } from '../core/data/people/club-invite.record';
 import type { PlayerInvite } from '../core/data/people/player-invite.record';
 import { FirebaseAuthService } from '../core/firebase-auth.service';
+import { emailKey } from '../core/text-keys';
 
 /** What is shown of an invitation before anybody is signed in. */
 export interface InvitePreview {
@@ -35,8 +36,6 @@ export type InviteAcceptanceResult =
       readonly divisionMemberId: string;
     };
 
-const normalizeEmail = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
-
 /** Previews and accepts invitations. Its messages are shown as they are, in every language. */
 @Injectable({ providedIn: 'root' })
 export class PlayerInviteAcceptanceService {
@@ -64,7 +63,7 @@ export class PlayerInviteAcceptanceService {
     if (!token.trim()) throw new Error('Convite inválido.');
     const user = this.auth.getCurrentFirebaseUser();
     if (!user) throw new Error('Tens de iniciar sessão antes de aceitar o convite.');
-    const email = normalizeEmail(user.email);
+    const email = emailKey(user.email);
     if (!email) throw new Error('A conta autenticada não tem email associado.');
     return clubInviteId.trim()
       ? this.acceptClubInvite(token.trim(), clubInviteId.trim(), user.uid, email)
@@ -124,6 +123,6 @@ export class PlayerInviteAcceptanceService {
 }
 
 function assertAddressee(invited: string, email: string, shown: string): void {
-  if (normalizeEmail(invited) === email) return;
+  if (emailKey(invited) === email) return;
   throw new Error(`Este convite foi enviado para ${shown}. Entra com essa conta para o aceitar.`);
 }

@@ -22,6 +22,7 @@ import {
 import { appWebHost } from '../../config/hosts.config';
 import { getAuthOrNull, isBackendConfigured, requireAuth } from './backend-connection';
 import { callServerFunction } from './server-functions';
+import { emailKey } from './text-keys';
 import { pause } from './time';
 import { parseUrl } from './urls';
 
@@ -35,8 +36,6 @@ export function resolveContinueUrl(candidate: string | undefined, fallback = log
   const url = parseUrl(candidate);
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
 }
-
-const normalizeEmail = (email: string): string => email.trim().toLowerCase();
 
 /** Sign-in and accounts. It holds nothing itself: every operation asks the authentication instance. */
 @Injectable({ providedIn: 'root' })
@@ -80,7 +79,7 @@ export class FirebaseAuthService {
 
   async sendResetPassword(email: string, continueUrl?: string): Promise<void> {
     await callServerFunction('sendBrandedPasswordResetEmail', {
-      email: normalizeEmail(email),
+      email: emailKey(email),
       continueUrl: resolveContinueUrl(continueUrl),
     });
   }
@@ -123,7 +122,7 @@ export class FirebaseAuthService {
     const user = this.requireCurrentUser();
     auth.languageCode = 'pt-PT';
     await this.reauthenticateUser(user, currentPassword);
-    await verifyBeforeUpdateEmail(user, normalizeEmail(newEmail), { url: resolveContinueUrl(continueUrl) });
+    await verifyBeforeUpdateEmail(user, emailKey(newEmail), { url: resolveContinueUrl(continueUrl) });
   }
 
   async verifyPasswordResetCode(code: string): Promise<string> {

@@ -5,6 +5,9 @@ const withoutMarks = (text: string): string => text.normalize('NFD').replace(com
 /** How names, e-mails and phrases are compared: " João  SÁ " and "joao sa" are the same. */
 export const foldText = (text: string): string => withoutMarks(text).trim().toLowerCase().replace(/\s+/g, ' ');
 
+/** How e-mail addresses are kept and compared; "" without one. */
+export const emailKey = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
+
 /** As `foldText`, and "@ana" is the same as "ana". */
 export const foldName = (text: string): string => foldText(text.trim().replace(/^@+/, ''));
 

@@ -7,8 +7,9 @@ import { mapUserGender, type UserGender, type UserProfile } from './data/people/
 import { injectDataService } from './data/lazy-data-service';
 import { isVerificationRequiredForNewAccount } from './email-verification.rules';
 import { FirebaseAuthService } from './firebase-auth.service';
+import { emailKey } from './text-keys';
 import { nowText } from './time';
-import { mapUserProfile, normalizeEmail } from './user-profile.rules';
+import { mapUserProfile } from './user-profile.rules';
 
 /** What the sign-up form knows about a new user. */
 export interface ProfileBootstrapOptions {
@@ -27,7 +28,7 @@ export class UserProfileBootstrapService {
   private readonly data = injectDataService();
 
   async bootstrapFromFirebaseUser(user: User, options: ProfileBootstrapOptions = {}): Promise<UserProfile> {
-    const email = normalizeEmail(user.email);
+    const email = emailKey(user.email);
     if (!email) throw new Error('O utilizador autenticado não tem email.');
     const stored = await this.store.read(userPath(user.uid));
     // Whoever signed in or out during the read must not find this user in place.
@@ -64,7 +65,7 @@ export class UserProfileBootstrapService {
       nickname: options.nickname?.trim() ?? profile.nickname,
       gender: options.gender === undefined ? profile.gender : mapUserGender(options.gender),
     };
-    const storedEmail = typeof stored['email'] === 'string' ? normalizeEmail(stored['email']) : '';
+    const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
     const differs =
       storedEmail !== email ||
       wanted.name !== profile.name ||

@@ -10,6 +10,7 @@ import {
   type UserProfile,
 } from './data/people/user-profile.record';
 import { fieldsOf, oneOf, optionalFlag, optionalText } from './data/stored-values';
+import { emailKey } from './text-keys';
 
 /** What a profile takes from the signed-in account. */
 export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
@@ -19,13 +20,11 @@ export type ProfileFieldUpdates = Partial<
   Pick<UserProfile, 'language'> & Record<'name' | 'nickname' | 'avatarUrl' | 'gender', string | null>
 >;
 
-export const normalizeEmail = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
-
 export function normalizeUserProfile(profile: UserProfile, now: string): UserProfile {
   return {
     ...profile,
     name: profile.name.trim() || 'User',
-    email: normalizeEmail(profile.email),
+    email: emailKey(profile.email),
     nickname: profile.nickname?.trim() ?? '',
     avatarUrl: profile.avatarUrl ?? '',
     gender: mapUserGender(profile.gender),
@@ -60,7 +59,7 @@ export function profileOfAccount(
     id: account.uid,
     name: known?.name ?? displayNameOf(account),
     // No mail reaches this domain.
-    email: normalizeEmail(account.email) || `${account.uid}@sem-email.invalid`,
+    email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
     nickname: known?.nickname ?? '',
     avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
     gender: known ? mapUserGender(known.gender) : 'unspecified',

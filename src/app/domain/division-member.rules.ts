@@ -1,7 +1,7 @@
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import type { UserProfile } from '../core/data/people/user-profile.record';
 import { formerNamesAfter } from '../core/player-names.rules';
-import { foldName } from '../core/text-keys';
+import { emailKey, foldName } from '../core/text-keys';
 
 export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
@@ -19,8 +19,6 @@ export const newMemberSettings: AccountSettings = {
   role: 'player',
   leagueStatus: 'active',
 };
-
-export const emailKey = (email: string | undefined): string => email?.trim().toLowerCase() ?? '';
 
 const sameEmail = (a: string | undefined, b: string | undefined): boolean =>
   emailKey(a) !== '' && emailKey(a) === emailKey(b);

@@ -12,13 +12,13 @@ import type { DivisionMember } from '../core/data/competition/division-member.re
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { injectDataService } from '../core/data/lazy-data-service';
 import { LeagueContextService } from '../core/league-context.service';
+import { emailKey } from '../core/text-keys';
 import { nowText } from '../core/time';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
 import { demoRosterKey, keepDemoRoster, readDemoRoster } from './demo-roster';
 import { derivedByKey } from './derived-by-key';
 import {
   buildLocalMember,
-  emailKey,
   isAlreadyAmong,
   memberMatchesUserIdentity,
   pickMembership,

@@ -1,6 +1,7 @@
 import { computed, inject, Injector, signal } from '@angular/core';
 
 import type { InviteStatus } from '../../core/data/people/club-invite.record';
+import { emailKey } from '../../core/text-keys';
 import type { InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';
 import type { LoginQuery } from './login.rules';
@@ -131,12 +132,12 @@ export function invitationTopic(
       }
       return false;
     }
-    const invited = invitePreview()?.email.trim().toLowerCase() ?? '';
+    const invited = emailKey(invitePreview()?.email);
     if (!invited) {
       refuse(text().inviteEmailValidationError);
       return false;
     }
-    if (invited !== email().trim().toLowerCase()) {
+    if (invited !== emailKey(email())) {
       refuse(text().inviteWrongEmail(invited));
       return false;
     }
