@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 
+import { adminRouteGuard } from './tabs/admin-route.guard';
 import { TabsPage } from './tabs/tabs.page';
 
 export const routes: Routes = [
@@ -9,6 +10,7 @@ export const routes: Routes = [
     children: [
       {
         path: 'admin',
+        canActivate: [adminRouteGuard],
         loadComponent: () =>
           import('../admin/admin-dashboard/admin-dashboard.page').then((page) => page.AdminDashboardPage),
       },

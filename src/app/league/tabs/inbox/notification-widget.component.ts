@@ -1,0 +1,148 @@
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  type ElementRef,
+  input,
+  viewChild,
+} from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { notificationsOutline } from 'ionicons/icons';
+
+import type { AppLanguage } from '../../../core/app-language';
+import type { InboxTopic } from './inbox.topic';
+import { NotificationPanelComponent } from './notification-panel.component';
+import { notificationPanelTexts } from './notification-panel.texts';
+
+/** The bell, and the layer in which its panel opens. */
+@Component({
+  selector: 'app-notification-widget',
+  imports: [IonIcon, NotificationPanelComponent],
+  template: `
+    <button
+      type="button"
+      class="icon-button bell"
+      [attr.aria-label]="texts().open"
+      (click)="inbox().toggleNotifications($event)"
+    >
+      <ion-icon [icon]="bellIcon" aria-hidden="true" />
+      @if (inbox().unreadAppNotificationCount(); as count) {
+        <span class="count-badge numbers">{{ count }}</span>
+      }
+    </button>
+    <dialog #layer autofocus [attr.aria-label]="texts().title" (close)="inbox().closeNotifications()">
+      @defer (when inbox().notificationsOpen()) {
+        <app-notification-panel [inbox]="inbox()" [texts]="texts()" />
+      }
+      <button
+        type="button"
+        class="backdrop"
+        tabindex="-1"
+        [attr.aria-label]="texts().close"
+        (click)="inbox().closeNotifications()"
+      ></button>
+    </dialog>
+  `,
+  styles: `
+    :host-context(.friendly-match-modal-open),
+    :host-context(.training-modal-open) {
+      visibility: hidden;
+      pointer-events: none;
+    }
+
+    .bell {
+      position: fixed;
+      z-index: 1000;
+      top: calc(env(safe-area-inset-top) + 13px);
+      right: calc(env(safe-area-inset-right) + var(--space-3));
+      border: 1px solid var(--line);
+      background: var(--surface);
+      color: var(--ink);
+    }
+
+    .count-badge {
+      position: absolute;
+      top: -4px;
+      right: -4px;
+      animation: pop 300ms;
+    }
+
+    dialog {
+      width: 100vw;
+      max-width: none;
+      height: 100dvh;
+      max-height: none;
+      margin: 0;
+      padding: 0;
+      border: 0;
+      overflow: hidden;
+      outline: none;
+      background: transparent;
+    }
+
+    dialog::backdrop {
+      background: transparent;
+    }
+
+    .backdrop {
+      position: absolute;
+      inset: 0;
+      border: 0;
+      outline: none;
+      background: transparent;
+      cursor: default;
+    }
+
+    app-notification-panel {
+      position: absolute;
+      z-index: 1;
+      top: calc(env(safe-area-inset-top) + 104px);
+      right: var(--space-3);
+      width: min(370px, 100% - 2 * var(--space-3));
+      max-height: calc(100dvh - 190px - env(safe-area-inset-top) - env(safe-area-inset-bottom));
+      animation: appear 220ms;
+    }
+
+    @media (width < 520px) {
+      app-notification-panel {
+        width: calc(100% - 2 * var(--space-3));
+      }
+    }
+
+    @keyframes pop {
+      from {
+        transform: scale(0.4);
+      }
+
+      60% {
+        transform: scale(1.15);
+      }
+    }
+
+    @keyframes appear {
+      from {
+        opacity: 0;
+        transform: translateY(-10px) scale(0.97);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class NotificationWidgetComponent {
+  readonly inbox = input.required<InboxTopic>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly texts = computed(() => notificationPanelTexts[this.language()]);
+  protected readonly bellIcon = notificationsOutline;
+  private readonly layer = viewChild.required<ElementRef<HTMLDialogElement>>('layer');
+
+  constructor() {
+    afterRenderEffect(() => {
+      const { nativeElement } = this.layer();
+      // The browser keeps the focus inside, and gives it back to the bell.
+      if (!this.inbox().notificationsOpen()) nativeElement.close();
+      else if (!nativeElement.open) nativeElement.showModal();
+    });
+  }
+}

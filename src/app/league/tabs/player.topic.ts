@@ -1,0 +1,122 @@
+import { computed, inject } from '@angular/core';
+
+import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
+import { AppLanguageService } from '../../core/app-language.service';
+import { ClubContextService } from '../../core/club-context.service';
+import { CurrentUserService } from '../../core/current-user.service';
+import type { Match } from '../../core/data/matches/match.record';
+import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueMembershipService } from '../../core/league-membership.service';
+import type { ChatAccessContext } from '../../domain/chat/channel-access.rules';
+import { ChatService } from '../../domain/chat/chat.service';
+import { isInMatch, workflowViewer } from '../../domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { DivisionService } from '../../domain/division.service';
+import { MatchService } from '../../domain/match.service';
+import { SeasonContextService } from '../../domain/season-context.service';
+import { TrainingService } from '../../domain/training.service';
+
+export type PlayerTopic = ReturnType<typeof playerTopic>;
+
+/** Who is here, what is theirs in the open league or club, and how much of it waits for them. */
+export function playerTopic() {
+  const { selectedLeague } = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const access = inject(GlobalAdminAccessService);
+  const leagueMemberships = inject(LeagueMembershipService);
+  const divisionMemberships = inject(DivisionMembershipService);
+  const divisions = inject(DivisionService);
+  const seasons = inject(SeasonContextService);
+  const matches = inject(MatchService);
+  const training = inject(TrainingService);
+  const chat = inject(ChatService);
+
+  // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
+  const userId = computed(() => currentUser()?.id ?? '');
+  const leagueId = computed(() => selectedLeague()?.id ?? '');
+  const clubId = computed(() => selectedClub()?.id ?? '');
+
+  const canAccessAdmin = computed(() => {
+    if (!userId()) return false;
+    if (access.canAccessAdmin()) return true;
+    return (
+      !!leagueId() && canOpenAdminFromMembership(false, leagueMemberships.getMembershipForLeague(leagueId(), userId()))
+    );
+  });
+
+  const currentDivisionMembership = computed(
+    () => (leagueId() && userId() && divisionMemberships.getMembershipForUserInLeague(userId(), leagueId())) || null,
+  );
+  const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
+  const currentDivision = computed(() => {
+    const divisionId = currentDivisionId();
+    return (divisionId && divisions.getDivisionById(divisionId)) || null;
+  });
+
+  /** The user as messages and matches may name them. */
+  const viewer = computed(() => {
+    const user = currentUser();
+    return user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canAccessAdmin()) : undefined;
+  });
+
+  // Teams are stored by the names of their players.
+  const isCurrentUserInMatch = (match: Match): boolean =>
+    isInMatch({ reader: 'inbox', messages: [], match, viewer: viewer() });
+
+  const currentDivisionMatches = computed(() => {
+    const divisionId = currentDivisionId();
+    return divisionId ? matches.getMatchesForDivision(divisionId).filter(isCurrentUserInMatch) : [];
+  });
+
+  const chatAccess = computed((): ChatAccessContext => ({
+    currentUserId: userId(),
+    currentUserName: currentUser()?.name,
+    currentDivisionId: leagueId() ? currentDivisionId() : undefined,
+    isAdmin: canAccessAdmin(),
+    includeArchived: false,
+  }));
+  const accessibleChannels = computed(() => {
+    if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), chatAccess());
+    return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
+  });
+
+  const unreadMessagesCount = computed(() =>
+    accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
+  );
+
+  const homePendingActionCount = computed(
+    () => currentDivisionMatches().filter((match) => match.status !== 'final').length,
+  );
+
+  const adminPendingActionCount = computed(() => {
+    if (!canAccessAdmin()) return 0;
+    const requests = clubId() ? training.getPendingRequestsForClub(clubId()).length : 0;
+    const season = leagueId() ? seasons.getActiveSeasonForLeague(leagueId()) : undefined;
+    const results = (season ? divisions.getDivisionsForSeason(season.id) : [])
+      .flatMap((division) => matches.getMatchesForDivision(division.id))
+      .filter(({ status }) => status !== 'scheduled' && status !== 'final');
+    return requests + results.length;
+  });
+
+  return {
+    language: inject(AppLanguageService).language,
+    selectedLeague,
+    selectedClub,
+    currentUser,
+    userId,
+    leagueId,
+    clubId,
+    canAccessAdmin,
+    currentDivisionMembership,
+    currentDivision,
+    viewer,
+    isCurrentUserInMatch,
+    currentDivisionMatches,
+    accessibleChannels,
+    unreadMessagesCount,
+    homePendingActionCount,
+    adminPendingActionCount,
+  };
+}

@@ -1,0 +1,73 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AppLanguage } from '../../core/app-language';
+import { supportBannerTexts } from './support-banner.texts';
+import type { SupportTopic } from './support.topic';
+
+/** Tells a platform admin that this is somebody else's club. */
+@Component({
+  selector: 'app-support-banner',
+  template: `
+    @if (support().supportSession(); as session) {
+      <div role="status">
+        <p class="one-line name">{{ texts().supportMode }} · {{ session.clubName }}</p>
+        <p class="one-line small">{{ session.reason }}</p>
+        @if (support().supportError(); as error) {
+          <p class="one-line small error">{{ error }}</p>
+        }
+      </div>
+      <button type="button" class="button small" [disabled]="support().endingSupport()" (click)="end()">
+        {{ support().endingSupport() ? texts().ending : texts().end }}
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      position: fixed;
+      z-index: 1100;
+      top: calc(env(safe-area-inset-top) + var(--space-2));
+      left: 50%;
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-3);
+      box-sizing: border-box;
+      width: min(720px, 100% - 2 * var(--space-3));
+      padding: var(--space-2) var(--space-2) var(--space-2) var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ink);
+      color: var(--surface);
+      box-shadow: var(--shadow-layer);
+      transform: translateX(-50%);
+    }
+
+    [role='status'] {
+      min-width: 0;
+    }
+
+    .name {
+      font-weight: var(--weight-card);
+    }
+
+    .error {
+      color: var(--ball);
+    }
+
+    .button {
+      flex: none;
+      background: var(--surface);
+      color: var(--ink);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SupportBannerComponent {
+  readonly support = input.required<SupportTopic>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly texts = computed(() => supportBannerTexts[this.language()]);
+
+  protected end(): void {
+    void this.support().endSupportSession();
+  }
+}

@@ -1,0 +1,64 @@
+import { inject, signal, type Signal } from '@angular/core';
+
+import { platformAdminHosts } from '../../../config/hosts.config';
+import type { AppLanguage } from '../../core/app-language';
+import { localBackend } from '../../core/backend-connection';
+import { ClubContextService } from '../../core/club-context.service';
+import { LeagueContextService } from '../../core/league-context.service';
+import { PlatformAdminService } from '../../core/platform-admin.service';
+import { SupportSessionService } from '../../core/support-session.service';
+import { supportBannerTexts } from './support-banner.texts';
+
+const platformClubsPath = '/platform/clubs';
+
+/** The platform has a host of its own; on the local backend, one host serves everything. */
+const platformClubsAddress = localBackend ? platformClubsPath : `https://${platformAdminHosts[0]}${platformClubsPath}`;
+
+const isOver = (error: unknown): boolean => {
+  const code = typeof error === 'object' && error !== null && 'code' in error ? String(error.code) : '';
+  return ['deadline-exceeded', 'failed-precondition'].some((reason) => code.includes(reason));
+};
+
+export type SupportTopic = ReturnType<typeof supportTopic>;
+
+/** The open support session, and the way out of it. */
+export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: string) => void) {
+  const support = inject(SupportSessionService);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const platform = inject(PlatformAdminService);
+  const endingSupport = signal(false);
+  const supportError = signal<string | null>(null);
+
+  function clearSupportContext(): void {
+    support.clear();
+    clubs.clear();
+    leagues.clearSelectedLeague();
+  }
+
+  async function endSupportSession(): Promise<void> {
+    const session = support.session();
+    if (!session || endingSupport()) return;
+    endingSupport.set(true);
+    supportError.set(null);
+    try {
+      await platform.endSupportSession(session.id).catch((error: unknown) => {
+        if (!isOver(error)) throw error;
+      });
+      clearSupportContext();
+      loadPage(platformClubsAddress);
+    } catch {
+      supportError.set(supportBannerTexts[language()].failed);
+    } finally {
+      endingSupport.set(false);
+    }
+  }
+
+  return {
+    supportSession: support.session,
+    endingSupport: endingSupport.asReadonly(),
+    supportError: supportError.asReadonly(),
+    clearSupportContext,
+    endSupportSession,
+  };
+}
