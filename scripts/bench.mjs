@@ -15,8 +15,8 @@ const account = { email: 'ana@clube.test', password: process.env.TOVALO_SEED_PAS
 
 const screens = [
   { name: 'sign-in', path: '/auth/login', usable: 'button[type=submit]' },
-  { name: 'home', path: '/app/home', usable: 'app-home [data-ready]', signedIn: true },
-  { name: 'league', path: '/app/league', usable: 'app-league [data-ready]', signedIn: true },
+  { name: 'home', path: '/app/home', usable: 'app-home ion-content', signedIn: true },
+  { name: 'league', path: '/app/league', usable: 'app-league ion-content', signedIn: true },
   { name: 'chats', path: '/app/chats', usable: 'app-chats ion-content', signedIn: true },
 ];
 
@@ -105,7 +105,7 @@ const documentsRead = async () => (await (await hook('GET', 'usage')).json()).re
 await hook('POST', 'usage/reset');
 const page = await context.newPage();
 await page.goto(`${origin}/app/home`);
-await page.locator('app-home [data-ready]').first().waitFor();
+await page.locator('app-home ion-content').first().waitFor();
 await page.waitForTimeout(3000);
 let before = await documentsRead();
 console.log(`\ndocuments read from a cold start to home: ${before}`);
