@@ -1,42 +1,23 @@
 import { TestBed } from '@angular/core/testing';
-import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../testing/backend-hooks';
+import { openLeague } from '../../testing/opened-league';
 import { openWorld } from '../../testing/world';
-import { requireAuth } from '../core/backend-connection';
-import { CurrentUserService } from '../core/current-user.service';
 import { aDivisionMember } from '../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { LeagueContextService } from '../core/league-context.service';
 import { ChatService } from './chat/chat.service';
 import { DivisionMembershipService } from './division-membership.service';
-import { DivisionService } from './division.service';
 import { playerNamesOf } from './match-players.rules';
 import { MatchService } from './match.service';
-import { SeasonContextService } from './season-context.service';
 import { SeasonRosterService } from './season-roster.service';
 import { StandingsService } from './standings.service';
 
 openWorld();
 
-async function openLeague(leagueId: string) {
-  TestBed.resetTestingModule();
-  const { user } = await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
-  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
-  const leagues = TestBed.inject(LeagueContextService);
-  leagues.setAvailableLeagues(await TestBed.inject(FirebaseReadService).getAccessibleLeagues(user.uid));
-  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
-  const seasons = TestBed.inject(SeasonContextService);
-  await seasons.refreshLeagueSeasons(leagueId);
-  const season = seasons.getActiveSeasonForLeague(leagueId)!;
-  const divisionIds = [1, 2].map((number) => `${season.id}-division-${number}`);
-  await TestBed.inject(DivisionService).refreshSeasonDivisions(season.id);
-  for (const id of [...divisionIds, `${season.id}-player-pool`]) {
-    await TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id);
-    await TestBed.inject(MatchService).refreshDivisionMatches(id);
-  }
-  return { season, roster: TestBed.inject(SeasonRosterService), divisionId: divisionIds[0]! };
+async function openRoster(leagueId: string) {
+  const season = await openLeague(leagueId);
+  return { season, roster: TestBed.inject(SeasonRosterService), divisionId: `${season.id}-division-1` };
 }
 
 const memberNamed = (divisionId: string, name: string): DivisionMember =>
@@ -54,23 +35,23 @@ describe('the season roster', () => {
   beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
   it('is locked by hand once every division is full', async () => {
-    const { season, roster } = await openLeague('liga-noturna');
+    const { season, roster } = await openRoster('liga-noturna');
     expect(roster.getRosterLockState(season).source).toBe('open');
     await roster.lockRoster(season);
 
-    const again = await openLeague('liga-noturna');
+    const again = await openRoster('liga-noturna');
     expect(again.roster.getRosterLockState(again.season)).toMatchObject({ locked: true, source: 'manual' });
     expect(again.season.rosterLockedByName).toBe('Olga Dias');
   });
 
   it('keeps the place of a player who leaves, and asks for a substitute in each match to come', async () => {
-    const { season, roster, divisionId } = await openLeague('liga-de-verao');
+    const { season, roster, divisionId } = await openRoster('liga-de-verao');
     const ana = memberNamed(divisionId, 'Ana Reis');
     const result = await roster.withdrawPlayer(ana, 'inactive', ' Lesão ');
     expect(result).toMatchObject({ requestsCreated: 2, requestFailures: 0 });
     expect(roster.getRosterCapacityState(season)).toMatchObject({ missingSlots: 1, complete: false });
 
-    const again = await openLeague('liga-de-verao');
+    const again = await openRoster('liga-de-verao');
     const withdrawn = memberNamed(again.divisionId, 'Ana Reis');
     expect(withdrawn.seasonRosterExit).toMatchObject({ reason: 'Lesão', performedByName: 'Olga Dias' });
     const rows = TestBed.inject(StandingsService).getStandingsForDivision(divisionId);
@@ -110,7 +91,7 @@ describe('the season roster', () => {
       ...aDivisionMember({ divisionId: poolId, userId: 'zita', displayName: 'Zita Vale', leagueStatus: 'substitute' }),
       seasonRosterExit: { status: 'withdrawn', destination: 'substitute', effectiveAt: '2026-05-01T10:00:00.000Z' },
     });
-    const { roster, divisionId } = await openLeague('liga-noturna');
+    const { roster, divisionId } = await openRoster('liga-noturna');
     const ana = memberNamed(divisionId, 'Ana Reis');
     const zita = memberNamed(poolId, 'Zita Vale');
     expect(roster.getEligibleDirectReplacements(ana)).toEqual([zita]);
@@ -131,7 +112,7 @@ describe('the season roster', () => {
       participantUserIds: ['bruno', 'carla', 'duarte', 'zita'],
     });
 
-    await openLeague('liga-noturna');
+    await openRoster('liga-noturna');
     expect(namesIn(divisionId)).toEqual(['Bruno Sá', 'Carla Pinto', 'Duarte Luz', 'Zita Vale']);
     expect(namesIn(poolId)).toEqual(['Ana Reis']);
     expect(memberNamed(divisionId, 'Zita Vale')).toMatchObject({ leagueStatus: 'active', seasonRosterExit: undefined });

@@ -1,44 +1,18 @@
 import { TestBed } from '@angular/core/testing';
-import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../testing/backend-hooks';
+import { openLeague, readDivisions } from '../../testing/opened-league';
 import { openWorld } from '../../testing/world';
-import { requireAuth } from '../core/backend-connection';
-import { CurrentUserService } from '../core/current-user.service';
+import type { Season } from '../core/data/competition/season.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { LeagueContextService } from '../core/league-context.service';
 import { DivisionMembershipService } from './division-membership.service';
 import { DivisionService } from './division.service';
-import { MatchService } from './match.service';
 import { SeasonContextService } from './season-context.service';
 import { SeasonTransitionService } from './season-transition.service';
-import { StandingsService } from './standings.service';
 
 openWorld();
 const leagueId = 'liga-de-verao';
-
-/** The app as it opens: nothing is known but what the database holds. */
-async function openLeague() {
-  TestBed.resetTestingModule();
-  const { user } = await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
-  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
-  const leagues = await TestBed.inject(FirebaseReadService).getAccessibleLeagues(user.uid);
-  TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
-  const seasons = TestBed.inject(SeasonContextService);
-  await seasons.refreshLeagueSeasons(leagueId);
-  await readDivisions();
-}
-
-async function readDivisions() {
-  const seasonId = TestBed.inject(SeasonContextService).getActiveSeasonForLeague(leagueId)?.id ?? '';
-  const divisions = TestBed.inject(DivisionService);
-  await divisions.refreshSeasonDivisions(seasonId);
-  for (const { id } of divisions.getDivisionsForSeason(seasonId)) {
-    await TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id);
-    await TestBed.inject(MatchService).refreshDivisionMatches(id);
-    await TestBed.inject(StandingsService).refreshDivisionPenalties(id);
-  }
-}
 
 function league() {
   const seasons = TestBed.inject(SeasonContextService);
@@ -59,9 +33,10 @@ function league() {
 }
 
 describe('closing a season', () => {
+  let season: Season;
   beforeEach(async () => {
     await hook('POST', 'reset', { seed: 'clube' });
-    await openLeague();
+    season = await openLeague(leagueId);
   });
 
   it('opens the next one with everybody where the tables put them, also after a reload', async () => {
@@ -89,7 +64,7 @@ describe('closing a season', () => {
     expect(league()).toEqual(opened);
 
     await transitions.whenStored(leagueId);
-    await openLeague();
+    await openLeague(leagueId);
     await TestBed.inject(SeasonTransitionService).refreshLeagueSummary(leagueId);
     expect(league()).toEqual(opened);
   });
@@ -105,7 +80,7 @@ describe('closing a season', () => {
 
   it('waits until every division could be read, so that nobody is left behind', async () => {
     vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('sem rede'));
-    await readDivisions();
+    await readDivisions(season);
     expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
       'Não foi possível ler todas as divisões da época.',
     );

@@ -1,0 +1,47 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { requireAuth } from '../app/core/backend-connection';
+import { CurrentUserService } from '../app/core/current-user.service';
+import type { Season } from '../app/core/data/competition/season.record';
+import { FirebaseReadService } from '../app/core/data/firebase-read.service';
+import { LeagueContextService } from '../app/core/league-context.service';
+import { DivisionMembershipService } from '../app/domain/division-membership.service';
+import { DivisionService } from '../app/domain/division.service';
+import { MatchService } from '../app/domain/match.service';
+import { SeasonContextService } from '../app/domain/season-context.service';
+import { StandingsService } from '../app/domain/standings.service';
+
+/** A league of the seeded club as its owner finds it after a start: only what the database holds is known. */
+export async function openLeague(leagueId: string): Promise<Season> {
+  TestBed.resetTestingModule();
+  const auth = requireAuth();
+  const user = auth.currentUser ?? (await signInWithEmailAndPassword(auth, 'olga@clube.test', 'Padel2026')).user;
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const seasons = TestBed.inject(SeasonContextService);
+  const [leagues] = await Promise.all([
+    TestBed.inject(FirebaseReadService).getAccessibleLeagues(user.uid),
+    seasons.refreshLeagueSeasons(leagueId),
+  ]);
+  const league = leagues.find(({ id }) => id === leagueId);
+  const season = seasons.getActiveSeasonForLeague(leagueId);
+  if (!league || !season) throw new Error(`Nothing is played in ${leagueId}.`);
+  TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
+  TestBed.inject(LeagueContextService).selectLeague(league);
+  await readDivisions(season);
+  return season;
+}
+
+/** All divisions of the season, and the players without one. */
+export async function readDivisions({ id: seasonId }: Season): Promise<void> {
+  const divisions = TestBed.inject(DivisionService);
+  await divisions.refreshSeasonDivisions(seasonId);
+  const ids = [...divisions.getDivisionsForSeason(seasonId).map(({ id }) => id), `${seasonId}-player-pool`];
+  await Promise.all(
+    ids.flatMap((id) => [
+      TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id),
+      TestBed.inject(MatchService).refreshDivisionMatches(id),
+      TestBed.inject(StandingsService).refreshDivisionPenalties(id),
+    ]),
+  );
+}
