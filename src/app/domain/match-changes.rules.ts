@@ -113,7 +113,7 @@ const noDecision = {
 export const withSubmittedResult = (
   match: Match,
   score: Match['score'],
-  submission: ResultSubmission,
+  submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
   now: string,
 ): Match => ({
   ...match,
@@ -129,7 +129,12 @@ export const withSubmittedResult = (
   },
 });
 
-export function withFinalResult(match: Match, score: Match['score'], validation: ResultValidation, now: string): Match {
+export function withFinalResult(
+  match: Match,
+  score: Match['score'],
+  validation: Pick<ResultValidation, 'validatedByName' | 'validatedByUserId' | 'validatedAt'>,
+  now: string,
+): Match {
   const name = textOr(validation.validatedByName, 'Admin');
   const userId = validation.validatedByUserId;
   const at = validation.validatedAt ?? now;
@@ -149,6 +154,38 @@ export function withFinalResult(match: Match, score: Match['score'], validation:
     },
   };
 }
+
+interface Decider {
+  readonly name: string;
+  readonly userId: string;
+}
+
+/** A confirmed result becomes official; who confirmed it stays. */
+export const withClosedResult = (match: Match, score: Match['score'], by: Decider, now: string): Match => ({
+  ...match,
+  score,
+  status: 'final',
+  workflowMeta: {
+    ...match.workflowMeta,
+    finalizedByName: by.name,
+    finalizedByUserId: by.userId,
+    finalizedAt: now,
+  },
+});
+
+/** The players are to enter the result anew. */
+export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
+  ...match,
+  status: 'conflict',
+  workflowMeta: {
+    ...match.workflowMeta,
+    ...noDecision,
+    conflictMarkedByName: by.name,
+    conflictMarkedByUserId: by.userId,
+    conflictMarkedAt: now,
+    conflictReason: reason,
+  },
+});
 
 const findSubstitutionForPlayer = (match: Match, name: string, identityOf: PlayerIdentity) =>
   match.substitutions?.find(

@@ -71,10 +71,11 @@ export class MatchService {
     return this.getMatchesForDivision(divisionId).find(({ id }) => id === matchId);
   }
 
-  /** Without the result that a page has entered and not stored; in demo mode that one is all there is. */
+  /** Without what a page has entered and not sent; in demo mode a sent result is kept nowhere else. */
   getStoredMatch(divisionId: string, matchId: string): Match | undefined {
-    if (!this.backend.isConfigured()) return this.getMatchById(divisionId, matchId);
-    return this.sortedMatches(divisionId).find(({ id }) => id === matchId);
+    const isSentInDemo = !this.backend.isConfigured() && this.resultFlow.getOverride(matchId)?.status !== undefined;
+    const matches = isSentInDemo ? this.getMatchesForDivision(divisionId) : this.sortedMatches(divisionId);
+    return matches.find(({ id }) => id === matchId);
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {

@@ -13,7 +13,13 @@ import { IonModal } from '@ionic/angular/ion-modal';
   selector: 'app-dialog',
   imports: [IonModal, NgTemplateOutlet],
   template: `
-    <ion-modal class="app-dialog" [isOpen]="open()" [attr.aria-label]="heading()" (didDismiss)="closed.emit()">
+    <ion-modal
+      class="app-dialog"
+      [isOpen]="open()"
+      [backdropDismiss]="!locked()"
+      [attr.aria-label]="heading()"
+      (didDismiss)="closed.emit()"
+    >
       <ng-template>
         <section class="app-dialog-sheet">
           <header class="card-head">
@@ -24,7 +30,13 @@ import { IonModal } from '@ionic/angular/ion-modal';
               <h2 class="card-title">{{ heading() }}</h2>
             </div>
             @if (closeLabel(); as label) {
-              <button type="button" class="icon-button modal-close" [attr.aria-label]="label" (click)="closed.emit()">
+              <button
+                type="button"
+                class="icon-button modal-close"
+                [attr.aria-label]="label"
+                [disabled]="locked()"
+                (click)="closed.emit()"
+              >
                 <span aria-hidden="true">×</span>
               </button>
             }
@@ -47,6 +59,8 @@ export class DialogComponent {
   /** Without it there is no "×": the content itself offers the way out. */
   readonly closeLabel = input<string>();
   readonly open = input.required<boolean>();
+  /** Stays open until what runs in it has ended. */
+  readonly locked = input(false);
   /** The user wants it closed, or it has closed: the owner sets `open` to false. */
   readonly closed = output();
 

@@ -1,0 +1,69 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { DialogComponent } from '../../shared/dialog.component';
+import { FeedbackLinesComponent } from './feedback-lines.component';
+import type { MatchFeedbackTopic } from './match-feedback.topic';
+import type { MatchScheduleTopic } from './match-schedule.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
+
+/** Sets the code that opens the door of the court. */
+@Component({
+  selector: 'app-door-code-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent],
+  template: `
+    @let texts = scene().uiText();
+    <app-dialog
+      [eyebrow]="texts.adminToolsEyebrow"
+      [heading]="texts.editEntryCodeLabel"
+      [closeLabel]="scene().sentences().close"
+      [open]="schedule().entryCodeModalOpen() && scene().canManageResults()"
+      (closed)="schedule().closeEntryCodeModal()"
+    >
+      <ng-template>
+        <label class="field">
+          <span class="label">{{ texts.scheduleEntryCodeInputLabel }}</span>
+          <input
+            class="input"
+            type="text"
+            autocomplete="off"
+            [placeholder]="texts.entryCodePlaceholder"
+            [value]="schedule().editableEntryCode()"
+            (input)="schedule().onEntryCodeInput($event)"
+          />
+          <span class="hint">{{ texts.entryCodeHelp }}</span>
+        </label>
+        <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
+        <div class="actions">
+          <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
+            {{ texts.cancelLabel }}
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="feedback().saving()"
+            (click)="schedule().saveEntryCodeFromActions()"
+          >
+            {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .actions {
+      display: flex;
+      gap: var(--space-3);
+    }
+
+    .actions > * {
+      flex: 1 1 0;
+      padding: 0 var(--space-2);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DoorCodeDialogComponent {
+  readonly scene = input.required<MatchSceneTopic>();
+  readonly feedback = input.required<MatchFeedbackTopic>();
+  readonly schedule = input.required<MatchScheduleTopic>();
+}

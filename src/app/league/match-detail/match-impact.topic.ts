@@ -1,0 +1,48 @@
+import { computed, inject } from '@angular/core';
+
+import type { MatchScoringImpact } from '../../domain/match-impact.rules';
+import { StandingsService } from '../../domain/standings.service';
+import type { MatchLabelsTopic } from './match-labels.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
+
+export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
+
+/** "+1.5", "0" or "-1". */
+export const formatSignedPoints = (value: number, withSign = true): string =>
+  `${withSign && value > 0 ? '+' : ''}${Number.isInteger(value) ? value : value.toFixed(1)}`;
+
+/** What the match gives each player in the table, or would give with the result as it stands. */
+export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
+  const standings = inject(StandingsService);
+  const { match, uiText, sentences } = scene;
+
+  const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
+    const shown = match();
+    return shown?.score?.length ? standings.getMatchScoringImpact(shown) : [];
+  });
+
+  const teamLabel = ({ team }: MatchScoringImpact): string =>
+    team === 'none' ? sentences().guest : team === 'teamA' ? uiText().teamALabel : uiText().teamBLabel;
+
+  return {
+    hasScoringImpact: computed(() => scoringImpactRows().length > 0),
+    subtitle: computed(() => (match()?.status === 'final' ? sentences().impactApplied : sentences().impactPreview)),
+    rows: computed(() =>
+      scoringImpactRows().map((row) => ({
+        ...labels.shownPlayer(row.playerName),
+        id: row.id,
+        isZero: row.totalPoints === 0,
+        isSpecial: row.role !== 'regular',
+        role: sentences().roles[row.role],
+        breakdown: sentences().breakdown(
+          formatSignedPoints(row.presencePoints),
+          formatSignedPoints(row.setPoints),
+          formatSignedPoints(row.adjustmentPoints),
+        ),
+        games: `${teamLabel(row)} · ${sentences().games(row.gamesWon, row.gamesLost, formatSignedPoints(row.gameDiff, false))}`,
+        note: row.notes[0],
+        total: `${formatSignedPoints(row.totalPoints)} pts`,
+      })),
+    ),
+  };
+}

@@ -1,0 +1,154 @@
+import { computed } from '@angular/core';
+
+import { translateDivisionLabel, translateRoundLabel } from '../../core/competition-label.rules';
+import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import { initialsOf } from '../../core/initials';
+import { getMatchPlayerDisplayNames } from '../../core/match-player-name.rules';
+import { foldName } from '../../core/text-keys';
+import type { MatchSceneTopic } from './match-scene.topic';
+import { compactScoreLabel } from './match-score.rules';
+import { getOverdueMatchStatus } from './match-status.rules';
+
+export interface ShownPlayer {
+  readonly name: string;
+  readonly avatarUrl: string;
+  readonly initials: string;
+}
+
+export type MatchLabelsTopic = ReturnType<typeof matchLabelsTopic>;
+
+/** What the page reads out of its match, in the words of its language. */
+export function matchLabelsTopic(scene: MatchSceneTopic) {
+  const { match, language, uiText, sentences } = scene;
+
+  const displayedStatus = computed(() => {
+    const shown = match();
+    if (!shown) return { label: '', tone: 'scheduled' };
+    const { status } = shown;
+    return getOverdueMatchStatus(shown, language()) ?? { label: uiText().formatStatus(status), tone: status };
+  });
+
+  const workflowMessage = computed((): string | null => {
+    const texts = uiText();
+    const shown = match();
+    switch (shown?.status) {
+      case 'submitted':
+        return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
+      case 'confirmed':
+        return scene.canManageResults() ? texts.workflowConfirmedAdmin : texts.workflowConfirmedPlayer;
+      case 'conflict':
+        return sentences().conflict(shown.workflowMeta?.conflictReason?.trim() ?? '');
+      default:
+        return null;
+    }
+  });
+
+  const roundName = computed(() => translateRoundLabel(scene.round()?.name ?? '', language()));
+  const divisionName = computed(() => translateDivisionLabel(scene.division()?.name ?? '', language()));
+
+  function getMatchDateLabel({ scheduledDate }: Match): string {
+    if (!scheduledDate) return sentences().dateOpen;
+    const [year = NaN, month = NaN, day = NaN] = scheduledDate.split('-').map(Number);
+    const local = new Date(year, month - 1, day);
+    const date = Number.isNaN(local.getTime()) ? new Date(scheduledDate) : local;
+    if (Number.isNaN(date.getTime())) return scheduledDate;
+    return date.toLocaleDateString(language(), { weekday: 'short', day: '2-digit', month: 'short' });
+  }
+
+  function getMatchTimeLabel({ scheduledStartTime, scheduledEndTime }: Match): string {
+    if (!scheduledStartTime) return sentences().timeOpen;
+    return scheduledEndTime ? `${scheduledStartTime} - ${scheduledEndTime}` : scheduledStartTime;
+  }
+
+  function getMatchCourtCornerLabel(shown: Match): string {
+    const code = scene.canSeeEntryCode() ? shown.entryCode?.trim() : '';
+    return compactScoreLabel(shown) || (code ? sentences().door(code) : '');
+  }
+
+  function getPlayerAvatarUrl(name: string): string {
+    const key = foldName(name);
+    if (!key) return '';
+    const own = scene.currentUser()?.avatarUrl?.trim();
+    if (own && scene.currentPlayerAliases().has(key)) return own;
+    const member = scene
+      .members()
+      .find(({ displayName, nickname = '' }) => [displayName, nickname].some((known) => foldName(known) === key));
+    return member?.avatarUrl?.trim() ?? '';
+  }
+
+  const shownPlayer = (name: string): ShownPlayer => ({
+    name,
+    avatarUrl: getPlayerAvatarUrl(name),
+    initials: initialsOf(name, 'P'),
+  });
+
+  function formatTimestamp(time: string | undefined): string {
+    const date = new Date(time ?? '');
+    return Number.isNaN(date.getTime()) ? (time ?? '') : date.toLocaleString(language());
+  }
+
+  const substitutionCards = computed(() =>
+    (match()?.substitutions ?? [])
+      .filter(({ status }) => status !== 'cancelled')
+      .map((substitution) => ({
+        id: substitution.id,
+        isPending: substitution.status === 'requested',
+        title: substitution.status === 'assigned' ? sentences().substituteAssigned : sentences().substituteRequested,
+        summary: getSubstitutionCardSummary(substitution),
+        scoringNote: getSubstitutionCardScoringNote(substitution),
+      })),
+  );
+
+  function getSubstitutionCardSummary(substitution: MatchSubstitution): string {
+    const { status, replacedPlayerName: replaced, partnerPlayerName: partner } = substitution;
+    const { substitutePlayerName: substitute } = substitution;
+    if (status === 'assigned' && substitute) return sentences().replaces(substitute, replaced);
+    return partner ? sentences().partnerMustAdd(replaced, partner) : sentences().askedForSubstitute(replaced);
+  }
+
+  const getSubstitutionCardScoringNote = ({ replacedPlayerName, substitutePlayerName }: MatchSubstitution): string =>
+    substitutePlayerName
+      ? sentences().guestScoring(replacedPlayerName, substitutePlayerName)
+      : sentences().zeroWhenClosed(replacedPlayerName);
+
+  /** Who moved the result on, for the managers. */
+  const workflowHistory = computed(() => {
+    const texts = uiText();
+    const meta: MatchWorkflowMeta = (scene.canManageResults() && match()?.workflowMeta) || {};
+    const told = (name: string | undefined, time: string | undefined) =>
+      name && [name, formatTimestamp(time)].filter(Boolean).join(' · ');
+    return [
+      { label: texts.submittedByLabel, text: told(meta.submittedByName, meta.submittedAt) },
+      { label: texts.confirmedByLabel, text: told(meta.confirmedByName, meta.confirmedAt) },
+      { label: texts.conflictMarkedByLabel, text: told(meta.conflictMarkedByName, meta.conflictMarkedAt) },
+      { label: texts.conflictReasonLabel, text: meta.conflictReason },
+      { label: texts.finalizedByLabel, text: told(meta.finalizedByName, meta.finalizedAt) },
+    ].filter(({ text }) => text);
+  });
+
+  return {
+    displayedStatus,
+    workflowMessage,
+    getMatchDetailHeaderTitle: computed(
+      () => [roundName(), divisionName()].filter(Boolean).join(' · ') || uiText().pageTitle,
+    ),
+    getRoundDisplayName: computed(() => roundName() || '—'),
+    /** Division and round, as the messages about the match name them. */
+    placeLabel: computed(
+      () =>
+        `${divisionName() || uiText().divisionLabel} · ${roundName() || translateRoundLabel(match()?.roundId ?? '', language())}`,
+    ),
+    getMatchDateTimeLabel: (shown: Match): string => `${getMatchDateLabel(shown)} · ${getMatchTimeLabel(shown)}`,
+    getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
+    getMatchCourtCornerLabel,
+    shownPlayer,
+    /** Team A, then team B, with the substitutes in their places. */
+    players: computed((): [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
+      const shown = match();
+      const [a1, a2, b1, b2] = shown ? getMatchPlayerDisplayNames(shown) : ['', '', '', ''];
+      return [shownPlayer(a1), shownPlayer(a2), shownPlayer(b1), shownPlayer(b2)];
+    }),
+    substitutionCards,
+    workflowHistory,
+  };
+}

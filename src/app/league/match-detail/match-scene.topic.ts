@@ -1,0 +1,120 @@
+import { computed, inject } from '@angular/core';
+
+import { CurrentUserService } from '../../core/current-user.service';
+import type { MatchStatus } from '../../core/data/matches/match.record';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueMembershipService } from '../../core/league-membership.service';
+import { foldName } from '../../core/text-keys';
+import { ChatService } from '../../domain/chat/chat.service';
+import { isInMatch, workflowViewer, type WorkflowScene } from '../../domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { DivisionService } from '../../domain/division.service';
+import { isOpenToResult } from '../../domain/match-list.rules';
+import { MatchService } from '../../domain/match.service';
+import { RoundService } from '../../domain/round.service';
+import { pageLanguage } from '../../i18n/page-language';
+import { matchDetailTexts } from './match-detail.texts';
+import { matchSentences } from './match-sentences.texts';
+import { isMatchResultManager } from './match-status.rules';
+
+export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
+
+/** The match that the page shows, who looks at it, and what they may do. */
+export function matchSceneTopic(divisionId: string, matchId: string) {
+  const matches = inject(MatchService);
+  const divisions = inject(DivisionService);
+  const rounds = inject(RoundService);
+  const memberships = inject(DivisionMembershipService);
+  const leagueMemberships = inject(LeagueMembershipService);
+  const chat = inject(ChatService);
+  const selectedLeague = inject(LeagueContextService).selectedLeague;
+  const currentUser = inject(CurrentUserService).currentUser;
+  const canAccessAdmin = inject(GlobalAdminAccessService).canAccessAdmin;
+
+  const division = computed(() => divisions.getDivisionById(divisionId) ?? null);
+  const match = computed(() => matches.getMatchById(divisionId, matchId) ?? null);
+  const round = computed(() => rounds.getRoundById(match()?.roundId ?? '') ?? null);
+  const members = computed(() => memberships.getMembersForDivision(divisionId));
+
+  const language = computed(() => pageLanguage(currentUser()?.language, selectedLeague()?.defaultLanguage));
+
+  const currentDivisionMembership = computed(() => {
+    const [user, league] = [currentUser(), selectedLeague()];
+    return (user && league && memberships.getMembershipForUserInLeague(user.id, league.id)) ?? null;
+  });
+  const canManageResults = computed(() => {
+    const [user, league] = [currentUser(), selectedLeague()];
+    if (!user || !league) return false;
+    const membership = leagueMemberships.getMembershipForLeague(league.id, user.id);
+    return isMatchResultManager(canAccessAdmin(), membership?.role);
+  });
+
+  const channelId = computed(() => {
+    const league = selectedLeague();
+    return league ? chat.getMatchChannelId(league.id, matchId) : '';
+  });
+  const workflow = computed((): WorkflowScene => {
+    const user = currentUser();
+    return {
+      reader: 'match',
+      messages: chat.getMessagesForChannelId(channelId()),
+      channel: chat.getChannelById(channelId()),
+      match: match() ?? undefined,
+      viewer: user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canManageResults()) : undefined,
+      members: members(),
+    };
+  });
+
+  const currentPlayerAliases = computed(() => new Set(workflow().viewer?.knownNames.map(foldName)));
+  const isCurrentUserInMatch = computed(() => isInMatch(workflow()));
+  const isAssignedSubstitute = computed(() =>
+    (match()?.substitutions ?? []).some(
+      ({ status, substitutePlayerUserId: userId, substitutePlayerName: name }) =>
+        status === 'assigned' &&
+        ((!!userId && userId === currentUser()?.id) || currentPlayerAliases().has(foldName(name ?? ''))),
+    ),
+  );
+
+  const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
+  const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
+  const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
+  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
+  const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
+  const canConfirmMock = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
+  const canFinalizeMock = computed(() => canManageResults() && hasStatus('confirmed'));
+
+  return {
+    divisionId,
+    matchId,
+    firebaseConfigured: inject(FirebaseAuthService).isConfigured(),
+    selectedLeague,
+    currentUser,
+    division,
+    match,
+    round,
+    members,
+    language,
+    uiText: computed(() => matchDetailTexts[language()]),
+    sentences: computed(() => matchSentences[language()]),
+    currentDivisionMembership,
+    currentPlayerAliases,
+    workflow,
+
+    canManageResults,
+    isCurrentUserInMatch,
+    /** The door opens for those who play, and for those who let them in. */
+    canSeeEntryCode: computed(() => canEditMatch() || isAssignedSubstitute()),
+    canEditMatch,
+    canPlayerWorkOnDraft,
+    canShowManualSave,
+    canEditScoreInputs: canShowManualSave,
+    /** A result that somebody has sent is settled, not typed over. */
+    isOpen,
+    canSubmitMock: computed(() => canShowManualSave() && isOpen()),
+    canConfirmMock,
+    canFinalizeMock,
+    canShowValidateResultAction: computed(() => canConfirmMock() || canFinalizeMock()),
+  };
+}

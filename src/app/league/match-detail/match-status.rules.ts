@@ -1,0 +1,50 @@
+import type { AppLanguage } from '../../core/app-language';
+import type { LeagueMember } from '../../core/data/competition/league-member.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { matchSentences } from './match-sentences.texts';
+
+type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
+
+const calendarDate = /^(\d{4})-(\d{2})-(\d{2})/;
+const clockTime = /^(\d{1,2}):(\d{2})/;
+
+/** When a match should be over, in local time: a match without times has the whole day. */
+export function getMatchScheduledEndDate(match: Slot): Date | null {
+  const { scheduledDate = '', scheduledStartTime, scheduledEndTime } = match;
+  const [, year, month, day] = (calendarDate.exec(scheduledDate) ?? []).map(Number);
+  const end =
+    year === undefined || month === undefined || day === undefined
+      ? new Date(scheduledDate)
+      : new Date(year, month - 1, day, ...timeOfDay(scheduledEndTime || scheduledStartTime));
+  return Number.isNaN(end.getTime()) ? null : end;
+}
+
+export const getMatchDueDate = getMatchScheduledEndDate;
+
+function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number, milliseconds: number] {
+  const [, hours, minutes] = (clockTime.exec(time) ?? []).map(Number);
+  return hours === undefined || minutes === undefined ? [23, 59, 59, 999] : [hours, minutes, 0, 0];
+}
+
+/** Only a match without a result can be late. */
+export function getOverdueMatchStatus(
+  match: Slot & Pick<Match, 'status'>,
+  language: AppLanguage,
+  now = Date.now(),
+): { readonly label: string; readonly tone: 'overdue' } | null {
+  const due = match.status === 'scheduled' ? getMatchScheduledEndDate(match)?.getTime() : undefined;
+  if (due === undefined || due >= now) return null;
+  return { label: matchSentences[language].overdue(formatOverdueDuration(now - due, language)), tone: 'overdue' };
+}
+
+export function formatOverdueDuration(elapsedMs: number, language: AppLanguage): string {
+  const minutes = Math.floor(elapsedMs / 60_000);
+  const hours = Math.floor(minutes / 60);
+  if (minutes < 1) return matchSentences[language].underAMinute;
+  if (hours < 1) return `${minutes} min`;
+  return hours < 24 ? `${hours} h` : `${Math.floor(hours / 24)} d`;
+}
+
+/** Who may settle results in a league. */
+export const isMatchResultManager = (canAccessAdmin: boolean, leagueRole?: LeagueMember['role']): boolean =>
+  canAccessAdmin || leagueRole === 'super_admin' || leagueRole === 'league_admin';

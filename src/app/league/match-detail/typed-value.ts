@@ -1,0 +1,4 @@
+/** What the control of an input event holds. */
+export function typedValue({ target }: Event): string {
+  return target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement ? target.value : '';
+}
