@@ -1,11 +1,122 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { AppLanguageService } from '../../core/app-language.service';
+import { backendMessage } from '../../core/backend-message';
+import { ClubContextService } from '../../core/club-context.service';
+import { CurrentUserService } from '../../core/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { League } from '../../core/data/leagues/league.record';
+import { initialsOf } from '../../core/initials';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { LogoComponent } from '../../shared/logo.component';
+import { signOutOperation } from '../sign-out';
+import { clubDiscoveryTopic } from './club-discovery.topic';
+import { selectLeagueTexts } from './select-league.texts';
 
+/** The leagues that a user may enter, or, in discovery, the clubs that they may join. */
 @Component({
   selector: 'app-select-league',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Escolher liga" />`,
+  imports: [IonContent, LogoComponent],
+  templateUrl: './select-league.page.html',
+  styleUrl: './select-league.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class SelectLeaguePage {}
+export class SelectLeaguePage {
+  private readonly leagueContext = inject(LeagueContextService);
+  private readonly clubContext = inject(ClubContextService);
+  private readonly read = inject(FirebaseReadService);
+  private readonly users = inject(CurrentUserService);
+  private readonly leagueData = inject(LeagueDataSyncService);
+  private readonly router = inject(Router);
+  private readonly languages = inject(AppLanguageService);
+  private readonly leaveAccount = signOutOperation();
+
+  protected readonly texts = computed(() => this.languages.resolve(selectLeagueTexts));
+  protected readonly leagues = this.leagueContext.availableLeagues;
+  protected readonly loading = signal(false);
+  protected readonly error = signal<string | null>(null);
+  protected readonly discoveryMode = signal(false);
+  protected readonly signingOut = signal(false);
+  protected readonly discovery = clubDiscoveryTopic(this.texts, () => this.loadLeagues());
+  protected readonly canReturnToProfile = computed(
+    () =>
+      this.clubContext.selectedClub() !== null ||
+      this.clubContext.availableClubs().length > 0 ||
+      this.leagues().length > 0,
+  );
+  protected readonly getClubInitials = (name: string) => initialsOf(name, '');
+  private left = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => (this.left = true));
+    inject(ActivatedRoute)
+      .queryParamMap.pipe(takeUntilDestroyed())
+      .subscribe((query) => {
+        this.discoveryMode.set(query.get('discover') === '1');
+        void this.loadLeaguesAndContinue();
+      });
+  }
+
+  async refreshLeagues(): Promise<void> {
+    await Promise.all([this.loadLeagues(), this.discoveryMode() && this.discovery.loadJoinableClubs()]);
+  }
+
+  async enterLeague(league: League): Promise<void> {
+    this.leagueContext.selectLeague(league);
+    this.clubContext.selectClubForLeague(league);
+    await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
+    await this.router.navigateByUrl('/app/home');
+  }
+
+  async openDiscovery(): Promise<void> {
+    await this.router.navigate(['/select-league'], { queryParams: { discover: 1 } });
+  }
+
+  async closeDiscovery(): Promise<void> {
+    if (this.canReturnToProfile()) await this.router.navigateByUrl('/app/profile');
+  }
+
+  async signOut(): Promise<void> {
+    if (this.signingOut()) return;
+    this.signingOut.set(true);
+    this.discovery.joinableClubsError.set(null);
+    try {
+      await this.leaveAccount();
+    } catch (failure) {
+      this.discovery.joinableClubsError.set(backendMessage(failure, this.texts().signOutError));
+    } finally {
+      this.signingOut.set(false);
+    }
+  }
+
+  private async loadLeaguesAndContinue(): Promise<void> {
+    await this.loadLeagues();
+    if (this.left) return;
+    if (this.discoveryMode()) await this.discovery.loadJoinableClubs();
+    else if (this.leagueContext.selectedLeague()) await this.router.navigateByUrl('/app/home');
+  }
+
+  private async loadLeagues(): Promise<void> {
+    this.loading.set(true);
+    this.error.set(null);
+    try {
+      if (this.read.isConfigured()) {
+        this.leagueContext.setAvailableLeagues(
+          await this.read.getAccessibleLeagues(this.users.currentUser()?.id ?? ''),
+        );
+      } else {
+        this.leagueContext.resetToMockLeagues();
+      }
+    } catch (failure) {
+      this.leagueContext.setAvailableLeagues([]);
+      const { loadError, loadFailure } = this.texts();
+      this.error.set(failure instanceof Error ? loadFailure(failure.message) : loadError);
+    } finally {
+      this.loading.set(false);
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+
+import { backendMessage } from '../../core/backend-message';
+import { ClubJoinRequestService, type JoinableClub } from '../../core/club-join-request.service';
+import { DialogsService } from '../../shared/dialogs.service';
+import type { SelectLeagueTexts } from './select-league.texts';
+
+export type ClubDiscoveryTopic = ReturnType<typeof clubDiscoveryTopic>;
+
+const longName = 30;
+
+const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;
+
+/** Clubs that the user may join: one answer to an invitation, or one request, at a time. */
+export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues: () => Promise<void>) {
+  const joinRequests = inject(ClubJoinRequestService);
+  const dialogs = inject(DialogsService);
+
+  const joinableClubs = signal<readonly JoinableClub[]>([]);
+  const joinableClubsLoading = signal(false);
+  const joinableClubsError = signal<string | null>(null);
+  const requestingClubId = signal<string | null>(null);
+  const requestMessage = signal<string | null>(null);
+
+  const groups = computed(() => {
+    const words = texts();
+    const of = (action: JoinableClub['action']) => joinableClubs().filter((club) => club.action === action);
+    return [
+      { caption: words.invitations, clubs: of('accept_invite'), eyebrow: words.directInvite, busy: words.accepting },
+      { caption: words.requestsSent, clubs: of('request_pending'), eyebrow: '', busy: words.sending },
+      { caption: words.availableClubs, clubs: of('request_join'), eyebrow: '', busy: words.sending },
+    ]
+      .filter(({ clubs }) => clubs.length > 0)
+      .map((group) => ({ ...group, clubs: group.clubs.map((club) => rowOf(club, group.busy)) }));
+  });
+
+  const rowOf = (club: JoinableClub, busy: string) => ({
+    club,
+    isLong: club.name.length > longName,
+    label: requestingClubId() === club.id ? busy : getClubRequestLabel(club),
+    disabled: requestingClubId() !== null || (club.action !== 'accept_invite' && !club.canRequest),
+  });
+
+  function getClubRequestLabel({ action, request, canRequest }: JoinableClub): string {
+    const words = texts();
+    if (action === 'accept_invite') return words.acceptInvite;
+    switch (request?.status) {
+      case 'pending':
+        return canRequest ? words.resendRequest : words.requestSent;
+      case 'accepted':
+        return words.requestAccepted;
+      case 'rejected':
+        return canRequest ? words.requestAgain : words.requestReviewed;
+      default:
+        return words.requestAccess;
+    }
+  }
+
+  async function loadJoinableClubs(): Promise<void> {
+    joinableClubsLoading.set(true);
+    joinableClubsError.set(null);
+    try {
+      joinableClubs.set(await joinRequests.listJoinableClubs());
+    } catch (failure) {
+      joinableClubs.set([]);
+      joinableClubsError.set(backendMessage(failure, texts().searchError));
+    } finally {
+      joinableClubsLoading.set(false);
+    }
+  }
+
+  async function confirmJoinRequest(club: JoinableClub): Promise<void> {
+    const invited = isInvitation(club);
+    if (requestingClubId() !== null || (!invited && !club.canRequest)) return;
+    const words = texts();
+    const agreed = await dialogs.confirm({
+      heading: invited ? words.acceptInviteTitle(club.name) : words.requestAccessTitle(club.name),
+      message: invited ? words.inviteExplanation : words.requestExplanation,
+      confirm: invited ? words.acceptInvite : words.sendRequest,
+      cancel: words.cancel,
+      cssClass: 'club-join-request-alert',
+    });
+    if (agreed) await (invited ? acceptDirectInvite(club) : sendJoinRequest(club));
+  }
+
+  const sendJoinRequest = (club: JoinableClub): Promise<void> =>
+    run(club, texts().requestError, async () => {
+      await joinRequests.requestClubJoin(club.id);
+      requestMessage.set(texts().requestSentMessage(club.name));
+      await loadJoinableClubs();
+    });
+
+  async function acceptDirectInvite(club: JoinableClub): Promise<void> {
+    const inviteId = club.invitation?.id;
+    if (!inviteId) {
+      joinableClubsError.set(texts().unavailableInvite);
+      return;
+    }
+    await run(club, texts().acceptInviteError, async () => {
+      await joinRequests.acceptDirectInvite(inviteId);
+      requestMessage.set(texts().inviteAcceptedMessage(club.name));
+      await Promise.all([loadLeagues(), loadJoinableClubs()]);
+    });
+  }
+
+  async function run(club: JoinableClub, failureText: string, action: () => Promise<void>): Promise<void> {
+    if (requestingClubId() !== null) return;
+    requestingClubId.set(club.id);
+    joinableClubsError.set(null);
+    requestMessage.set(null);
+    try {
+      await action();
+    } catch (failure) {
+      joinableClubsError.set(backendMessage(failure, failureText));
+    } finally {
+      requestingClubId.set(null);
+    }
+  }
+
+  return {
+    groups,
+    joinableClubsLoading: joinableClubsLoading.asReadonly(),
+    joinableClubsError,
+    requestMessage: requestMessage.asReadonly(),
+    loadJoinableClubs,
+    confirmJoinRequest,
+  };
+}

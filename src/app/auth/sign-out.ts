@@ -1,0 +1,24 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { CurrentUserService } from '../core/current-user.service';
+import { FirebaseAuthService } from '../core/firebase-auth.service';
+import { LeagueContextService } from '../core/league-context.service';
+import { PushNotificationService } from '../domain/push-notification.service';
+
+/** Leaves the account on this device, in an order in which each step may still do its own. */
+export function signOutOperation(): () => Promise<void> {
+  const push = inject(PushNotificationService);
+  const auth = inject(FirebaseAuthService);
+  const users = inject(CurrentUserService);
+  const leagues = inject(LeagueContextService);
+  const router = inject(Router);
+
+  return async () => {
+    await push.prepareForSignOut();
+    await auth.signOutCurrentUser();
+    users.clearCurrentUser();
+    leagues.clearSelectedLeague();
+    await router.navigateByUrl('/auth/login');
+  };
+}
