@@ -130,7 +130,7 @@ export class SeasonTransitionService {
     if (league) await data.upsertLeague(league);
     for (const season of seasons) await data.upsertSeason(season);
     await Promise.all(divisions.map((division) => data.upsertDivision(division)));
-    await Promise.all(members.map((member) => data.upsertDivisionMember(member)));
+    await Promise.all(members.map((member) => data.upsertDivisionMember(member, { isNew: true })));
     await data.upsertSeasonTransitionSummary(leagueId, summary);
   }
 

@@ -29,11 +29,14 @@ export interface MemberProfile {
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
 export const divisionMemberWrites = (store: DocumentStore) => ({
-  /** A stored roster exit stays, unless the player comes back. */
-  async upsertDivisionMember(member: MemberDraft, { deleteSeasonRosterExit = false } = {}): Promise<void> {
+  /** A stored roster exit stays, unless the player comes back. Nothing is read for a place that `isNew`. */
+  async upsertDivisionMember(
+    member: MemberDraft,
+    { deleteSeasonRosterExit = false, isNew = false } = {},
+  ): Promise<void> {
     const now = nowText();
     const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
-    const stored = await store.read(memberPath(member.id));
+    const stored = isNew ? undefined : await store.read(memberPath(member.id));
     await store.write(memberPath(member.id), {
       ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
       formerNames: formerNames(stored, member.displayName, member.formerNames),
