@@ -99,6 +99,16 @@ it('takes a channel away, and gives it back, as the rights of the user change', 
   chat.stopRealtimeChatForLeague(night);
 });
 
+it('follows the chat of a whole club for a player who has no league open', async () => {
+  const club = 'clube-marlume';
+  const shown = () => chat.getVisibleChannelsForClub(club, {}).map(({ id }) => id);
+  chat.startRealtimeChatForClub(club);
+  await expect.poll(shown, soon).toEqual([`${club}__global`]);
+  expect(chat.getUnreadCountForVisibleChannelsForClub(club, {})).toBeGreaterThan(0);
+  chat.stopRealtimeChatForClub(club);
+  expect([listeners(), shown()]).toEqual([0, []]);
+});
+
 it('leaves nothing of one user to the next', async () => {
   chat.startRealtimeChatForLeague(summer);
   await expect.poll(() => chat.getChannelById(divisionOf(summer)), soon).toBeDefined();
