@@ -3,6 +3,7 @@ import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
+import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { PasswordStrengthComponent } from '../password-strength.component';
 import { invitationTopic } from './invitation.topic';
@@ -12,7 +13,14 @@ import { signInTopic } from './sign-in.topic';
 
 @Component({
   selector: 'app-login',
-  imports: [BrandWordmarkComponent, GenderSelectComponent, IonContent, PasswordStrengthComponent, RouterLink],
+  imports: [
+    BrandWordmarkComponent,
+    FieldComponent,
+    GenderSelectComponent,
+    IonContent,
+    PasswordStrengthComponent,
+    RouterLink,
+  ],
   templateUrl: './login.page.html',
   styleUrl: './login.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -53,9 +61,5 @@ export class LoginPage {
     event.preventDefault();
     if (this.account.authSubmitDisabled()) return;
     void (this.form.authMode() === 'sign-in' ? this.signIn() : this.signUp());
-  }
-
-  protected onEmailInput(value: string): void {
-    if (!this.invitation.inviteEmailLocked()) this.form.email.set(value);
   }
 }

@@ -8,6 +8,7 @@ import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
 import { FirebaseAuthService } from '../../core/firebase-auth.service';
 import { getPasswordStrength } from '../../core/password-strength.rules';
 import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { FieldComponent } from '../../shared/field.component';
 import { authTexts, type AuthTexts } from '../auth.texts';
 import { PasswordStrengthComponent, strengthLabel } from '../password-strength.component';
 
@@ -25,7 +26,7 @@ const errors: readonly (readonly [code: string, text: keyof AuthTexts])[] = [
 /** Completes the links that the account's mails carry. */
 @Component({
   selector: 'app-password-action',
-  imports: [BrandWordmarkComponent, IonContent, IonSpinner, PasswordStrengthComponent],
+  imports: [BrandWordmarkComponent, FieldComponent, IonContent, IonSpinner, PasswordStrengthComponent],
   templateUrl: './password-action.page.html',
   styleUrls: ['../auth-page.css', './password-action.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,
