@@ -50,7 +50,15 @@ describe('preparing a channel that this device has not loaded', () => {
     const settled = { title: 'Praça', avatarUrl: 'https://clube.test/a.png', writeMode: 'admins', status: 'archived' };
     await hook('PUT', `documents/chats/${general}`, { ...(await storedChannel(general)), ...settled });
     const before = await storedChannel(general);
-    await rita.get(ChatService).persistLeagueBaseChannels(baseChannels);
+    const chat = rita.get(ChatService);
+    await chat.persistLeagueBaseChannels(baseChannels);
+    expect(await storedChannel(general)).toEqual(before);
+
+    chat.startRealtimeChatForLeague(league);
+    await expect.poll(() => chat.getChannelMembership(general), soon).not.toBeNull();
+    chat.stopRealtimeChatForLeague(league);
+    expect(chat.getChannelById(general)).toBeUndefined();
+    await chat.persistLeagueBaseChannels(baseChannels);
     expect(await storedChannel(general)).toEqual(before);
   });
 

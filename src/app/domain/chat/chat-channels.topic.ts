@@ -11,7 +11,7 @@ import {
 import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
 import { normalizeChatChannel } from './channel.rules';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { keyedCell } from './keyed-cell';
+import { mapCell } from './map-cell';
 import type { MessageStoreTopic } from './message-store.topic';
 
 export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
@@ -22,10 +22,12 @@ export function chatChannelsTopic(
   store: MessageStoreTopic,
   initial: readonly ChatChannel[],
 ) {
-  const channels = keyedCell(byId(initial));
-  const memberships = keyedCell<readonly ChatChannelMembership[]>();
+  const channels = mapCell(byId(initial));
+  const memberships = mapCell<readonly ChatChannelMembership[]>();
   /** The channels as the backend has them: a preparation may have changed the held copy since. */
   const stored = new Map<string, ChatChannel>();
+  /** A league tells all of its channels whenever one of them changes. */
+  const normalForms = new WeakMap<ChatChannel, ChatChannel>();
   /** Channels that this device is writing: their access rows are on the way. */
   const expected = new Set<string>();
 
@@ -70,9 +72,16 @@ export function chatChannelsTopic(
   }
 
   function keepStored(channel: ChatChannel): ChatChannel {
-    const normal = normalizeChatChannel(channel);
+    const normal = normalForms.get(channel) ?? normalizeChatChannel(channel);
+    normalForms.set(channel, normal);
     stored.set(channel.id, normal);
     return normal;
+  }
+
+  function pruneChannels(): void {
+    channels.keepKeys(isAuthorized);
+    // What comes back may have changed meanwhile.
+    for (const channelId of [...stored.keys()]) if (!isAuthorized(channelId)) stored.delete(channelId);
   }
 
   function replaceMemberships(key: string, rows: readonly ChatChannelMembership[]): void {
@@ -108,7 +117,7 @@ export function chatChannelsTopic(
     /** Keeps a channel whose access row the server is still to send. */
     expectAccess: (channelId: string) => void expected.add(channelId),
     isAuthorized,
-    pruneChannels: (): void => channels.keepKeys(isAuthorized),
+    pruneChannels,
     reset(): void {
       memberships.clear();
       expected.clear();

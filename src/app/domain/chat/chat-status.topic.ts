@@ -1,4 +1,4 @@
-import { keyedCell } from './keyed-cell';
+import { mapCell } from './map-cell';
 
 /** In the order in which their errors are told. */
 const liveSources = {
@@ -16,15 +16,13 @@ export type ChatSource = 'firestore' | 'mock';
 /** For an error that belongs to no league. */
 export const unknownContext = 'unknown';
 
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '');
-
 export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 
 /** Where the chat of each league or club comes from, and what went wrong with it. */
 export function chatStatusTopic() {
-  const sources = keyedCell<ChatSource>();
-  const errors = keyedCell<string>();
-  const liveErrors = keyedCell<Partial<Record<LiveSource, string>>>();
+  const sources = mapCell<ChatSource>();
+  const errors = mapCell<string>();
+  const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
 
   const getSourceForLeague = (key: string): ChatSource => sources.get(key) ?? 'mock';
 

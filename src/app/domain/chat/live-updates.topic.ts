@@ -5,11 +5,12 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document-store';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { failureText } from '../records-by-key';
 import { buildPlatformSupportMemberships } from './channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channel.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { messageOf, type ChatStatusTopic, type LiveSource } from './chat-status.topic';
+import type { ChatStatusTopic, LiveSource } from './chat-status.topic';
 import type { MentionNotificationsTopic } from './mention-notifications.topic';
 import type { MessagePagesTopic } from './message-pages.topic';
 import type { MessageStoreTopic } from './message-store.topic';
@@ -96,11 +97,16 @@ export function liveUpdatesTopic(
     );
   }
 
+  const isLive = (key: string): boolean => {
+    const context = contexts.get(key);
+    return context?.stop !== undefined && !context.hasFailed;
+  };
+
   function hold(key: string, consumer: string, begin: () => Unsubscribe): void {
     const context = contexts.get(key) ?? { consumers: new Set(), hasFailed: false };
     contexts.set(key, context);
     context.consumers.add(consumer.trim() || defaultConsumer);
-    if (!session.userId() || (context.stop && !context.hasFailed)) return;
+    if (!session.userId() || isLive(key)) return;
     context.stop?.();
     context.hasFailed = false;
     context.stop = begin();
@@ -299,7 +305,7 @@ export function liveUpdatesTopic(
 
   /** Nothing to do while the chat is live; a second caller waits for the first one's answer. */
   async function refreshLeagueMessages(leagueId: string): Promise<void> {
-    if (!session.isConfigured || contexts.get(leagueId)?.stop) return;
+    if (!session.isConfigured || isLive(leagueId)) return;
     const running = refreshes.get(leagueId) ?? loadLeagueMessages(leagueId);
     refreshes.set(leagueId, running);
     await running;
@@ -309,7 +315,7 @@ export function liveUpdatesTopic(
   async function loadLeagueMessages(leagueId: string): Promise<void> {
     const wasLoaded = status.getSourceForLeague(leagueId) === 'firestore';
     const isSameUser = session.watch();
-    const isWanted = () => isSameUser() && !contexts.get(leagueId)?.stop;
+    const isWanted = () => isSameUser() && !isLive(leagueId);
     try {
       const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
       const [events, personal, states] = await loadEvents(leagueId, readableIds(rows));
@@ -323,7 +329,7 @@ export function liveUpdatesTopic(
     } catch (error) {
       if (!isWanted()) return;
       if (!wasLoaded) store.dropLeague(leagueId);
-      const told = messageOf(error);
+      const told = failureText(error);
       status.setError(leagueId, told ? `Falha ao carregar chat: ${told}` : 'Erro ao carregar mensagens.');
     }
   }

@@ -3,11 +3,12 @@ import { inject } from '@angular/core';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document-store';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { failureText } from '../records-by-key';
 import { normalizeSharedLeagueIds } from './channel.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { messageOf, unknownContext, type ChatStatusTopic } from './chat-status.topic';
-import { keyedCell } from './keyed-cell';
+import { unknownContext, type ChatStatusTopic } from './chat-status.topic';
+import { mapCell } from './map-cell';
 import {
   hasOlderMessages,
   historyAfterLatestPage,
@@ -34,8 +35,8 @@ export function messagePagesTopic(
   channels: ChatChannelsTopic,
 ) {
   const reader = inject(FirebaseReadService);
-  const histories = keyedCell<ChannelHistory>();
-  const loadingOlder = keyedCell<true>();
+  const histories = mapCell<ChannelHistory>();
+  const loadingOlder = mapCell<true>();
   const livePages = new Map<string, LivePage>();
 
   function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
@@ -154,7 +155,7 @@ export function messagePagesTopic(
 
   function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
     const key = channels.getChannelById(channelId)?.leagueId || unknownContext;
-    status.setError(key, `${prefix}: ${messageOf(error) || 'Erro desconhecido.'}`);
+    status.setError(key, `${prefix}: ${failureText(error) || 'Erro desconhecido.'}`);
   }
 
   return {

@@ -11,12 +11,13 @@ import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-ki
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseStorageService } from '../../core/files/firebase-storage.service';
 import { uniqueId } from '../../core/unique-id';
+import { failureText } from '../records-by-key';
 import type { ChannelPreparationTopic } from './channel-preparation.topic';
 import { mergeChannelProgress, messageSummary, withSummaryOf } from './channel-summary.rules';
 import { getMessageLeagueIdForChannel, isSchemaV2Channel, normalizeSharedLeagueIds } from './channel.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { messageOf, type ChatStatusTopic } from './chat-status.topic';
+import type { ChatStatusTopic } from './chat-status.topic';
 import { normalizeMessageMentions } from './mentions.rules';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
@@ -146,7 +147,7 @@ export function messageSendingTopic(
       if (stored.readState) reading.setLocalReadState(stored.readState);
       if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
     } catch (error) {
-      const told = messageOf(error);
+      const told = failureText(error);
       if (isCurrent()) {
         takeBack(before, message);
         status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);

@@ -2,7 +2,7 @@ import { computed } from '@angular/core';
 
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { compareChatMessages, timeOfChatMessage } from '../../core/data/chat/chat-order';
-import { keyedCell } from './keyed-cell';
+import { mapCell } from './map-cell';
 import { mergeMessageList } from './message-list.rules';
 
 const noMessages: readonly ChatMessage[] = [];
@@ -21,7 +21,7 @@ export type MessageStoreTopic = ReturnType<typeof messageStoreTopic>;
 
 /** All loaded messages, in message order and apart by channel: a change costs what its own channel holds. */
 export function messageStoreTopic(initial: readonly ChatMessage[]) {
-  const channels = keyedCell<readonly ChatMessage[]>(
+  const channels = mapCell<readonly ChatMessage[]>(
     [...groupByChannel(initial)].map(([channelId, messages]) => [channelId, messages.sort(compareChatMessages)]),
   );
   const messages = computed(() => [...channels.all().values()].flat());

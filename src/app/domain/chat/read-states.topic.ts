@@ -8,12 +8,13 @@ import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { inTurn } from '../../core/in-turn';
 import { nowText } from '../../core/time';
+import { failureText } from '../records-by-key';
 import type { ChatAccessContext } from './channel-access.rules';
 import { isSchemaV2Channel } from './channel.rules';
 import type { ChatChannelsTopic } from './chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
-import { messageOf, unknownContext, type ChatStatusTopic } from './chat-status.topic';
-import { keyedCell } from './keyed-cell';
+import { unknownContext, type ChatStatusTopic } from './chat-status.topic';
+import { mapCell } from './map-cell';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 
@@ -28,7 +29,7 @@ export function readStatesTopic(
 ) {
   const reader = inject(FirebaseReadService);
   const data = inject(FirebaseDataService);
-  const readStates = keyedCell<ChatReadState>();
+  const readStates = mapCell<ChatReadState>();
   const takeTurn = inTurn();
   let following: { readonly userId: string; readonly stop: Unsubscribe } | undefined;
 
@@ -133,7 +134,7 @@ export function readStatesTopic(
         if (previous) readStates.set(channelId, previous);
         else readStates.remove(channelId);
       }
-      const told = messageOf(error);
+      const told = failureText(error);
       status.setError(
         leagueId,
         told ? `Falha ao guardar leitura do chat: ${told}` : 'Erro ao guardar leitura do chat.',

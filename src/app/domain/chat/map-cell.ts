@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 
 /** A cell with one value for each key, replaced whole at every change and left alone when nothing changes. */
-export function keyedCell<T>(initial: Iterable<readonly [string, T]> = []) {
+export function mapCell<T>(initial: Iterable<readonly [string, T]> = []) {
   const cell = signal<ReadonlyMap<string, T>>(new Map(initial));
 
   function keepKeys(isKept: (key: string) => boolean): void {
