@@ -1,0 +1,39 @@
+/** What the date and time fields hold, in this device's time. */
+export interface LocalTime {
+  readonly date: string;
+  readonly time: string;
+}
+
+const twoDigits = (part: number): string => String(part).padStart(2, '0');
+
+export const localDateValue = (day: Date): string =>
+  [String(day.getFullYear()).padStart(4, '0'), twoDigits(day.getMonth() + 1), twoDigits(day.getDate())].join('-');
+
+export function nextFullHour(now: Date): LocalTime {
+  const next = new Date(now);
+  next.setHours(now.getHours() + 1, 0, 0, 0);
+  return { date: localDateValue(next), time: `${twoDigits(next.getHours())}:00` };
+}
+
+/** The instant that the fields name, when it is still to come. */
+export function futureInstant({ date, time }: LocalTime, now: number): string | undefined {
+  const start = new Date(`${date}T${time}:00`);
+  return start.getTime() > now ? start.toISOString() : undefined;
+}
+
+export const mostChannels = 5;
+
+/** The channels chosen before that are still offered, else the first one. */
+export function keepOfferedChannels(
+  offered: readonly { readonly id: string }[],
+  chosen: readonly string[],
+): readonly string[] {
+  const kept = chosen.filter((chosenId) => offered.some(({ id }) => id === chosenId));
+  return kept.length > 0 ? kept : offered.slice(0, 1).map(({ id }) => id);
+}
+
+export const eventImageTypes = ['image/jpeg', 'image/png', 'image/webp'];
+const largestEventImage = 5 * 1024 * 1024;
+
+export const isEventImage = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
+  eventImageTypes.includes(type.toLowerCase()) && size <= largestEventImage;
