@@ -1,14 +1,14 @@
 import { type ApplicationConfig } from '@angular/core';
 import { provideRouter, RouteReuseStrategy, withComponentInputBinding } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
 
 import { appRoutes } from './app.routes';
+import { provideIonic } from './ionic.providers';
 
 export const startupProviders: ApplicationConfig['providers'] = [
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
   // One look everywhere, so that one app is tested and not two.
   // The device's back button is ours alone: the kit would take a second step back on the same press.
-  provideIonicAngular({ mode: 'ios', useSetInputAPI: true, hardwareBackButton: false }),
+  provideIonic({ mode: 'ios', useSetInputAPI: true, hardwareBackButton: false }),
   provideRouter(appRoutes, withComponentInputBinding()),
 ];
