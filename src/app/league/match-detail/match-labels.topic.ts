@@ -37,7 +37,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       case 'confirmed':
         return scene.canManageResults() ? texts.workflowConfirmedAdmin : texts.workflowConfirmedPlayer;
       case 'conflict':
-        return sentences().conflict(shown.workflowMeta?.conflictReason?.trim() ?? '');
+        // The sentence brings its own full stop.
+        return sentences().conflict(shown.workflowMeta?.conflictReason?.trim().replace(/\.$/, '') ?? '');
       default:
         return null;
     }

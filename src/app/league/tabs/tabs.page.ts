@@ -35,22 +35,24 @@ interface Tab {
   imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
   template: `
     <ion-tabs>
-      <ion-tab-bar slot="bottom">
-        @for (tab of tabs(); track tab.name) {
-          <ion-tab-button
-            [tab]="tab.name"
-            [href]="tab.path"
-            [selected]="tab.name === openTab()"
-            (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
-          >
-            <ion-icon [icon]="tab.icon" aria-hidden="true" />
-            <ion-label>{{ tab.label }}</ion-label>
-            @if (tab.count) {
-              <span class="count-badge numbers">{{ tab.count }}</span>
-            }
-          </ion-tab-button>
-        }
-      </ion-tab-bar>
+      <nav>
+        <ion-tab-bar slot="bottom">
+          @for (tab of tabs(); track tab.name) {
+            <ion-tab-button
+              [tab]="tab.name"
+              [href]="tab.path"
+              [selected]="tab.name === openTab()"
+              (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
+            >
+              <ion-icon [icon]="tab.icon" aria-hidden="true" />
+              <ion-label>{{ tab.label }}</ion-label>
+              @if (tab.count) {
+                <span class="count-badge numbers">{{ tab.count }}</span>
+              }
+            </ion-tab-button>
+          }
+        </ion-tab-bar>
+      </nav>
     </ion-tabs>
     @if (inbox.shouldShowNotificationsWidget()) {
       <app-notification-widget [inbox]="inbox" [language]="currentLanguage()" />

@@ -1,0 +1,116 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+
+const division = 'liga-de-verao-season-1-division-1';
+/** Ana and Carla against Bruno and Duarte, yesterday. */
+const played = `${division}-round-2-match-1`;
+
+async function openMatch(page: Page, matchId: string): Promise<void> {
+  await page.goto(`/app/league/division/${division}/match/${matchId}`);
+  // Five browsers start at once.
+  await expect(page.locator('[data-ready]').first()).toBeVisible({ timeout: 30_000 });
+}
+
+async function choose(page: Page, action: string): Promise<void> {
+  await page.getByRole('button', { name: 'Ações', exact: true }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
+  for (const [index, set] of sets.entries()) {
+    const [teamA = '', teamB = ''] = set.split('-');
+    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa A` }).fill(teamA);
+    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa B` }).fill(teamB);
+  }
+}
+
+const status = (page: Page, label: string): Locator => page.locator('app-match-court-lineup').getByText(label);
+const submit = (page: Page): Promise<void> => page.getByRole('button', { name: 'Submeter resultado' }).click();
+const accept = (page: Page): Locator => page.getByRole('button', { name: 'Aceitar resultado' });
+
+const channelTexts = async (club: Club, matchId: string): Promise<string[]> =>
+  (await club.collection('messages'))
+    .filter(({ data }) => data['channelId'] === `liga-de-verao__match__${matchId}`)
+    .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
+    .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
+
+test('a result is corrected, accepted, rejected, sent again and made official, while all five look on', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(180_000);
+  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
+  const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
+  const everybody = async (label: string) => {
+    await Promise.all(people.map((page) => expect(status(page, label)).toBeVisible()));
+  };
+  await Promise.all(people.map((page) => openMatch(page, played)));
+  await expectAccessible(ana);
+
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-6');
+  await submit(ana);
+  await expect(ana.getByText('Set 2: um set não pode terminar empatado.')).toBeVisible();
+  await expectAccessible(ana);
+  expect((await club.document(`matches/${played}`))['status']).toBe('scheduled');
+  await typeSets(ana, '6-4', '6-3');
+  await submit(ana);
+  await everybody('Submetido');
+  await expect(ana.getByRole('dialog')).toBeHidden();
+  await expect(accept(ana)).toBeHidden();
+  await expect(accept(rita)).toBeHidden();
+
+  for (const page of [bruno, carla, duarte]) {
+    await expect(page.getByText('Ana Reis submeteu o resultado 6-4 • 6-3 Confirmas?')).toBeVisible();
+    await accept(page).click();
+    await expect(page.getByText('Resultado aceite. A administração')).toBeVisible();
+    await expect(accept(page)).toBeHidden();
+  }
+  await expect(async () =>
+    expect(await channelTexts(club, played)).toEqual([
+      '💬 Chat do jogo criado',
+      '✅ Resultado submetido',
+      '✅ Bruno Sá concordou com o resultado submetido.',
+      '✅ Carla Pinto concordou com o resultado submetido.',
+      '✅ Duarte Luz concordou com o resultado submetido.',
+      '✅ Todos os jogadores aceitaram o resultado. O resultado fica pronto para validação da administração.',
+    ]),
+  ).toPass();
+
+  await choose(rita, 'Validar resultado');
+  await rita.getByRole('button', { name: 'Recusar' }).click();
+  await rita.getByRole('button', { name: 'Enviar recusa' }).click();
+  await expect(rita.getByText('Escreve uma nota para recusares o resultado.')).toBeVisible();
+  await rita.getByLabel('Nota para o chat').fill('O segundo set foi 6-2.');
+  await expectAccessible(rita);
+  await rita.getByRole('button', { name: 'Enviar recusa' }).click();
+  await everybody('Conflito');
+  for (const page of people) {
+    await expect(
+      page.getByText('Este jogo foi marcado em conflito por: O segundo set foi 6-2.', { exact: true }),
+    ).toBeVisible();
+  }
+
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '6-4', '6-2');
+  await submit(bruno);
+  await everybody('Submetido');
+  await expect(accept(ana)).toBeVisible();
+  await expect(accept(bruno)).toBeHidden();
+
+  await choose(rita, 'Validar resultado');
+  await expect(rita.getByText('12 - 6')).toBeVisible();
+  await rita.getByRole('button', { name: 'Validar', exact: true }).click();
+  await everybody('Final');
+  await expect(ana.getByText('Pontuação aplicada a este jogo finalizado.')).toBeVisible();
+  const stored = await club.document(`matches/${played}`);
+  expect(stored['score']).toEqual([
+    { teamA: 6, teamB: 4 },
+    { teamA: 6, teamB: 2 },
+  ]);
+  expect(stored['workflowMeta']).toMatchObject({ submittedByUserId: 'bruno', finalizedByName: 'Rita Melo' });
+  await expect
+    .poll(async () => (await club.document(`chats/liga-de-verao__match__${played}`))['status'])
+    .toBe('archived');
+});
