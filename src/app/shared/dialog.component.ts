@@ -2,6 +2,8 @@ import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
 import { IonModal } from '@ionic/angular/ion-modal';
 
+import { LogoComponent } from './logo.component';
+
 /**
  * A layer above the page: a sheet from below on a phone, a card in the middle elsewhere.
  *
@@ -11,7 +13,7 @@ import { IonModal } from '@ionic/angular/ion-modal';
  */
 @Component({
   selector: 'app-dialog',
-  imports: [IonModal, NgTemplateOutlet],
+  imports: [IonModal, LogoComponent, NgTemplateOutlet],
   template: `
     <ion-modal
       class="app-dialog"
@@ -23,7 +25,10 @@ import { IonModal } from '@ionic/angular/ion-modal';
       <ng-template>
         <section class="app-dialog-sheet">
           <header class="card-head">
-            <div>
+            @if (logo(); as mark) {
+              <app-logo [initials]="mark.initials" [url]="mark.url" />
+            }
+            <div class="app-dialog-heading">
               @if (eyebrow(); as above) {
                 <p class="eyebrow">{{ above }}</p>
               }
@@ -56,6 +61,8 @@ import { IonModal } from '@ionic/angular/ion-modal';
 export class DialogComponent {
   readonly heading = input.required<string>();
   readonly eyebrow = input<string>();
+  /** The mark of the club or league that it is about. */
+  readonly logo = input<{ readonly initials: string; readonly url: string }>();
   /** Without it there is no "×": the content itself offers the way out. */
   readonly closeLabel = input<string>();
   readonly open = input.required<boolean>();

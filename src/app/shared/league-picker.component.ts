@@ -79,6 +79,7 @@ import { LogoComponent } from './logo.component';
 
     .sheet {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--space-2);
       box-sizing: border-box;
       width: min(340px, 100vw - 24px);

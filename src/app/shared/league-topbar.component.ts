@@ -87,7 +87,8 @@ import { selectedLogoTopic } from './selected-logo.topic';
       height: var(--bar-height);
       max-width: 760px;
       margin: 0 auto;
-      padding: 0 var(--page-side);
+      /* In line with the cards of the page. */
+      padding: 0 clamp(var(--page-side), (100vw - var(--page-width)) / 2 + var(--page-side), 36px);
     }
 
     button {

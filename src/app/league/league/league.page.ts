@@ -1,12 +1,75 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
+import type { LeagueTopbarChange } from '../../shared/league-picker.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
+import { DivisionLeadersCardComponent } from './division-leaders-card.component';
+import { GamesCardComponent } from './games-card.component';
+import { gamesTopic } from './games.topic';
+import { LeagueHeroComponent } from './league-hero.component';
+import { LeagueRankingCardComponent } from './league-ranking-card.component';
+import { leagueRankingTopic } from './league-ranking.topic';
+import { leagueTopic } from './league.topic';
+import { PerformanceCardComponent } from './performance-card.component';
+import { playersTopic } from './players.topic';
+import { StandingsCardComponent } from './standings-card.component';
+import { standingsTopic } from './standings.topic';
 
 @Component({
   selector: 'app-league',
-  imports: [IonContent, LeagueTopbarComponent],
-  template: `<app-league-topbar /><ion-content />`,
+  imports: [
+    DivisionLeadersCardComponent,
+    GamesCardComponent,
+    IonContent,
+    LeagueHeroComponent,
+    LeagueRankingCardComponent,
+    LeagueTopbarComponent,
+    PerformanceCardComponent,
+    StandingsCardComponent,
+  ],
+  templateUrl: './league.page.html',
+  styleUrl: './league.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class LeaguePage {}
+export class LeaguePage {
+  private readonly router = inject(Router);
+  private readonly shown = signal(false);
+  private readonly standingsCard = viewChild(StandingsCardComponent, { read: ElementRef<HTMLElement> });
+
+  protected readonly league = leagueTopic(this.shown);
+  private readonly players = playersTopic(this.league);
+  protected readonly standings = standingsTopic(this.league, this.players);
+  protected readonly ranking = leagueRankingTopic(this.league, this.players);
+  protected readonly games = gamesTopic(this.league, this.players);
+
+  readonly selectFocusedDivision = this.league.selectFocusedDivision;
+  readonly toggleStandingsExpanded = this.standings.toggleStandingsExpanded;
+  readonly selectMatchScope = this.games.selectMatchScope;
+  readonly openMatchDetail = this.games.openMatchDetail;
+  readonly openLeagueRankingModal = this.ranking.openLeagueRankingModal;
+  readonly closeLeagueRankingModal = this.ranking.closeLeagueRankingModal;
+
+  ionViewWillEnter(): void {
+    this.shown.set(true);
+  }
+
+  ionViewWillLeave(): void {
+    this.shown.set(false);
+  }
+
+  onLeagueTopbarLeagueChanged({ league }: LeagueTopbarChange): void {
+    if (league) this.league.returnToOwnDivision();
+    else void this.router.navigateByUrl('/app/home');
+  }
+
+  goToCreateLeague(): void {
+    void this.router.navigateByUrl('/app/admin');
+  }
+
+  /** The table that changes stands above the leaders, out of sight. */
+  protected showDivision(divisionId: string): void {
+    this.selectFocusedDivision(divisionId);
+    this.standingsCard()?.nativeElement.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  }
+}

@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import { initialsOf } from '../../core/initials';
+import { PersonComponent } from '../../shared/person.component';
+import type { LeaguePageTexts } from './league.texts';
+import type { DivisionLeaderItem } from './standings.topic';
+
+@Component({
+  selector: 'app-division-leaders-card',
+  imports: [PersonComponent],
+  host: { class: 'card' },
+  template: `
+    <h2 class="card-title">{{ texts().divisionLeadersTitle }}</h2>
+    <ul>
+      @for (item of leaders(); track item.divisionId) {
+        <li>
+          <button type="button" [class.own]="item.isCurrentDivision" (click)="divisionChosen.emit(item.divisionId)">
+            <span class="division">{{ item.shortName }}</span>
+            @if (item.isComing) {
+              <span class="skeleton name"></span>
+            } @else {
+              <app-person
+                [name]="item.leaderName"
+                [initials]="initialsOf(item.leaderName, 'P')"
+                [photoUrl]="item.leaderAvatarUrl"
+              />
+              <span class="name one-line">{{ item.leaderName }}</span>
+              <span class="points numbers">{{ item.leaderPoints }} {{ texts().pointsShortLabel }}</span>
+            }
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    ul {
+      display: grid;
+      gap: 2px;
+    }
+
+    button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      box-sizing: border-box;
+      width: 100%;
+      min-height: 50px;
+      padding: 0 var(--space-3);
+      border: 0;
+      border-radius: var(--corner-control);
+      background: transparent;
+      font-weight: 650;
+      text-align: left;
+    }
+
+    button.own {
+      background: var(--primary-wash);
+    }
+
+    .division {
+      flex: none;
+      min-width: 44px;
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      font-weight: 800;
+    }
+
+    .name {
+      flex: 1;
+    }
+
+    .points {
+      flex: none;
+      font-weight: var(--weight-card);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DivisionLeadersCardComponent {
+  readonly leaders = input.required<readonly DivisionLeaderItem[]>();
+  readonly texts = input.required<LeaguePageTexts>();
+  readonly divisionChosen = output<string>();
+
+  protected readonly initialsOf = initialsOf;
+}

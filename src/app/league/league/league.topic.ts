@@ -1,0 +1,140 @@
+import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
+
+import { translateDivisionLabel } from '../../core/competition-label.rules';
+import { CurrentUserService } from '../../core/current-user.service';
+import type { Division } from '../../core/data/competition/division.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueMembershipService } from '../../core/league-membership.service';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { DivisionService } from '../../domain/division.service';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { MatchService } from '../../domain/match.service';
+import { RoundService } from '../../domain/round.service';
+import { SeasonContextService } from '../../domain/season-context.service';
+import { StandingsService } from '../../domain/standings.service';
+import { pageLanguage } from '../../i18n/page-language';
+import type { MatchScope } from './division-games.rules';
+import { leaguePageTexts } from './league.texts';
+
+export interface DivisionFocusItem {
+  readonly id: string;
+  readonly shortName: string;
+  readonly isCurrent: boolean;
+  readonly isFocused: boolean;
+}
+
+export type LeagueTopic = ReturnType<typeof leagueTopic>;
+
+/** The open league, the division that the user looks at, and what has been read of both. */
+export function leagueTopic(shown: Signal<boolean>) {
+  const backend = inject(FirebaseReadService);
+  const { currentUser } = inject(CurrentUserService);
+  const { selectedLeague } = inject(LeagueContextService);
+  const leagueMembers = inject(LeagueMembershipService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const partsOfDivision = [memberships, inject(RoundService), inject(MatchService), inject(StandingsService)];
+  const leagueData = inject(LeagueDataSyncService);
+
+  const focusedDivisionId = signal<string | null>(null);
+  const selectedMatchScope = signal<MatchScope>('upcoming');
+  const standingsExpanded = signal(false);
+
+  const leagueId = computed(() => selectedLeague()?.id ?? '');
+  const language = computed(() => pageLanguage(currentUser()?.language, selectedLeague()?.defaultLanguage));
+  const texts = computed(() => leaguePageTexts[language()]);
+
+  const activeSeason = computed(() => (leagueId() ? seasons.getActiveSeasonForLeague(leagueId()) : undefined));
+  const allDivisions = computed((): readonly Division[] => {
+    const season = activeSeason();
+    return season ? divisions.getDivisionsForSeason(season.id) : [];
+  });
+  const currentDivisionMembership = computed(() => {
+    const user = currentUser();
+    return user && leagueId() ? memberships.getMembershipForUserInLeague(user.id, leagueId()) : undefined;
+  });
+  const currentDivision = computed(() => {
+    const membership = currentDivisionMembership();
+    return membership ? divisions.getDivisionById(membership.divisionId) : allDivisions()[0];
+  });
+  const focusedDivision = computed(
+    () => allDivisions().find(({ id }) => id === focusedDivisionId()) ?? currentDivision() ?? allDivisions()[0],
+  );
+  const focusedDivisionIsCurrent = computed(() => focusedDivision()?.id === currentDivision()?.id);
+  const focusedDivisionName = computed(() => nameOf(focusedDivision()));
+  const divisionFocusItems = computed((): readonly DivisionFocusItem[] =>
+    allDivisions().map((division) => ({
+      id: division.id,
+      shortName: getDivisionShortName(division),
+      isCurrent: division.id === currentDivision()?.id,
+      isFocused: division.id === focusedDivision()?.id,
+    })),
+  );
+  const isCurrentUserLeagueAdmin = computed(() => {
+    const [league, user] = [selectedLeague(), currentUser()];
+    if (!league || !user) return false;
+    const role = leagueMembers.getMembershipForLeague(league.id, user.id)?.role;
+    return league.createdBy === user.id || role === 'league_admin' || role === 'super_admin';
+  });
+
+  const isLeagueDataLoading = computed(() => {
+    const id = leagueId();
+    if (!id || leagueData.getLeagueError(id)) return false;
+    return leagueData.isLeagueLoading(id) || !leagueData.hasLeagueLoaded(id);
+  });
+  const isFocusedDivisionLoading = computed(() => leagueData.isDivisionLoading(focusedDivision()?.id ?? ''));
+  const isDivisionRead = (divisionId: string): boolean =>
+    !backend.isConfigured() ||
+    partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore');
+  /** What has been read stays in view while it is read again: nobody loses their place in a list. */
+  const isWaiting = computed(
+    () => (isLeagueDataLoading() || isFocusedDivisionLoading()) && !isDivisionRead(focusedDivision()?.id ?? ''),
+  );
+
+  effect(() => {
+    const [id, season] = [leagueId(), activeSeason()?.id];
+    if (!shown() || !id || !season) return;
+    untracked(() => leagueData.ensureActiveSeasonOverviewFresh(id)).catch((error: unknown) =>
+      console.warn('Failed to load league overview divisions:', error),
+    );
+  });
+
+  const getDivisionShortName = ({ name, order }: Division): string =>
+    `${texts().divisionShortPrefix} ${/\d+/.exec(name)?.[0] ?? order}`;
+
+  const nameOf = (division: Division | undefined): string =>
+    translateDivisionLabel(division?.name ?? texts().divisionFallback, language());
+
+  function lookAt(divisionId: string | null): void {
+    focusedDivisionId.set(divisionId);
+    selectedMatchScope.set('upcoming');
+    standingsExpanded.set(false);
+    const division = focusedDivision();
+    if (division) void leagueData.ensureDivisionFresh(division.id);
+  }
+
+  return {
+    currentUser,
+    selectedLeague,
+    language,
+    texts,
+    allDivisions,
+    currentDivisionMembership,
+    currentDivision,
+    focusedDivision,
+    focusedDivisionIsCurrent,
+    focusedDivisionName,
+    divisionFocusItems,
+    isCurrentUserLeagueAdmin,
+    isDivisionRead,
+    isWaiting,
+    selectedMatchScope,
+    standingsExpanded,
+    getDivisionShortName,
+    nameOf,
+    selectFocusedDivision: (divisionId: string) => lookAt(divisionId),
+    returnToOwnDivision: () => lookAt(null),
+  };
+}

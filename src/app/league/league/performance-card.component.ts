@@ -1,0 +1,84 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { LeaguePageTexts } from './league.texts';
+import type { LeaguePerformanceSummary } from './standings.topic';
+
+/** The user's own season in six numbers. */
+@Component({
+  selector: 'app-performance-card',
+  host: { class: 'card' },
+  template: `
+    <header class="card-head">
+      <h2 class="card-title">{{ texts().performanceTitle }}</h2>
+      <span class="pill">{{ summary().divisionName }}</span>
+    </header>
+    <dl class="numbers">
+      @for (cell of cells(); track $index) {
+        <div [class.main]="$first">
+          <dt>{{ cell.label }}</dt>
+          <dd>{{ cell.value }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      display: grid;
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+      gap: var(--space-2);
+    }
+
+    div {
+      display: flex;
+      flex-direction: column-reverse;
+      align-items: center;
+      padding: 10px var(--space-1);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    .main {
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+    }
+
+    dt {
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: var(--weight-strong);
+    }
+
+    .main dt {
+      color: inherit;
+    }
+
+    dd {
+      font-size: 20px;
+      font-weight: var(--weight-title);
+      line-height: 1.3;
+    }
+
+    @media (width >= 700px) {
+      dl {
+        grid-template-columns: repeat(6, minmax(0, 1fr));
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PerformanceCardComponent {
+  readonly summary = input.required<LeaguePerformanceSummary>();
+  readonly texts = input.required<LeaguePageTexts>();
+
+  protected readonly cells = computed(() => {
+    const [summary, texts] = [this.summary(), this.texts()];
+    return [
+      { label: texts.performancePositionLabel, value: summary.positionLabel },
+      { label: texts.performancePlayedLabel, value: summary.gamesPlayed },
+      { label: texts.performanceWinsLabel, value: summary.matchWins },
+      { label: texts.performanceLossesLabel, value: summary.matchLosses },
+      { label: texts.performancePenaltiesLabel, value: summary.penalties },
+      { label: texts.performancePointsLabel, value: summary.totalPoints },
+    ];
+  });
+}

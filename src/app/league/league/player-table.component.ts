@@ -1,0 +1,202 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { initialsOf } from '../../core/initials';
+import { PersonComponent } from '../../shared/person.component';
+import type { StandingViewRow } from './division-table.rules';
+
+/** A column of numbers behind the player. */
+export interface TableColumn {
+  readonly id: 'played' | 'wins' | 'losses' | 'points' | 'difference';
+  readonly label: string;
+  readonly width: number;
+  readonly valueOf: (row: StandingViewRow) => string | number;
+}
+
+/** Ranked players with the numbers that the columns ask for. */
+@Component({
+  selector: 'app-player-table',
+  imports: [PersonComponent],
+  template: `
+    <table class="numbers">
+      <colgroup>
+        <col style="width: 38px" />
+        <col />
+        @for (column of columns(); track column.id) {
+          <col [style.width.px]="column.width" />
+        }
+      </colgroup>
+      <thead>
+        <tr>
+          <th scope="col">{{ rankLabel() }}</th>
+          <th scope="col" class="player">{{ playerLabel() }}</th>
+          @for (column of columns(); track column.id) {
+            <th scope="col">{{ column.label }}</th>
+          }
+        </tr>
+      </thead>
+      <tbody>
+        <!-- By place: another division changes the texts of the rows and builds nothing. -->
+        @for (row of rows(); track $index) {
+          <tr [class]="row.movementTone + ' ' + row.pointDiffTone" [attr.aria-current]="row.isCurrentUser || null">
+            <td class="rank">
+              #{{ row.rank }}
+              @if (row.rank === 1) {
+                <span class="trophy" aria-hidden="true">🏆</span>
+              }
+            </td>
+            <th scope="row" class="player">
+              <span>
+                @if (avatars()) {
+                  <app-person
+                    [name]="row.displayName"
+                    [initials]="initialsOf(row.displayName, 'P')"
+                    [photoUrl]="row.avatarUrl"
+                  />
+                }
+                <span class="name">
+                  @for (part of nameParts(row.displayName); track $index) {
+                    <span class="one-line">{{ part }}&ngsp;</span>
+                  }
+                </span>
+              </span>
+            </th>
+            @for (column of columns(); track column.id) {
+              <td [class]="column.id">{{ column.valueOf(row) }}</td>
+            }
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    :host {
+      display: block;
+      container-type: inline-size;
+      margin: 0 calc(-1 * var(--space-1));
+    }
+
+    table {
+      width: 100%;
+      table-layout: fixed;
+      border-collapse: separate;
+      border-spacing: 0;
+    }
+
+    th,
+    td {
+      padding: 0;
+      text-align: center;
+      white-space: nowrap;
+    }
+
+    thead th {
+      height: 28px;
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: var(--weight-strong);
+    }
+
+    tbody {
+      font-weight: 650;
+    }
+
+    tbody tr > * {
+      height: 48px;
+    }
+
+    tbody th {
+      font-weight: inherit;
+    }
+
+    th.player {
+      text-align: left;
+    }
+
+    th.player > span {
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      padding-right: var(--space-1);
+    }
+
+    /* One line where there is room, else the surname below. */
+    .name {
+      display: flex;
+      flex-wrap: wrap;
+      flex: 1;
+      min-width: 0;
+      line-height: 1.2;
+    }
+
+    .name > span {
+      max-width: 100%;
+      white-space: pre;
+    }
+
+    tr[aria-current] > * {
+      background: var(--primary-wash);
+    }
+
+    tr[aria-current] > :first-child {
+      border-radius: var(--corner-control) 0 0 var(--corner-control);
+    }
+
+    tr[aria-current] > :last-child {
+      border-radius: 0 var(--corner-control) var(--corner-control) 0;
+    }
+
+    .rank,
+    .points {
+      font-weight: var(--weight-title);
+    }
+
+    .trophy {
+      display: block;
+      margin-top: -2px;
+      font-size: 11px;
+      line-height: 1;
+    }
+
+    .leader .rank,
+    .promote .rank,
+    .positive .difference {
+      color: var(--good);
+    }
+
+    .relegate .rank,
+    .negative .difference {
+      color: var(--bad);
+    }
+
+    @container (width < 320px) {
+      app-person {
+        --size: 26px !important;
+      }
+
+      th.player > span {
+        gap: 6px;
+      }
+    }
+
+    @container (width < 280px) {
+      app-person {
+        display: none;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PlayerTableComponent {
+  readonly rows = input.required<readonly StandingViewRow[]>();
+  readonly columns = input.required<readonly TableColumn[]>();
+  readonly rankLabel = input.required<string>();
+  readonly playerLabel = input.required<string>();
+  readonly avatars = input(false);
+
+  protected readonly initialsOf = initialsOf;
+
+  protected nameParts(name: string): readonly string[] {
+    const [first = '', ...others] = name.split(' ');
+    return others.length > 0 ? [first, others.join(' ')] : [first];
+  }
+}

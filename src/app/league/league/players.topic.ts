@@ -1,0 +1,55 @@
+import { computed, inject } from '@angular/core';
+
+import { allNamesOf } from '../../core/player-names.rules';
+import { foldText } from '../../core/text-keys';
+import { derivedByKey } from '../../domain/derived-by-key';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { divisionPlayers } from '../../domain/match-impact.rules';
+import type { LeagueTopic } from './league.topic';
+
+const keysOf = (names: readonly (string | undefined)[]): string[] =>
+  names.map((name) => foldText(name ?? '')).filter((key) => key);
+
+export type PlayersTopic = ReturnType<typeof playersTopic>;
+
+/** Who is who: tables and matches know players by id, display name, nickname or an earlier name. */
+export function playersTopic({ currentUser, currentDivisionMembership }: LeagueTopic) {
+  const memberships = inject(DivisionMembershipService);
+  const playersIn = derivedByKey((divisionId) => divisionPlayers(memberships.getMembersForDivision(divisionId)));
+
+  const currentPlayerAliases = computed(() => {
+    const [user, member] = [currentUser(), currentDivisionMembership()];
+    return new Set(keysOf([user?.name, user?.email, ...(member ? allNamesOf(member) : [])]));
+  });
+  const isCurrentPlayerName = (name: string): boolean => currentPlayerAliases().has(foldText(name));
+
+  const findMember = (divisionId: string, playerId: string, playerName: string) =>
+    (playerId ? playersIn(divisionId).byUserId(playerId) : undefined) ?? playersIn(divisionId).byName(playerName);
+
+  function isStandingRowCurrentUser(divisionId: string, playerId: string, playerName: string): boolean {
+    const [user, own] = [currentUser(), currentDivisionMembership()];
+    if (!user) return false;
+    if (playerId && (playerId === user.id || playerId === own?.userId)) return true;
+    // Where the user's own row is known, another one with the same name is somebody else's.
+    if (playerId && own?.userId && own.divisionId === divisionId) return false;
+    const member = findMember(divisionId, playerId, playerName);
+    return [playerName, member?.displayName, member?.nickname, member?.email].some((name) =>
+      isCurrentPlayerName(name ?? ''),
+    );
+  }
+
+  const getStandingDisplayName = (divisionId: string, playerId: string, playerName: string): string => {
+    const member = findMember(divisionId, playerId, playerName);
+    return member?.nickname?.trim() || member?.displayName.trim() || playerName;
+  };
+
+  function getPlayerAvatarUrl(divisionId: string, playerId: string, playerName: string): string {
+    const isOwn = playerId
+      ? isStandingRowCurrentUser(divisionId, playerId, playerName)
+      : isCurrentPlayerName(playerName);
+    const ownAvatar = isOwn ? currentUser()?.avatarUrl?.trim() : undefined;
+    return ownAvatar || findMember(divisionId, playerId, playerName)?.avatarUrl?.trim() || '';
+  }
+
+  return { playersIn, isCurrentPlayerName, isStandingRowCurrentUser, getStandingDisplayName, getPlayerAvatarUrl };
+}

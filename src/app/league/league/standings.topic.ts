@@ -1,0 +1,151 @@
+import { computed, inject } from '@angular/core';
+
+import { derivedByKey } from '../../domain/derived-by-key';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { MatchService } from '../../domain/match.service';
+import { StandingsService } from '../../domain/standings.service';
+import {
+  buildMatchRecordsByPlayer,
+  formatSignedValue,
+  getGameDiffTone,
+  getMovementToneForRank,
+  isLongTable,
+  noMatches,
+  shortenTable,
+  type DivisionMovements,
+  type StandingViewRow,
+} from './division-table.rules';
+import type { LeagueTopic } from './league.topic';
+import type { PlayersTopic } from './players.topic';
+
+export interface LeaguePerformanceSummary {
+  readonly positionLabel: string;
+  readonly divisionName: string;
+  readonly gamesPlayed: number;
+  readonly matchWins: number;
+  readonly matchLosses: number;
+  readonly penalties: number;
+  readonly totalPoints: number;
+}
+
+export interface DivisionLeaderItem {
+  readonly divisionId: string;
+  readonly shortName: string;
+  readonly leaderName: string;
+  readonly leaderAvatarUrl: string;
+  readonly leaderPoints: number;
+  readonly isCurrentDivision: boolean;
+  /** Who leads is not known yet. */
+  readonly isComing: boolean;
+}
+
+const noMovements: DivisionMovements = { isFirst: false, isLast: false, promoted: 0, relegated: 0 };
+
+export type StandingsTopic = ReturnType<typeof standingsTopic>;
+
+/** The tables of the divisions, the user's own place, and who leads where. */
+export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
+  const standings = inject(StandingsService);
+  const matches = inject(MatchService);
+  const memberships = inject(DivisionMembershipService);
+
+  const movementsOf = derivedByKey((divisionId): DivisionMovements => {
+    const orders = league.allDivisions().map(({ order }) => order);
+    const division = league.allDivisions().find(({ id }) => id === divisionId);
+    const settings = league.selectedLeague()?.structureSettings;
+    if (!division || !settings) return noMovements;
+    return {
+      isFirst: division.order === Math.min(...orders),
+      isLast: division.order === Math.max(...orders),
+      promoted: settings.promotedPerDivision,
+      relegated: settings.relegatedPerDivision,
+    };
+  });
+
+  const buildMatchRecordsByPlayerForDivision = derivedByKey((divisionId) =>
+    buildMatchRecordsByPlayer(
+      memberships.getMembersForDivision(divisionId),
+      matches.getMatchesForDivision(divisionId),
+      players.playersIn(divisionId),
+    ),
+  );
+
+  const buildDivisionStandingRows = derivedByKey((divisionId): readonly StandingViewRow[] => {
+    const rows = standings.getStandingsForDivision(divisionId);
+    return rows.map(({ playerId, playerName, rank, penalties, gameDiff, totalPoints }) => {
+      const { played, wins, losses } = buildMatchRecordsByPlayerForDivision(divisionId).get(playerId) ?? noMatches;
+      return {
+        playerId,
+        playerName,
+        displayName: players.getStandingDisplayName(divisionId, playerId, playerName),
+        avatarUrl: players.getPlayerAvatarUrl(divisionId, playerId, playerName),
+        rank,
+        gamesPlayed: played,
+        matchWins: wins,
+        matchLosses: losses,
+        penalties,
+        gameDiff,
+        totalPoints,
+        pointDiffLabel: formatSignedValue(gameDiff),
+        pointDiffTone: getGameDiffTone(gameDiff),
+        movementTone: getMovementToneForRank(movementsOf(divisionId), rank, rows.length),
+        isCurrentUser: players.isStandingRowCurrentUser(divisionId, playerId, playerName),
+      };
+    });
+  });
+
+  const focusedDivisionStandings = computed(() => buildDivisionStandingRows(league.focusedDivision()?.id ?? ''));
+  const visibleStandingRows = computed(() =>
+    league.standingsExpanded() ? focusedDivisionStandings() : shortenTable(focusedDivisionStandings()),
+  );
+  const canToggleStandings = computed(() => isLongTable(focusedDivisionStandings()));
+  const tableSettings = computed(
+    () => league.selectedLeague()?.structureSettings.tableRankingSettings.classificationTable,
+  );
+
+  const leaguePerformance = computed((): LeaguePerformanceSummary | undefined => {
+    const [division, membership] = [league.currentDivision(), league.currentDivisionMembership()];
+    if (!division || !membership) return undefined;
+    const row = buildDivisionStandingRows(division.id).find(({ playerId }) => playerId === membership.userId);
+    const { played, wins, losses } =
+      buildMatchRecordsByPlayerForDivision(division.id).get(membership.userId) ?? noMatches;
+    return {
+      positionLabel: row ? `#${row.rank}` : '—',
+      divisionName: league.nameOf(division),
+      gamesPlayed: played,
+      matchWins: wins,
+      matchLosses: losses,
+      penalties: row?.penalties ?? 0,
+      totalPoints: row?.totalPoints ?? 0,
+    };
+  });
+
+  const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>
+    league.allDivisions().map((division) => {
+      const [leader] = standings.getStandingsForDivision(division.id);
+      const { playerId, playerName, totalPoints } = leader ?? {};
+      const isKnown = playerId !== undefined && playerName !== undefined;
+      return {
+        divisionId: division.id,
+        shortName: league.getDivisionShortName(division),
+        leaderName: isKnown
+          ? players.getStandingDisplayName(division.id, playerId, playerName)
+          : league.texts().noDivisionPlayersLabel,
+        leaderAvatarUrl: isKnown ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
+        leaderPoints: totalPoints ?? 0,
+        isCurrentDivision: division.id === league.currentDivision()?.id,
+        isComing: !isKnown && !league.isDivisionRead(division.id),
+      };
+    }),
+  );
+
+  return {
+    buildDivisionStandingRows,
+    visibleStandingRows,
+    canToggleStandings,
+    tableSettings,
+    leaguePerformance,
+    divisionLeaders,
+    toggleStandingsExpanded: () => league.standingsExpanded.update((expanded) => !expanded),
+  };
+}
