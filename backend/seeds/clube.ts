@@ -22,6 +22,7 @@ export function seedClub(world: World, now: Date): void {
     name: 'Liga de Verão',
     started: daysFrom(now, -21),
     rosterLocked: true,
+    colour: '#3880ff',
     divisions,
   };
   const noturna: League = {
@@ -29,6 +30,7 @@ export function seedClub(world: World, now: Date): void {
     name: 'Liga Noturna',
     started: daysFrom(now, -7),
     rosterLocked: false,
+    colour: '#111827',
     divisions,
   };
 

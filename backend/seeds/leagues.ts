@@ -8,6 +8,7 @@ export interface League {
   readonly name: string;
   readonly started: Date;
   readonly rosterLocked: boolean;
+  readonly colour: string;
   /** The players of each division, top division first. */
   readonly divisions: readonly (readonly Person[])[];
 }
@@ -35,7 +36,7 @@ export function addLeague(draft: Draft, club: Club, league: League): void {
     setupCompletedAt: started,
     setupUpdatedAt: started,
     dataMode: 'real',
-    colors: { primary: '#0f9f8f', secondary: '#2563eb', accent: '#f59e0b' },
+    colors: { primary: league.colour, secondary: '#5260ff', accent: '#f4b400' },
     defaultLanguage: 'pt-PT',
     active: true,
     bannerUrl: '',
