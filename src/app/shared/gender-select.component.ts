@@ -129,6 +129,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
       background: var(--gender-select-background, #fbfcfe);
       box-shadow: var(--gender-select-shadow, none);
       font-size: 16px;
+      font-weight: var(--weight-body);
       transition: border-color var(--time-control);
     }
 

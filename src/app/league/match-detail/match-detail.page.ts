@@ -11,7 +11,7 @@ import { chevronBackOutline } from 'ionicons/icons';
 import { extractLeagueIdFromDivisionId } from '../../core/competition-id.rules';
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
-import { FeedbackLinesComponent } from './feedback-lines.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { ImpactCardComponent } from './impact-card.component';
 import { MatchActionsComponent, type MatchAction } from './match-actions.component';
 import { matchApprovalsTopic } from './match-approvals.topic';

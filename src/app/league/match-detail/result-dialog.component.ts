@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
-import { FeedbackLinesComponent } from './feedback-lines.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { PersonComponent } from '../../shared/person.component';
-import { FeedbackLinesComponent } from './feedback-lines.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { MatchApprovalsTopic } from './match-approvals.topic';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';

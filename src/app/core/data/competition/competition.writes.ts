@@ -38,12 +38,15 @@ export const competitionWrites = (store: DocumentStore) => ({
   upsertSeasonTransitionSummary: (leagueId: string, summary: SeasonTransitionSummary): Promise<void> =>
     store.write(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }),
 
+  /** Fails while the backend is out of reach: a write that waits for it would hold up the player's editor. */
   upsertPlayerAvailability: (availability: PlayerAvailability): Promise<void> => {
     const { seasonId, userId, slots } = availability;
-    return store.write(`${collectionNames.playerAvailabilities}/${documentIds.playerAvailability(seasonId, userId)}`, {
+    const path = `${collectionNames.playerAvailabilities}/${documentIds.playerAvailability(seasonId, userId)}`;
+    const fields = {
       ...only(availability, 'id', 'leagueId', 'seasonId', 'userId'),
       slots: slots.map((slot) => only(slot, 'id', 'dayOfWeek', 'startTime', 'endTime', 'active')),
       updatedAt: serverTime,
-    });
+    };
+    return store.transaction(async (transaction) => transaction.apply({ kind: 'merge', path, fields }));
   },
 });

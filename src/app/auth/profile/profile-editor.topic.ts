@@ -1,0 +1,172 @@
+import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
+
+import { requireConnection, tellWhenLate } from '../../core/connection';
+import { CurrentUserService } from '../../core/current-user.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { mapUserGender, type UserGender, type UserProfile } from '../../core/data/people/user-profile.record';
+import { initialsOf } from '../../core/initials';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
+import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
+import type { ProfileFeedbackTopic } from './profile-feedback.topic';
+import type { ProfileSceneTopic } from './profile-scene.topic';
+import { saveFailureText, withoutAtSigns } from './profile.rules';
+
+interface ProfileDraft {
+  readonly name: string;
+  readonly nickname: string;
+  readonly gender: UserGender;
+  /** An address, or the picture itself while it is not stored. */
+  readonly avatarUrl: string | null;
+  readonly avatarFile: File | null;
+}
+
+const draftOf = (user: UserProfile | null): ProfileDraft => ({
+  name: user?.name ?? '',
+  nickname: user?.nickname ?? '',
+  gender: user ? mapUserGender(user.gender) : 'unspecified',
+  avatarUrl: user?.avatarUrl || null,
+  avatarFile: null,
+});
+
+export type ProfileEditorTopic = ReturnType<typeof profileEditorTopic>;
+
+/** What the user changes about themselves, and how it is stored. */
+export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFeedbackTopic) {
+  const users = inject(CurrentUserService);
+  const members = inject(DivisionMembershipService);
+  const firebaseProfileAvatarStorageService = inject(ProfileAvatarStorageService);
+  const dataService = injectDataService();
+  const { currentUser, isConfigured, texts } = scene;
+
+  const profileEditorOpen = signal(false);
+  const profileSaving = signal(false);
+  const draft = linkedSignal({ source: scene.userId, computation: () => draftOf(untracked(currentUser)) });
+
+  function edit(changes: Partial<ProfileDraft>): void {
+    draft.update((before) => ({ ...before, ...changes }));
+    feedback.clearProfileFeedback();
+  }
+
+  function openProfileEditor(): void {
+    if (!currentUser()) return;
+    edit(draftOf(currentUser()));
+    profileEditorOpen.set(true);
+  }
+
+  async function onAvatarFileSelected(avatarFile: File | undefined): Promise<void> {
+    if (!avatarFile) return;
+    if (!avatarFile.type.startsWith('image/')) {
+      feedback.profileError.set(texts().avatarInvalidFileLabel);
+      return;
+    }
+    draft.update((before) => ({ ...before, avatarFile }));
+    try {
+      const avatarUrl = await readAsDataUrl(avatarFile);
+      if (draft().avatarFile === avatarFile) edit({ avatarUrl });
+    } catch {
+      if (draft().avatarFile === avatarFile) feedback.profileError.set(texts().avatarReadErrorLabel);
+    }
+  }
+
+  const buildPreset = (preset: AvatarPreset) =>
+    buildAvatarPresetDataUrl(preset, draft().name.trim() || currentUser()?.name || '');
+
+  /** Answers the address under which the avatar is found from now on. */
+  async function storeAvatar(userId: string, { avatarFile, avatarUrl }: ProfileDraft): Promise<string> {
+    const dataUrl = avatarUrl ?? '';
+    if (!isConfigured || (!avatarFile && !dataUrl.startsWith('data:image/'))) return dataUrl;
+    const file = avatarFile ?? (isDrawing(dataUrl) ? await pictureOfDrawing(dataUrl) : undefined);
+    if (file) return (await firebaseProfileAvatarStorageService.uploadProfileAvatar({ userId, file })).url;
+    if (isDrawing(dataUrl)) return dataUrl;
+    return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
+  }
+
+  /** Club cards and divisions name the player too; they follow later when they can't at once. */
+  async function tellOthers({ id: userId, email }: UserProfile, saved: ProfileDraft): Promise<void> {
+    const { name, nickname, gender, avatarUrl } = saved;
+    if (isConfigured) {
+      try {
+        await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
+      } catch (error) {
+        console.warn(
+          '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
+          error,
+        );
+      }
+    }
+    try {
+      await members.syncCurrentUserProfile({
+        userId,
+        displayName: name,
+        nickname,
+        email,
+        avatarUrl: avatarUrl ?? '',
+      });
+    } catch (error) {
+      console.warn(
+        '[ProfilePage] O perfil foi guardado, mas não foi possível sincronizar de imediato os dados do jogador nas divisões.',
+        error,
+      );
+    }
+  }
+
+  async function store(user: UserProfile, changed: ProfileDraft): Promise<void> {
+    if (isConfigured) requireConnection();
+    const avatarUrl = await storeAvatar(user.id, changed);
+    if (scene.userId() !== user.id) return;
+    const { name, nickname, gender } = changed;
+    await users.updateProfileFields({ name, nickname, avatarUrl, gender, language: scene.editableLanguage() });
+    await tellOthers(user, { ...changed, avatarUrl });
+    if (scene.userId() !== user.id) return;
+    edit({ avatarFile: null, avatarUrl: avatarUrl || null });
+    feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
+    profileEditorOpen.set(false);
+  }
+
+  async function saveProfile(): Promise<void> {
+    const user = currentUser();
+    if (!user || profileSaving()) return;
+    const { name, nickname, ...others } = draft();
+    const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
+    if (!changed.name) {
+      feedback.profileError.set(texts().nameRequiredError);
+      return;
+    }
+    profileSaving.set(true);
+    feedback.clearProfileFeedback();
+    try {
+      await tellWhenLate(store(user, changed), () => feedback.profileError.set(texts().securityNetworkError));
+    } catch (failure) {
+      feedback.profileError.set(saveFailureText(failure, texts()));
+    } finally {
+      profileSaving.set(false);
+    }
+  }
+
+  return {
+    draft: draft.asReadonly(),
+    profileEditorOpen: profileEditorOpen.asReadonly(),
+    profileSaving: profileSaving.asReadonly(),
+    editablePlayerInitials: computed(() =>
+      initialsOf(draft().name.trim() || currentUser()?.name || texts().fallbackPlayerName, 'P'),
+    ),
+    openProfileEditor,
+    closeProfileEditor: () => profileEditorOpen.set(false),
+    onNameInput: (name: string) => edit({ name }),
+    onNicknameInput: (nickname: string) => edit({ nickname: withoutAtSigns(nickname) }),
+    onGenderChange: (gender: UserGender) => edit({ gender }),
+    onAvatarFileSelected,
+    selectAvatarPreset: (preset: AvatarPreset) => edit({ avatarFile: null, avatarUrl: buildPreset(preset) }),
+    clearAvatarSelection: () => edit({ avatarFile: null, avatarUrl: null }),
+    saveProfile,
+  };
+}
+
+const readAsDataUrl = (file: File): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });

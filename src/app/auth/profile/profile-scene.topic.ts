@@ -1,0 +1,57 @@
+import { computed, inject } from '@angular/core';
+
+import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
+import { CurrentUserService } from '../../core/current-user.service';
+import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
+import { initialsOf } from '../../core/initials';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueMembershipService } from '../../core/league-membership.service';
+import { SeasonContextService } from '../../domain/season-context.service';
+import { exactLanguage } from '../../i18n/page-language';
+import { PlayerUiTextService } from '../../i18n/player-ui-text.service';
+import { shortAccountId, withoutAtSigns } from './profile.rules';
+
+export type ProfileSceneTopic = ReturnType<typeof profileSceneTopic>;
+
+/** Who is here, in which league, and how the page names them. */
+export function profileSceneTopic() {
+  const { currentUser } = inject(CurrentUserService);
+  const { availableLeagues, selectedLeague } = inject(LeagueContextService);
+  const seasons = inject(SeasonContextService);
+  const memberships = inject(LeagueMembershipService);
+  const access = inject(GlobalAdminAccessService);
+  const uiTexts = inject(PlayerUiTextService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  // The profile is replaced at every change; what belongs to the user stays while the user does.
+  const userId = computed(() => currentUser()?.id);
+  const texts = computed(() => uiTexts.getProfileTexts(currentUser()?.language || selectedLeague()?.defaultLanguage));
+  const activeSeason = computed(() => {
+    const league = selectedLeague();
+    return (league && seasons.getActiveSeasonForLeague(league.id)) || null;
+  });
+  const currentLeagueMembership = computed(() => {
+    const [league, user] = [selectedLeague(), currentUser()];
+    return league && user ? memberships.getMembershipForLeague(league.id, user.id) : null;
+  });
+
+  const playerNameLabel = computed(() => currentUser()?.name.trim() || texts().fallbackPlayerName);
+
+  return {
+    isConfigured,
+    currentUser,
+    userId,
+    availableLeagues,
+    selectedLeague,
+    activeSeason,
+    texts,
+    editableLanguage: computed(() => exactLanguage(currentUser()?.language)),
+    canOpenAdmin: computed(() => canOpenAdminFromMembership(access.canAccessAdmin(), currentLeagueMembership())),
+    playerNameLabel,
+    playerInitials: computed(() => initialsOf(playerNameLabel(), 'P')),
+    playerNicknameBadgeLabel: computed(() => withoutAtSigns(currentUser()?.nickname.trim() ?? '')),
+    accountIdLabel: computed(() => shortAccountId(userId() ?? '')),
+    accountStatusLabel: computed(() => (isConfigured ? texts().accountReadyLabel : texts().accountLocalLabel)),
+  };
+}

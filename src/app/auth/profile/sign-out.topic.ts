@@ -1,0 +1,29 @@
+import { signal } from '@angular/core';
+
+import { signOutOperation } from '../sign-out';
+import type { ProfileSceneTopic } from './profile-scene.topic';
+import { saveFailureText } from './profile.rules';
+
+export function signOutTopic({ texts }: ProfileSceneTopic) {
+  const leaveAccount = signOutOperation();
+  const signingOut = signal(false);
+  const signOutMessage = signal<string | null>(null);
+  const signOutError = signal<string | null>(null);
+
+  async function signOut(): Promise<void> {
+    if (signingOut()) return;
+    signingOut.set(true);
+    signOutMessage.set(null);
+    signOutError.set(null);
+    try {
+      await leaveAccount();
+      signOutMessage.set(texts().signOutSuccess);
+    } catch (failure) {
+      signOutError.set(saveFailureText(failure, texts(), texts().signOutError));
+    } finally {
+      signingOut.set(false);
+    }
+  }
+
+  return { signingOut, signOutMessage, signOutError, signOut };
+}
