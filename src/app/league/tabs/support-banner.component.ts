@@ -7,6 +7,7 @@ import type { SupportTopic } from './support.topic';
 /** Tells a platform admin that this is somebody else's club. */
 @Component({
   selector: 'app-support-banner',
+  host: { role: 'region', '[attr.aria-label]': 'texts().supportMode' },
   template: `
     @if (support().supportSession(); as session) {
       <div role="status">

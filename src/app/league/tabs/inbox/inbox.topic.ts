@@ -5,9 +5,10 @@ import { ClubContextService } from '../../../core/club-context.service';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { leagueBelongsToClub } from '../../../core/league-club.rules';
 import { LeagueContextService } from '../../../core/league-context.service';
-import { uniqueById } from '../../../core/lists';
+import { sameFields, sameItems, uniqueById } from '../../../core/lists';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { mustAcceptResult, type WorkflowScene } from '../../../domain/chat/workflow/match-workflow';
+import { derivedByKey } from '../../../domain/derived-by-key';
 import { DivisionMembershipService } from '../../../domain/division-membership.service';
 import { FriendlyMatchService } from '../../../domain/friendly-match.service';
 import { MatchService } from '../../../domain/match.service';
@@ -50,7 +51,35 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const notificationsOpen = signal(false);
   const notificationTab = signal<NotificationTab>('unread');
 
-  const sceneOf = (channel: ChatChannel, messages: WorkflowScene['messages']): ChannelScene => {
+  // A club's admins see hundreds of match channels: a message makes anew what its own channel tells, no more.
+  const channelOf = derivedByKey(
+    (channelId) => chat.getChannelById(channelId),
+    (a, b) => a === b || (!!a && !!b && sameFields(a, b)),
+  );
+  // Mentions also come from channels whose messages nobody has loaded.
+  const messagesOf = derivedByKey(
+    (channelId) =>
+      uniqueById([
+        ...chat.getMessagesForChannelId(channelId),
+        ...chat.getMentionNotificationMessagesForChannelId(channelId),
+      ]),
+    sameItems,
+  );
+
+  const channelNotifications = derivedByKey((channelId): readonly FoundNotification[] => {
+    const channel = channelOf(channelId);
+    const messages = messagesOf(channelId);
+    if (!channel || messages.length === 0) return [];
+    const scene = sceneOf(channel, messages);
+    return messages.flatMap((message) => {
+      if (message.kind !== 'user') return buildAppNotificationForMessage(language(), scene, message) ?? [];
+      if (!chat.isMessageMentioningCurrentUser(message)) return [];
+      const read = !chat.isMessageUnreadForCurrentUser(message);
+      return { ...buildChatMentionNotification(language(), channel, message), read };
+    });
+  });
+
+  function sceneOf(channel: ChatChannel, messages: WorkflowScene['messages']): ChannelScene {
     const { divisionId, matchId } = channel;
     return {
       reader: 'inbox',
@@ -60,26 +89,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
       match: divisionId && matchId ? matches.getMatchById(divisionId, matchId) : undefined,
       members: divisionId ? divisionMembers.getMembersForDivision(divisionId) : undefined,
     };
-  };
+  }
 
-  // Mentions also come from channels whose messages nobody has loaded.
-  const messagesOf = (channelId: string) =>
-    uniqueById([
-      ...chat.getMessagesForChannelId(channelId),
-      ...chat.getMentionNotificationMessagesForChannelId(channelId),
-    ]);
-
-  const chatNotifications = computed((): FoundNotification[] =>
-    player.accessibleChannels().flatMap((channel) => {
-      const messages = messagesOf(channel.id);
-      const scene = sceneOf(channel, messages);
-      return messages.flatMap((message) => {
-        if (message.kind !== 'user') return buildAppNotificationForMessage(language(), scene, message) ?? [];
-        if (!chat.isMessageMentioningCurrentUser(message)) return [];
-        const read = !chat.isMessageUnreadForCurrentUser(message);
-        return { ...buildChatMentionNotification(language(), channel, message), read };
-      });
-    }),
+  const chatNotifications = computed(() =>
+    player.accessibleChannels().flatMap((channel) => channelNotifications(channel.id)),
   );
 
   /** Whether the user has accepted is told in the match's own channel, if it has one. */

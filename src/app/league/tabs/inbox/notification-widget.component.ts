@@ -19,6 +19,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
 @Component({
   selector: 'app-notification-widget',
   imports: [IonIcon, NotificationPanelComponent],
+  host: { role: 'region', '[attr.aria-label]': 'texts().title' },
   template: `
     <button
       type="button"
