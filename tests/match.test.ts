@@ -2,9 +2,12 @@ import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
 
-const division = 'liga-de-verao-season-1-division-1';
+const season = 'liga-de-verao-season-1';
+const division = `${season}-division-1`;
 /** Ana and Carla against Bruno and Duarte, yesterday. */
 const played = `${division}-round-2-match-1`;
+/** Ana and Duarte against Bruno and Carla, in three days. */
+const coming = `${division}-round-3-match-1`;
 
 async function openMatch(page: Page, matchId: string): Promise<void> {
   await page.goto(`/app/league/division/${division}/match/${matchId}`);
@@ -113,4 +116,69 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await expect
     .poll(async () => (await club.document(`chats/liga-de-verao__match__${played}`))['status'])
     .toBe('archived');
+});
+
+test('a match moves to when its players are free, and its channel tells them', async ({ club, visitAs }) => {
+  const free = { ana: '18:00-22:00', bruno: '20:00-22:00', carla: '18:00-23:00', duarte: '19:30-21:45' };
+  for (const [userId, hours] of Object.entries(free)) {
+    const [startTime, endTime] = hours.split('-');
+    const slots = [2, 4].map((dayOfWeek) => ({ id: `s${dayOfWeek}`, dayOfWeek, startTime, endTime, active: true }));
+    const path = `playerAvailabilities/${season}__${userId}`;
+    await club.write(path, { leagueId: 'liga-de-verao', seasonId: season, userId, slots });
+  }
+  const before = await club.document(`matches/${coming}`);
+  const nextDay = new Date(Date.parse(String(before['scheduledDate'])) + 86_400_000).toISOString().slice(0, 10);
+
+  const [rita, ana] = await Promise.all([visitAs('rita'), visitAs('ana')]);
+  await Promise.all([openMatch(rita, coming), openMatch(ana, coming)]);
+  await choose(rita, 'Alterar data');
+  await rita.getByLabel('Data do jogo').fill(nextDay);
+  const suggestion = rita.getByRole('listitem').filter({ hasText: 'Recomendado' });
+  await expect(suggestion).toContainText('20:00 - 21:30');
+  await expectAccessible(rita);
+  await suggestion.getByRole('button', { name: 'Aplicar' }).click();
+  const date = await rita.getByLabel('Data do jogo').inputValue();
+  expect([2, 4]).toContain(new Date(date).getUTCDay());
+  await expect(rita.getByText(`📅 Marcação atualizada`)).toContainText(`${date} · 20:00 - 21:30 · Campo 1`);
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(rita.getByText('Mensagem publicada no chat do jogo.')).toBeVisible();
+  await expect(ana.getByText('20:00 - 21:30')).toBeVisible();
+  expect(await channelTexts(club, coming)).toEqual(['📅 Marcação atualizada']);
+  await expect(rita.getByRole('dialog')).toBeHidden();
+
+  await choose(rita, 'Alterar data');
+  await rita.getByLabel('Hora de fim').fill('');
+  await rita.getByRole('switch', { name: 'Publicar aviso no chat' }).uncheck();
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(rita.getByText('Aviso do chat não publicado por opção do admin.')).toBeVisible();
+  const after = await club.document(`matches/${coming}`);
+  expect(after).toMatchObject({ scheduledDate: date, scheduledStartTime: '20:00', status: 'scheduled' });
+  expect(after).not.toHaveProperty('scheduledEndTime');
+});
+
+test('the code of the door shows to those who play, and to nobody else', async ({ club, visitAs }) => {
+  const substitution = {
+    id: 's',
+    status: 'assigned',
+    replacedPlayerName: 'Duarte Luz',
+    substitutePlayerName: 'Gil Nunes',
+    substitutePlayerUserId: 'gil',
+    requestedAt: new Date().toISOString(),
+  };
+  const stored = await club.document(`matches/${coming}`);
+  await club.write(`matches/${coming}`, { ...stored, substitutions: [substitution] });
+
+  const people = await Promise.all(['olga', 'ana', 'gil', 'eva'].map((uid) => visitAs(uid)));
+  const [olga, ana, gil, eva] = people as [Page, Page, Page, Page];
+  await Promise.all(people.map((page) => openMatch(page, coming)));
+  await choose(olga, 'Inserir cód. porta');
+  await olga.getByRole('textbox', { name: 'Cód. porta' }).fill(' #4711 ');
+  await expectAccessible(olga);
+  await olga.getByRole('button', { name: 'Guardar alterações' }).click();
+  for (const page of [olga, ana, gil]) await expect(page.getByText('Porta · #4711')).toBeVisible();
+
+  await eva.reload();
+  await expect(eva.getByText('(Sub) Gil Nunes').first()).toBeVisible();
+  await expect(eva.getByText('#4711')).toBeHidden();
+  await expect(eva.getByRole('button', { name: 'Ações', exact: true })).toBeHidden();
 });

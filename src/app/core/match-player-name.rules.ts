@@ -16,6 +16,9 @@ export function getMatchPlayerDisplayName(
   return player;
 }
 
+/** The substitute's own name, by which people find the right initials. */
+export const withoutSubstituteMark = (displayName: string): string => displayName.replace(/^\(Sub\) /, '');
+
 /** Both of team A, then both of team B. */
 export const getMatchPlayerDisplayNames = (match: Match): [string, string, string, string] => [
   getMatchPlayerDisplayName(match, match.teamA.player1Name),

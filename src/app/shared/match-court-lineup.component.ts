@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { initialsOf } from '../core/initials';
+import { withoutSubstituteMark } from '../core/match-player-name.rules';
 import { PersonComponent } from './person.component';
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
@@ -24,7 +25,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
         <div class="player" aria-hidden="true" [class]="player.id">
           <app-person
             [name]="player.name"
-            [initials]="getInitials(player.name)"
+            [initials]="getInitials(withoutSubstituteMark(player.name))"
             [photoUrl]="player.avatarUrl"
             [size]="44"
           />
@@ -393,6 +394,7 @@ export class MatchCourtLineupComponent {
     { id: 'team-b-player-2', name: this.teamBPlayer2Name(), avatarUrl: this.teamBPlayer2AvatarUrl() },
   ]);
 
+  protected readonly withoutSubstituteMark = withoutSubstituteMark;
   protected readonly tone = computed(() =>
     this.topLeftLabel() && tones.includes(this.topLeftTone()) ? this.topLeftTone() : '',
   );

@@ -1,4 +1,4 @@
-import { DestroyRef, inject, linkedSignal, signal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
 
 import { backendMessage } from '../../core/backend-message';
 import { DialogsService } from '../../shared/dialogs.service';
@@ -21,7 +21,7 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
   const dialogs = inject(DialogsService);
   const saving = signal(false);
   // What was said about one result says nothing about the next.
-  const submission = () => scene.match()?.workflowMeta?.submittedAt;
+  const submission = computed(() => scene.match()?.workflowMeta?.submittedAt);
   const saveMessage = linkedSignal<string | undefined, string | null>({ source: submission, computation: () => null });
   const saveError = linkedSignal<string | undefined, string | null>({ source: submission, computation: () => null });
   let closing: ReturnType<typeof setTimeout> | undefined;

@@ -3,7 +3,7 @@ import { computed } from '@angular/core';
 import { translateDivisionLabel, translateRoundLabel } from '../../core/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
 import { initialsOf } from '../../core/initials';
-import { getMatchPlayerDisplayNames } from '../../core/match-player-name.rules';
+import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/match-player-name.rules';
 import { foldName } from '../../core/text-keys';
 import type { MatchSceneTopic } from './match-scene.topic';
 import { compactScoreLabel } from './match-score.rules';
@@ -80,7 +80,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   const shownPlayer = (name: string): ShownPlayer => ({
     name,
     avatarUrl: getPlayerAvatarUrl(name),
-    initials: initialsOf(name, 'P'),
+    initials: initialsOf(withoutSubstituteMark(name), 'P'),
   });
 
   function formatTimestamp(time: string | undefined): string {
