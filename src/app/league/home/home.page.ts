@@ -1,11 +1,178 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { Router, RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { PlayerUiTextService } from '../../i18n/player-ui-text.service';
+import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match-create-modal.component';
+import { friendlyMatchCreationTopic } from '../../shared/friendly-match-creation.topic';
+import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
+import { playerTopic } from '../tabs/player.topic';
+import { activitiesTopic } from './activities.topic';
+import { AttentionCardComponent } from './attention-card.component';
+import { ClubLobbyComponent } from './club-lobby.component';
+import { FeatureTilesComponent } from './feature-tiles.component';
+import { FirstLeagueComponent } from './first-league.component';
+import { homePageTexts, type HomeWords } from './home.texts';
+import { leagueMatchesTopic } from './league-matches.topic';
+import { LoadingPlaceComponent } from './loading-place.component';
+import { MatchDetailsDialogComponent } from './match-details-dialog.component';
+import { matchDetailsTopic } from './match-details.topic';
+import { OpenGamesModalComponent } from './open-games-modal.component';
+import { openGamesTopic } from './open-games.topic';
+import { ResultsCardComponent } from './results-card.component';
+import { SummaryStripComponent } from './summary-strip.component';
+import { UpcomingMatchComponent } from './upcoming-match.component';
 
+/** Texts like "ready for a result" follow the clock, not only the data. */
+const clockPeriodMs = 30_000;
+
+/** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
 @Component({
   selector: 'app-home',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Home" />`,
+  imports: [
+    AttentionCardComponent,
+    ClubLobbyComponent,
+    FeatureTilesComponent,
+    FirstLeagueComponent,
+    FriendlyMatchCreateModalComponent,
+    IonContent,
+    LeagueTopbarComponent,
+    LoadingPlaceComponent,
+    MatchDetailsDialogComponent,
+    OpenGamesModalComponent,
+    ResultsCardComponent,
+    RouterLink,
+    SummaryStripComponent,
+    UpcomingMatchComponent,
+  ],
+  templateUrl: './home.page.html',
+  styleUrl: './home.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class HomePage {}
+export class HomePage {
+  private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
+  private readonly uiTexts = inject(PlayerUiTextService);
+  private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
+  // By its name in the template: the class itself has to stay behind until the layer opens.
+  private readonly openGamesLayer = viewChild<Pick<OpenGamesModalComponent, 'dismiss'>>('openGamesLayer');
+
+  private readonly player = playerTopic('home');
+  readonly selectedLeague = this.player.selectedLeague;
+  readonly selectedClub = this.player.selectedClub;
+  readonly currentUser = this.player.currentUser;
+  readonly canAccessAdmin = this.player.canAccessAdmin;
+  readonly unreadMessagesCount = this.player.unreadMessagesCount;
+
+  readonly homeText = computed(() => this.uiTexts.getHomeTexts(this.player.language()));
+  protected readonly words = computed((): HomeWords => {
+    const language = this.player.language();
+    return { language, shared: this.homeText(), page: homePageTexts[language] };
+  });
+  protected readonly now = signal(new Date());
+  private clock: ReturnType<typeof setInterval> | undefined;
+
+  protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
+  protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);
+  readonly friendlyMatchChannels = this.activities.friendlyMatchChannels;
+  readonly friendlyMatchLeagueId = this.activities.friendlyMatchLeagueId;
+
+  protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
+  readonly openUpcomingMatchDetails = this.details.openUpcomingMatchDetails;
+  readonly closeUpcomingMatchDetails = this.details.closeUpcomingMatchDetails;
+  readonly openOrCreateChatFromMatchDetails = this.details.openOrCreateChatFromMatchDetails;
+
+  protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now, () =>
+    this.openGamesLayer()?.dismiss(),
+  );
+  readonly openOpenGamesModal = this.openGames.openOpenGamesModal;
+  readonly closeOpenGamesModal = this.openGames.closeOpenGamesModal;
+  readonly openOpenGameChat = this.openGames.openOpenGameChat;
+
+  protected readonly creation = friendlyMatchCreationTopic({
+    canCreate: () => this.friendlyMatchChannels().length > 0,
+    failureText: () => this.words().page.createFailed,
+    created: ({ channelId, messageId }) => this.openChats({ channelId, messageId }),
+  });
+  readonly openFriendlyMatchCreateModal = this.creation.openFriendlyMatchCreateModal;
+  readonly closeFriendlyMatchCreateModal = this.creation.closeFriendlyMatchCreateModal;
+  readonly submitFriendlyMatch = this.creation.submitFriendlyMatch;
+  readonly shouldConsumeFriendlyMatchBack = this.creation.shouldConsumeFriendlyMatchBack;
+  readonly consumeFriendlyMatchBack = this.creation.consumeFriendlyMatchBack;
+
+  protected readonly createFormLanguage = computed(
+    () => this.currentUser()?.language || this.selectedLeague()?.defaultLanguage || 'pt-PT',
+  );
+  protected readonly playerDisplayName = computed(
+    () =>
+      this.player.currentDivisionMembership()?.displayName ||
+      this.currentUser()?.name ||
+      this.homeText().fallbackPlayerName,
+  );
+  protected readonly usesFemaleClubWelcomeImage = computed(() => this.currentUser()?.gender === 'female');
+
+  constructor() {
+    const listening = new AbortController();
+    const listen = (name: string, hear: (event: Event) => void) =>
+      window.addEventListener(name, hear, { signal: listening.signal });
+    listen('tovalo:resetHomeView', () => this.resetHomeView());
+    listen('tovalo-app-back', (event) => {
+      if (!this.shouldConsumeFriendlyMatchBack()) return;
+      event.preventDefault();
+      this.consumeFriendlyMatchBack();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      listening.abort();
+      clearInterval(this.clock);
+    });
+  }
+
+  ionViewWillEnter(): void {
+    const tick = () => this.now.set(new Date());
+    tick();
+    clearInterval(this.clock);
+    this.clock = setInterval(tick, clockPeriodMs);
+    this.resetHomeView();
+  }
+
+  ionViewWillLeave(): void {
+    clearInterval(this.clock);
+  }
+
+  resetHomeView(): void {
+    this.closeUpcomingMatchDetails();
+    this.creation.reset();
+    this.openGames.reset();
+    requestAnimationFrame(() => void this.content()?.nativeElement.scrollToTop(0));
+  }
+
+  openUnreadChats(): void {
+    void this.openChats({ filter: 'unread' });
+  }
+
+  openTraining(): void {
+    void this.navigation.navigateForward('/app/aulas');
+  }
+
+  openBroadcasts(): void {
+    void this.navigation.navigateForward('/app/transmissoes');
+  }
+
+  goToCreateLeague(): void {
+    void this.router.navigateByUrl('/app/admin');
+  }
+
+  private openChats(queryParams: Readonly<Record<string, string>>): Promise<boolean> {
+    return this.router.navigate(['/app/chats'], { queryParams });
+  }
+}

@@ -3,9 +3,8 @@ import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
-import { matchNamesOf } from '../../core/player-names.rules';
-import { foldText } from '../../core/text-keys';
 import { ChatService } from '../../domain/chat/chat.service';
+import { beginMatchChannel, matchParticipants } from '../../domain/chat/match-channel';
 import {
   matchChatCreatedMessage,
   matchFinalizedMessage,
@@ -15,7 +14,6 @@ import {
   slotLabel,
   type WorkflowMessage,
 } from '../../domain/chat/workflow/match-workflow';
-import { playerNamesOf } from '../../domain/match-players.rules';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -34,41 +32,25 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const post = (channel: ChatChannel, { text, kind }: WorkflowMessage): Promise<void> =>
     chat.sendSystemMessage(channel.id, text, kind);
 
-  /** The players whose accounts the division knows; the user's own is known in any case. */
-  function participantUserIds(names: readonly string[]): string[] {
-    const keys = new Set(names.map(foldText));
-    const user = scene.currentUser();
-    const people = [
-      ...scene.members().map((member) => ({ userId: member.userId, names: matchNamesOf(member) })),
-      ...(user ? [{ userId: user.id, names: [user.name] }] : []),
-    ];
-    const players = people.filter((person) => person.names.some((name) => keys.has(foldText(name))));
-    return [...new Set(players.map(({ userId }) => userId))];
-  }
-
   function ensureCurrentMatchChatChannel(shown: Match): ChatChannel | null {
     const league = scene.selectedLeague();
     if (!league) return null;
-    const participantNames = playerNamesOf(shown).filter((name) => name.trim() !== '');
     return chat.ensureMatchChannel({
       leagueId: league.id,
       matchId: shown.id,
       title: playersLabel(shown),
       subtitle: labels.placeLabel(),
       divisionId: scene.division()?.id,
-      participantNames,
-      participantUserIds: participantUserIds(participantNames),
+      ...matchParticipants(shown, scene.members(), scene.currentUser()),
     });
   }
 
-  /** A channel begins with what it is for. That it could not be told stops nobody. */
+  /** That it could not be told stops nobody. */
   async function maybePostMatchChatCreatedMessage(channel: ChatChannel, shown: Match): Promise<void> {
     if (channel.status === 'archived') return;
     try {
-      await chat.persistMatchChannel(channel);
-      await chat.ensureLatestMessagesForChannel(channel.id);
-      if (chat.getMessagesForChannelId(channel.id).length > 0) return;
-      await post(channel, matchChatCreatedMessage(language(), playersLabel(shown), slotLabel(language(), shown)));
+      const about = matchChatCreatedMessage(language(), playersLabel(shown), slotLabel(language(), shown));
+      await beginMatchChannel(chat, channel, about);
     } catch (error) {
       console.error('Failed to begin a match channel:', error);
     }

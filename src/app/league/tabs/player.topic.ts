@@ -10,7 +10,12 @@ import { LeagueContextService } from '../../core/league-context.service';
 import { LeagueMembershipService } from '../../core/league-membership.service';
 import type { ChatAccessContext } from '../../domain/chat/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
-import { isInMatch, workflowViewer } from '../../domain/chat/workflow/match-workflow';
+import {
+  isInMatch,
+  workflowViewer,
+  type WorkflowReader,
+  type WorkflowScene,
+} from '../../domain/chat/workflow/match-workflow';
 import { DivisionMembershipService } from '../../domain/division-membership.service';
 import { DivisionService } from '../../domain/division.service';
 import { MatchService } from '../../domain/match.service';
@@ -20,7 +25,7 @@ import { TrainingService } from '../../domain/training.service';
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 
 /** Who is here, what is theirs in the open league or club, and how much of it waits for them. */
-export function playerTopic() {
+export function playerTopic(reader: WorkflowReader) {
   const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
   const { currentUser } = inject(CurrentUserService);
@@ -62,8 +67,7 @@ export function playerTopic() {
   });
 
   // Teams are stored by the names of their players.
-  const isCurrentUserInMatch = (match: Match): boolean =>
-    isInMatch({ reader: 'inbox', messages: [], match, viewer: viewer() });
+  const isCurrentUserInMatch = (match: Match): boolean => isInMatch({ reader, messages: [], match, viewer: viewer() });
 
   const currentDivisionMatches = computed(() => {
     const divisionId = currentDivisionId();
@@ -81,6 +85,18 @@ export function playerTopic() {
     if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), chatAccess());
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
   });
+
+  /** A match as its own channel tells of it, if it has one: whether the user has accepted its result, for instance. */
+  const leagueChannels = computed(() => (leagueId() ? chat.getChannelsForLeague(leagueId()) : []));
+  function workflowOf(match: Match): WorkflowScene {
+    const channel = leagueChannels().find(
+      ({ id, type, matchId, divisionId }) =>
+        id === chat.getMatchChannelId(leagueId(), match.id) ||
+        (type === 'match' && matchId === match.id && divisionId === match.divisionId),
+    );
+    const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
+    return { reader, messages, channel, match, viewer: viewer() };
+  }
 
   const unreadMessagesCount = computed(() =>
     accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
@@ -114,6 +130,8 @@ export function playerTopic() {
     viewer,
     isCurrentUserInMatch,
     currentDivisionMatches,
+    workflowOf,
+    chatAccess,
     accessibleChannels,
     unreadMessagesCount,
     homePendingActionCount,

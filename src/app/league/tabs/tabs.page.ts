@@ -80,7 +80,7 @@ export class TabsPage {
   private readonly uiTexts = inject(LeagueUiTextService);
   private readonly currentUrl = signal(this.router.url || homePath);
 
-  private readonly player = playerTopic();
+  private readonly player = playerTopic('inbox');
   readonly currentLanguage = this.player.language;
   readonly selectedLeague = this.player.selectedLeague;
   readonly selectedClub = this.player.selectedClub;

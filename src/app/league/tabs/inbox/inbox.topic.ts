@@ -95,17 +95,9 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     player.accessibleChannels().flatMap((channel) => channelNotifications(channel.id)),
   );
 
-  /** Whether the user has accepted is told in the match's own channel, if it has one. */
   const matchNotifications = computed(() => {
-    const channels = leagueId() ? chat.getChannelsForLeague(leagueId()) : [];
     const own = player.currentDivisionMatches().map((match) => {
-      const channel = channels.find(
-        ({ id, type, matchId, divisionId }) =>
-          id === chat.getMatchChannelId(leagueId(), match.id) ||
-          (type === 'match' && matchId === match.id && divisionId === match.divisionId),
-      );
-      const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
-      const mustConfirm = mustAcceptResult({ reader: 'inbox', messages, channel, match, viewer: player.viewer() });
+      const mustConfirm = mustAcceptResult(player.workflowOf(match));
       return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
     });
     return buildMatchStateNotifications(language(), leagueId(), own, new Date());

@@ -1,0 +1,126 @@
+import { computed, effect, inject, untracked, type Signal } from '@angular/core';
+
+import { uniqueById } from '../../core/lists';
+import { ChatService } from '../../domain/chat/chat.service';
+import { ClubMediaService } from '../../domain/club-media.service';
+import { FriendlyMatchService } from '../../domain/friendly-match.service';
+import { TrainingService } from '../../domain/training.service';
+import type { FriendlyMatchChannelOption } from '../../shared/friendly-match-create-modal.component';
+import type { PlayerTopic } from '../tabs/player.topic';
+import { toHomeFriendlyMatchCardItem, toHomeTrainingCardItem, upcomingPreview } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+import type { LeagueMatchesTopic } from './league-matches.topic';
+import { findOpenGames } from './open-games.rules';
+
+const isSameOffer = (a: readonly FriendlyMatchChannelOption[], b: readonly FriendlyMatchChannelOption[]): boolean =>
+  JSON.stringify(a) === JSON.stringify(b);
+
+export type ActivitiesTopic = ReturnType<typeof activitiesTopic>;
+
+/** What goes on in the club besides the league: matches with friends, lessons, broadcasts. */
+export function activitiesTopic(
+  player: PlayerTopic,
+  league: LeagueMatchesTopic,
+  words: Signal<HomeWords>,
+  now: Signal<Date>,
+) {
+  const chat = inject(ChatService);
+  const friendlyMatches = inject(FriendlyMatchService);
+  const training = inject(TrainingService);
+  const media = inject(ClubMediaService);
+  const { userId, leagueId, clubId, accessibleChannels: homeVisibleChatChannels } = player;
+
+  const leagueIds = computed(
+    () => [...new Set([leagueId(), ...homeVisibleChatChannels().map((channel) => channel.leagueId)])].filter(Boolean),
+    { equal: (a, b) => a.join() === b.join() },
+  );
+
+  const closedFriendlyMatches = computed(() => {
+    now();
+    if (!userId()) return [];
+    return uniqueById(leagueIds().flatMap((id) => friendlyMatches.getClosedUpcomingMatchesForUser(id, userId())));
+  });
+  const upcomingTrainingSessions = computed(() =>
+    clubId() && userId() ? training.getUpcomingSessionsForUser(clubId(), userId(), { limit: 6, now: now() }) : [],
+  );
+  const upcomingPreviewItems = computed(() =>
+    upcomingPreview(
+      league.upcomingMatches(),
+      closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
+      upcomingTrainingSessions().map((session) =>
+        toHomeTrainingCardItem(session, training.getCoach(session.coachId)?.photoUrl, words()),
+      ),
+    ),
+  );
+
+  const friendlyChannels = computed(() =>
+    homeVisibleChatChannels().filter(
+      (channel) => channel.friendlyMatchesEnabled && chat.canUserSendToChannel(channel, player.chatAccess()),
+    ),
+  );
+  const friendlyMatchChannels = computed(
+    (): FriendlyMatchChannelOption[] => friendlyChannels().map(({ id, title, subtitle }) => ({ id, title, subtitle })),
+    // Every message changes its channel: the form must not take that for another offer.
+    { equal: isSameOffer },
+  );
+
+  const accessibleOpenGames = computed(() => {
+    const channelIds = homeVisibleChatChannels().map(({ id }) => id);
+    const matches = leagueIds().flatMap((id) => friendlyMatches.getMatchesForLeague(id));
+    return findOpenGames(matches, channelIds, now().getTime());
+  });
+
+  const homeBroadcastVideos = computed(() =>
+    clubId()
+      ? media
+          .getPublishedVideosForClub(clubId())
+          .filter((video) => !video.leagueId || !leagueId() || video.leagueId === leagueId())
+      : [],
+  );
+
+  effect(() => {
+    for (const id of leagueIds()) untracked(() => friendlyMatches.ensureLeagueSubscription(id));
+  });
+  effect(() => {
+    const [user, club] = [userId(), clubId()];
+    untracked(() => {
+      if (club) training.ensureClubSubscription(club);
+      if (user) training.ensureUserSubscription(user, club);
+      if (club) media.ensureClubSubscription(club);
+    });
+  });
+
+  /** Asked once for each set of channels, whatever comes of it. */
+  const homeChatRefreshKeys = new Set<string>();
+  async function ensureHomeUnreadMessagesFresh(ofLeague: string, channels: string): Promise<void> {
+    const key = `${ofLeague} ${channels}`;
+    if (!ofLeague || !channels || homeChatRefreshKeys.has(key)) return;
+    homeChatRefreshKeys.add(key);
+    try {
+      await chat.ensureLeagueMessagesFresh(ofLeague);
+    } catch (error) {
+      console.warn('Failed to refresh Home unread messages.', error);
+    }
+  }
+  effect(() => {
+    const channels = homeVisibleChatChannels()
+      .map(({ id }) => id)
+      .sort()
+      .join('|');
+    const ofLeague = leagueIds()[0] ?? '';
+    queueMicrotask(() => void ensureHomeUnreadMessagesFresh(ofLeague, channels));
+  });
+
+  return {
+    homeVisibleChatChannels,
+    closedFriendlyMatches,
+    upcomingTrainingSessions,
+    upcomingPreviewItems,
+    friendlyMatchChannels,
+    friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
+    accessibleOpenGames,
+    homeBroadcastVideos,
+    showBroadcastsFeature: computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0),
+    hasLiveBroadcast: computed(() => homeBroadcastVideos().some(({ broadcastState }) => broadcastState === 'live')),
+  };
+}

@@ -1,0 +1,150 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import type { HomeWords } from './home.texts';
+import type { LeagueMatchesTopic } from './league-matches.topic';
+import { LoadingPlaceComponent } from './loading-place.component';
+
+/** What waits for the user, and for whom the user waits. */
+@Component({
+  selector: 'app-attention-card',
+  imports: [LoadingPlaceComponent, RouterLink],
+  host: { class: 'card', role: 'region', 'aria-labelledby': 'home-attention' },
+  template: `
+    @let texts = words().shared;
+    <header>
+      <span class="mark" aria-hidden="true">!</span>
+      <h2 class="card-title" id="home-attention">{{ texts.attentionTitle }}</h2>
+      @if (league().attentionItems().length; as count) {
+        <span class="pill warn numbers" role="img" [attr.aria-label]="texts.pendingAlertsLabel + ': ' + count">{{
+          count
+        }}</span>
+      }
+    </header>
+
+    @if (league().isHomeDataLoading()) {
+      <app-loading-place [lines]="[words().page.loadingTitle]" [height]="76" />
+    } @else {
+      @for (group of league().attentionGroups(); track group.id) {
+        <section [class]="group.tone">
+          <h3>
+            <span class="dot" aria-hidden="true"></span>{{ group.title }}
+            <span class="count numbers">{{ group.items.length }}</span>
+          </h3>
+          @for (item of group.items; track item.id) {
+            <a [routerLink]="item.link">
+              <span>
+                @if (item.marker) {
+                  <strong class="numbers">{{ item.marker }}</strong>
+                }
+                {{ item.body }}
+              </span>
+              <span aria-hidden="true">›</span>
+            </a>
+          }
+        </section>
+      } @empty {
+        <p class="calm"><span aria-hidden="true">✓</span> {{ texts.attentionEmptyTitle }}</p>
+      }
+    }
+  `,
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+    }
+
+    .card-title {
+      flex: 1;
+    }
+
+    .mark {
+      display: grid;
+      place-items: center;
+      width: 34px;
+      height: 34px;
+      border-radius: 50%;
+      background: var(--warn);
+      color: #fff;
+      font-weight: var(--weight-title);
+    }
+
+    section {
+      display: grid;
+      gap: var(--space-1);
+      padding: var(--space-3) var(--space-3) var(--space-1);
+      border-radius: var(--corner-control);
+      background: var(--wash);
+    }
+
+    .danger {
+      --tone: var(--bad);
+      --wash: var(--bad-wash);
+    }
+
+    .warning {
+      --tone: var(--warn);
+      --wash: var(--warn-wash);
+    }
+
+    .info {
+      --tone: var(--primary-deep);
+      --wash: var(--primary-wash);
+    }
+
+    h3 {
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      color: var(--tone);
+      font-size: var(--text-small);
+      font-weight: var(--weight-card);
+    }
+
+    .dot {
+      width: 8px;
+      height: 8px;
+      border-radius: 50%;
+      background: var(--tone);
+    }
+
+    .count {
+      margin-left: auto;
+    }
+
+    a {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-3);
+      min-height: 44px;
+      padding: var(--space-1) 0 var(--space-2);
+      color: var(--ink);
+      text-decoration: none;
+    }
+
+    a + a {
+      border-top: 1px solid color-mix(in srgb, var(--tone) 18%, transparent);
+    }
+
+    strong {
+      display: block;
+      font-size: var(--text-small);
+      font-weight: var(--weight-strong);
+    }
+
+    .calm {
+      padding: var(--space-3);
+      border-radius: var(--corner-control);
+      background: var(--good-wash);
+      color: var(--good);
+      font-weight: var(--weight-strong);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AttentionCardComponent {
+  readonly league = input.required<LeagueMatchesTopic>();
+  readonly words = input.required<HomeWords>();
+}

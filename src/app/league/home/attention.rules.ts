@@ -1,0 +1,99 @@
+import { translateRoundLabel } from '../../core/competition-label.rules';
+import type { Match } from '../../core/data/matches/match.record';
+import { dictionaryOrder } from '../../core/text-order';
+import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+
+export type HomeAttentionTone = 'danger' | 'warning' | 'info';
+
+/** Something that waits for the user, or for which the user waits. */
+export interface HomeAttentionItem {
+  readonly id: string;
+  readonly title: string;
+  readonly marker: string;
+  readonly body: string;
+  readonly tone: HomeAttentionTone;
+  readonly link: readonly string[];
+}
+
+export interface HomeAttentionGroup {
+  readonly id: string;
+  readonly title: string;
+  readonly tone: HomeAttentionTone;
+  readonly items: readonly HomeAttentionItem[];
+}
+
+export interface Waiting {
+  readonly pendingReschedules: readonly Match[];
+  readonly needingResult: readonly Match[];
+  readonly needingAcceptance: readonly Match[];
+  readonly waitingForAdmin: readonly Match[];
+  readonly unreadMessages: number;
+  /** The stored name of a round that is loaded. */
+  readonly roundNameOf: (roundId: string) => string | undefined;
+}
+
+export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAttentionItem[] {
+  const { language, shared, page } = words;
+  const roundOf = ({ roundId }: Match) =>
+    translateRoundLabel(waiting.roundNameOf(roundId) || roundId || page.round, language);
+  const byDate = (matches: readonly Match[]) =>
+    [...matches].sort((a, b) => startValueOf(a) - startValueOf(b) || dictionaryOrder(roundOf(a), roundOf(b)));
+  const about = (kind: string, match: Match, tone: HomeAttentionTone, title: string, body: string) => ({
+    id: `${kind}:${match.id}`,
+    title,
+    marker: `${roundOf(match)} · ${buildMatchSlotPrimary(match, words)}`,
+    body,
+    tone,
+    link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),
+  });
+
+  const { pendingReschedules: reschedules, unreadMessages } = waiting;
+  return [
+    ...reschedules
+      .slice(0, 1)
+      .map((match) =>
+        about(
+          'reschedule',
+          match,
+          'warning',
+          shared.attentionRescheduleTitle,
+          shared.attentionRescheduleBody(reschedules.length),
+        ),
+      ),
+    ...byDate(waiting.needingResult).map((match) =>
+      about('submit-result', match, 'danger', shared.attentionSubmitTitle, page.submitBody(roundOf(match))),
+    ),
+    ...byDate(waiting.needingAcceptance).map((match) => {
+      const submitter = match.workflowMeta?.submittedByName?.trim() || page.somebody;
+      return about('accept-result', match, 'warning', page.acceptTitle, page.acceptBody(submitter, roundOf(match)));
+    }),
+    ...byDate(waiting.waitingForAdmin).map((match) =>
+      about('waiting-admin', match, 'info', shared.attentionWaitingAdminTitle, page.waitingBody(roundOf(match))),
+    ),
+    ...(unreadMessages > 0
+      ? [
+          {
+            id: 'messages',
+            title: shared.attentionMessagesTitle,
+            marker: 'Chat',
+            body: shared.attentionMessagesBody(unreadMessages),
+            tone: 'info' as const,
+            link: ['/app/chats'],
+          },
+        ]
+      : []),
+  ];
+}
+
+/** By what they say, in the order in which that first comes up. */
+export function groupAttentionItems(items: readonly HomeAttentionItem[]): HomeAttentionGroup[] {
+  const groups = new Map<string, HomeAttentionItem[]>();
+  for (const item of items) {
+    const id = `${item.tone}:${item.title}`;
+    groups.set(id, [...(groups.get(id) ?? []), item]);
+  }
+  return [...groups].flatMap(([id, [first, ...others]]) =>
+    first ? [{ id, title: first.title, tone: first.tone, items: [first, ...others] }] : [],
+  );
+}

@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chatbubblesOutline } from 'ionicons/icons';
+
+import { PersonComponent } from '../../shared/person.component';
+import type { ActivitiesTopic } from './activities.topic';
+import { FeatureTilesComponent } from './feature-tiles.component';
+import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+
+/** The home of a club that has no league. */
+@Component({
+  selector: 'app-club-lobby',
+  imports: [FeatureTilesComponent, IonIcon, PersonComponent, RouterLink],
+  host: { class: 'page' },
+  templateUrl: './club-lobby.component.html',
+  styleUrl: './club-lobby.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ClubLobbyComponent {
+  readonly words = input.required<HomeWords>();
+  readonly clubName = input.required<string>();
+  readonly playerName = input.required<string>();
+  readonly isWoman = input(false);
+  readonly unreadMessages = input.required<number>();
+  readonly activities = input.required<ActivitiesTopic>();
+  readonly createOpened = output();
+  readonly openGamesOpened = output();
+  readonly trainingOpened = output();
+  readonly broadcastsOpened = output();
+  readonly cardOpened = output<HomeMatchCardItem>();
+
+  protected readonly chatIcon = chatbubblesOutline;
+  protected readonly kindOf = kindOf;
+}

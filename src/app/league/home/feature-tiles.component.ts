@@ -1,0 +1,127 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import type { ActivitiesTopic } from './activities.topic';
+import type { HomeWords } from './home.texts';
+
+/** The ways to play, to learn and to watch. */
+@Component({
+  selector: 'app-feature-tiles',
+  host: { role: 'group', '[attr.aria-label]': 'words().shared.shortcutsLabel' },
+  template: `
+    @let texts = words().page;
+    @let live = activities().hasLiveBroadcast();
+    <button
+      type="button"
+      class="create"
+      [disabled]="activities().friendlyMatchChannels().length === 0"
+      (click)="createOpened.emit()"
+    >
+      @if (icons()) {
+        <span class="icon" aria-hidden="true">+</span>
+      }
+      <span>{{ texts.createMatch }}</span>
+    </button>
+    <button type="button" class="open-games" (click)="openGamesOpened.emit()">
+      @if (icons()) {
+        <span class="icon" aria-hidden="true">🎾</span>
+      }
+      <span>{{ texts.openGames }}</span>
+    </button>
+    <button type="button" class="training" (click)="trainingOpened.emit()">
+      @if (icons()) {
+        <span class="icon" aria-hidden="true">🎓</span>
+      }
+      <span>{{ texts.training }}</span>
+    </button>
+    @if (activities().showBroadcastsFeature()) {
+      <button type="button" class="broadcasts" [class.live]="live" (click)="broadcastsOpened.emit()">
+        @if (icons() || live) {
+          <span class="icon" aria-hidden="true">{{ live ? '●' : '▶' }}</span>
+        }
+        <span>{{ live ? texts.liveNow : texts.broadcasts }}</span>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: var(--space-3);
+    }
+
+    button {
+      display: flex;
+      align-items: flex-end;
+      gap: var(--space-2);
+      min-height: 96px;
+      padding: var(--space-3) var(--space-4);
+      border: 0;
+      border-radius: var(--corner-card);
+      background:
+        linear-gradient(180deg, rgb(11 27 51 / 12%) 20%, rgb(11 27 51 / 80%)),
+        var(--scene) center / cover,
+        var(--ink);
+      box-shadow: var(--shadow-card);
+      color: #fff;
+      font-size: var(--text-card);
+      font-weight: var(--weight-card);
+      line-height: 1.2;
+      text-align: left;
+      transition: transform var(--time-control);
+    }
+
+    button:active {
+      transform: scale(0.98);
+    }
+
+    button:disabled {
+      cursor: default;
+      filter: saturate(0.25);
+      opacity: 0.7;
+      transform: none;
+    }
+
+    .create {
+      --scene: url('/assets/home/home-friendly-v2.webp');
+    }
+
+    .open-games {
+      --scene: url('/assets/home/home-open-games-v1.webp');
+    }
+
+    .training {
+      --scene: url('/assets/home/home-training-v1.webp');
+    }
+
+    .broadcasts {
+      --scene: url('/assets/home/home-broadcasts-v2.webp');
+    }
+
+    /* Three tiles: the open games take the second row. */
+    .open-games:nth-last-child(2) {
+      grid-column: 1 / -1;
+      order: 1;
+    }
+
+    .live .icon {
+      color: #ff8f87;
+      animation: pulse 1.5s infinite;
+    }
+
+    @keyframes pulse {
+      50% {
+        opacity: 0.35;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FeatureTilesComponent {
+  readonly words = input.required<HomeWords>();
+  readonly activities = input.required<ActivitiesTopic>();
+  readonly icons = input(false);
+  readonly createOpened = output();
+  readonly openGamesOpened = output();
+  readonly trainingOpened = output();
+  readonly broadcastsOpened = output();
+}

@@ -1,0 +1,208 @@
+import { translateDivisionLabel, translateRoundLabel } from '../../core/competition-label.rules';
+import type { Division } from '../../core/data/competition/division.record';
+import type { Round } from '../../core/data/competition/round.record';
+import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { initialsOf } from '../../core/initials';
+import { getMatchPlayerDisplayNames } from '../../core/match-player-name.rules';
+import { dictionaryOrder, timeOf } from '../../core/text-order';
+import { translateWeekdayLabel } from '../../core/weekday-label.rules';
+import { matchStart, parseScheduledMatchDate } from '../../domain/match-time.rules';
+import type { TrainingSession } from '../../domain/training-sessions.rules';
+import type { HomePageTexts, HomeWords } from './home.texts';
+
+export interface HomePlayerPreview {
+  readonly name: string;
+  readonly initials: string;
+  readonly avatarUrl?: string;
+}
+
+/** A match of the league, a match with friends or a lesson, as the page's cards show it. */
+export interface HomeMatchCardItem {
+  readonly id: string;
+  readonly divisionId: string;
+  readonly matchId: string;
+  readonly roundName: string;
+  readonly roundNumber: number;
+  readonly divisionName: string;
+  readonly courtName: string;
+  readonly entryCode: string;
+  readonly statusLabel: string;
+  readonly rescheduleRequested: boolean;
+  readonly slotPrimary: string;
+  readonly playersLabel: string;
+  readonly teamAPlayers: readonly HomePlayerPreview[];
+  readonly teamBPlayers: readonly HomePlayerPreview[];
+  readonly scoreLabel: string;
+  readonly startsAtSortValue: number;
+  readonly friendlyMatchId?: string;
+  /** Where the match is announced; a match without announcement has none. */
+  readonly friendlySourceChannelId?: string;
+  readonly friendlyParticipants?: readonly HomePlayerPreview[];
+  readonly trainingGroupId?: string;
+  readonly trainingCoachName?: string;
+}
+
+export type HomeCardKind = 'league' | 'friendly' | 'training';
+
+export const kindOf = ({ trainingGroupId, friendlyMatchId }: HomeMatchCardItem): HomeCardKind =>
+  trainingGroupId ? 'training' : friendlyMatchId ? 'friendly' : 'league';
+
+export const playerPreview = (name: string, avatarUrl?: string): HomePlayerPreview => ({
+  name,
+  initials: initialsOf(name, 'P'),
+  ...(avatarUrl?.trim() && { avatarUrl: avatarUrl.trim() }),
+});
+
+const noScore = '—';
+
+/** The start of a match without a date: after everything else. */
+const someDay = Number.MAX_SAFE_INTEGER;
+
+export const startValueOf = (match: Match): number => matchStart(match)?.getTime() ?? someDay;
+
+export const hasPendingReschedule = ({ rescheduleMeta }: Match): boolean =>
+  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
+
+function matchStatusLabel(match: Match, { shared }: HomeWords): string {
+  if (hasPendingReschedule(match)) return shared.statusRescheduleRequested;
+  return {
+    scheduled: shared.statusScheduled,
+    submitted: shared.statusSubmitted,
+    confirmed: shared.statusConfirmed,
+    conflict: shared.statusConflict,
+    final: shared.statusFinal,
+  }[match.status];
+}
+
+function formatMatchDate(date: string | undefined, { language, shared }: HomeWords): string {
+  if (!date) return shared.dateFallback;
+  const day = parseScheduledMatchDate(date, undefined);
+  return day?.toLocaleDateString(language, { weekday: 'short', day: '2-digit', month: 'short' }) ?? date;
+}
+
+export function buildMatchSlotPrimary(match: Match, words: HomeWords): string {
+  const { scheduledDate, scheduledStartTime: start, scheduledEndTime: end } = match;
+  const time = start ? [start, end].filter(Boolean).join(' - ') : words.shared.timeFallback;
+  return `${formatMatchDate(scheduledDate, words)} · ${time}`;
+}
+
+/** What is known of the match besides itself. */
+export interface MatchSurroundings {
+  readonly round?: Round;
+  readonly division?: Division;
+  /** Names the division that is not loaded. */
+  readonly currentDivisionName: string;
+  readonly photoOf: (name: string) => string | undefined;
+}
+
+export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, words: HomeWords): HomeMatchCardItem {
+  const { round, division, currentDivisionName, photoOf } = around;
+  const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
+  const previews = (...names: string[]) =>
+    names.filter((name) => name.trim()).map((name) => playerPreview(name, photoOf(name)));
+  return {
+    id: match.id,
+    divisionId: match.divisionId,
+    matchId: match.id,
+    roundName: translateRoundLabel(round?.name ?? match.roundId, words.language),
+    roundNumber: round?.number ?? 999,
+    divisionName: translateDivisionLabel(division?.name ?? currentDivisionName, words.language),
+    courtName: match.courtName.trim() || words.shared.courtFallback,
+    entryCode: match.entryCode?.trim() ?? '',
+    statusLabel: matchStatusLabel(match, words),
+    rescheduleRequested: hasPendingReschedule(match),
+    slotPrimary: buildMatchSlotPrimary(match, words),
+    playersLabel: `${a1} / ${a2} vs ${b1} / ${b2}`,
+    teamAPlayers: previews(a1, a2),
+    teamBPlayers: previews(b1, b2),
+    scoreLabel: match.score?.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' / ') || noScore,
+    startsAtSortValue: startValueOf(match),
+  };
+}
+
+export const friendlyTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: HomePageTexts): string =>
+  type === 'event' ? texts.eventType : texts.friendlyType;
+
+export const dayAndTime = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
+const weekdayAndTime = { weekday: 'long', ...dayAndTime } as const;
+
+export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, page }: HomeWords): HomeMatchCardItem {
+  const typeLabel = friendlyTypeLabel(match, page);
+  const players = match.participants.map(({ displayName, avatarUrl }) => playerPreview(displayName, avatarUrl));
+  const half = Math.ceil(players.length / 2);
+  return {
+    id: `friendly-${match.id}`,
+    divisionId: '',
+    matchId: match.id,
+    roundName: typeLabel,
+    roundNumber: 0,
+    divisionName: typeLabel,
+    courtName: match.level.toUpperCase(),
+    entryCode: '',
+    statusLabel: typeLabel,
+    rescheduleRequested: false,
+    slotPrimary: new Date(match.startsAt).toLocaleString(language, weekdayAndTime),
+    playersLabel: players.map(({ name }) => name).join(', '),
+    teamAPlayers: players.slice(0, half),
+    teamBPlayers: players.slice(half),
+    scoreLabel: noScore,
+    startsAtSortValue: timeOf(match.startsAt),
+    friendlyMatchId: match.id,
+    friendlySourceChannelId: match.publications[0]?.channelId,
+    friendlyParticipants: players,
+  };
+}
+
+export function toHomeTrainingCardItem(
+  session: TrainingSession,
+  coachPhoto: string | undefined,
+  { language, page }: HomeWords,
+): HomeMatchCardItem {
+  return {
+    id: `training-${session.id}`,
+    divisionId: '',
+    matchId: session.groupId,
+    roundName: page.trainingKind,
+    roundNumber: 0,
+    divisionName: translateWeekdayLabel(session.groupName, language),
+    courtName: session.courtName,
+    entryCode: '',
+    statusLabel: page.trainingKind,
+    rescheduleRequested: false,
+    slotPrimary: new Date(session.startsAt).toLocaleString(language, { ...weekdayAndTime, timeZone: 'Europe/Lisbon' }),
+    playersLabel: session.coachName,
+    teamAPlayers: [playerPreview(session.coachName, coachPhoto)],
+    teamBPlayers: [],
+    scoreLabel: noScore,
+    startsAtSortValue: timeOf(session.startsAt),
+    trainingGroupId: session.groupId,
+    trainingCoachName: session.coachName,
+  };
+}
+
+/** Within one day and time, by round and then by players, in both directions. */
+export const sortHomeMatches = (
+  cards: readonly HomeMatchCardItem[],
+  direction: 'ascending' | 'descending',
+): HomeMatchCardItem[] =>
+  [...cards].sort(
+    (a, b) =>
+      (a.startsAtSortValue - b.startsAtSortValue) * (direction === 'ascending' ? 1 : -1) ||
+      a.roundNumber - b.roundNumber ||
+      dictionaryOrder(a.playersLabel, b.playersLabel),
+  );
+
+/** The next three, of whatever kind; at the same moment, in the order of the lists. */
+export const upcomingPreview = (...lists: readonly (readonly HomeMatchCardItem[])[]): HomeMatchCardItem[] =>
+  lists
+    .flat()
+    .sort((a, b) => a.startsAtSortValue - b.startsAtSortValue)
+    .slice(0, 3);
+
+export const matchPagePath = ({ divisionId, matchId }: { divisionId: string; matchId: string }): string[] => [
+  '/app/league/division',
+  divisionId,
+  'match',
+  matchId,
+];

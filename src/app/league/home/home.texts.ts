@@ -1,0 +1,129 @@
+import type { AppLanguage } from '../../core/app-language';
+import type { HomeTexts } from '../../i18n/home.texts';
+
+/** What the home page says besides the texts that it shares. */
+const ptPT = {
+  createMatch: 'Criar jogo',
+  openGames: 'Jogos Abertos',
+  openGamesKicker: 'Comunidade de padel',
+  openGamesSubtitle: 'Encontra o jogo certo e ocupa o teu lugar.',
+  training: 'Treinos',
+  broadcasts: 'Transmissões',
+  liveNow: 'Em direto',
+  trainingKind: 'Treino',
+  friendlyKind: 'Amigável',
+  leagueKind: 'Jogo oficial',
+  trainingWith: (coach: string): string => `Treino com ${coach}`,
+  trainingSession: 'Sessão de treino técnico',
+  friendlyTitle: 'Jogo entre amigos',
+  onePlayer: '1 jogador',
+  players: (count: number): string => `${count} jogadores`,
+  periods: { today: 'Hoje', tomorrow: 'Amanhã', upcoming: 'Próximos dias' },
+  eventType: 'Evento',
+  friendlyType: 'Amigável',
+  emptyPlace: (count: number): string => `Lugar ${count}`,
+  noOpenGames: 'Não existem jogos abertos para este período.',
+  noOpenGamesHint: 'Experimenta outra data ou cria um jogo a partir do Home.',
+  loadingTitle: 'A carregar dados da liga...',
+  loadingBody: 'Estamos a sincronizar jogadores, jogos e classificação.',
+  openingChat: 'A abrir...',
+  openChat: 'Abrir chat',
+  createChat: 'Criar chat',
+  submitBody: (round: string): string => `O jogo da ${round} precisa de resultado ou revisão.`,
+  acceptTitle: 'Resultado por confirmar',
+  acceptBody: (submitter: string, round: string): string =>
+    `${submitter} submeteu o resultado para o jogo da ${round}. Confirma o resultado.`,
+  waitingBody: (round: string): string =>
+    `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
+  round: 'Jornada',
+  somebody: 'Um jogador',
+  createFailed: 'Não foi possível criar o jogo amigável.',
+};
+
+const enGB: typeof ptPT = {
+  createMatch: 'Create match',
+  openGames: 'Open matches',
+  openGamesKicker: 'Padel community',
+  openGamesSubtitle: 'Find the right match and claim your place.',
+  training: 'Training',
+  broadcasts: 'Broadcasts',
+  liveNow: 'Live now',
+  trainingKind: 'Training',
+  friendlyKind: 'Friendly',
+  leagueKind: 'Official match',
+  trainingWith: (coach) => `Training with ${coach}`,
+  trainingSession: 'Technical training session',
+  friendlyTitle: 'Match with friends',
+  onePlayer: '1 player',
+  players: (count) => `${count} players`,
+  periods: { today: 'Today', tomorrow: 'Tomorrow', upcoming: 'Coming days' },
+  eventType: 'Event',
+  friendlyType: 'Friendly',
+  emptyPlace: (count) => `Place ${count}`,
+  noOpenGames: 'There are no open matches for this period.',
+  noOpenGamesHint: 'Try another date or create a new match from Home.',
+  loadingTitle: 'Loading league data...',
+  loadingBody: 'Syncing players, matches and standings.',
+  openingChat: 'Opening...',
+  openChat: 'Open chat',
+  createChat: 'Create chat',
+  submitBody: (round) => `The ${round} match needs a result or review.`,
+  acceptTitle: 'Result to confirm',
+  acceptBody: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
+  waitingBody: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
+  round: 'Round',
+  somebody: 'A player',
+  createFailed: 'Could not create the friendly match.',
+};
+
+const esES: typeof ptPT = {
+  createMatch: 'Crear partido',
+  openGames: 'Partidos abiertos',
+  openGamesKicker: 'Comunidad de pádel',
+  openGamesSubtitle: 'Encuentra el partido ideal y reserva tu plaza.',
+  training: 'Entrenamientos',
+  broadcasts: 'Transmisiones',
+  liveNow: 'En directo',
+  trainingKind: 'Entrenamiento',
+  friendlyKind: 'Amistoso',
+  leagueKind: 'Partido oficial',
+  trainingWith: (coach) => `Entrenamiento con ${coach}`,
+  trainingSession: 'Sesión de entrenamiento técnico',
+  friendlyTitle: 'Partido entre amigos',
+  onePlayer: '1 jugador',
+  players: (count) => `${count} jugadores`,
+  periods: { today: 'Hoy', tomorrow: 'Mañana', upcoming: 'Próximos días' },
+  eventType: 'Evento',
+  friendlyType: 'Amistoso',
+  emptyPlace: (count) => `Lugar ${count}`,
+  noOpenGames: 'No hay partidos abiertos para este período.',
+  noOpenGamesHint: 'Prueba otra fecha o crea un partido desde el inicio.',
+  loadingTitle: 'Cargando datos de la liga...',
+  loadingBody: 'Estamos sincronizando jugadores, partidos y clasificación.',
+  openingChat: 'Abriendo...',
+  openChat: 'Abrir chat',
+  createChat: 'Crear chat',
+  submitBody: (round) => `El partido de la ${round} necesita resultado o revisión.`,
+  acceptTitle: 'Resultado por confirmar',
+  acceptBody: (submitter, round) =>
+    `${submitter} envió el resultado para el partido de la ${round}. Confirma el resultado.`,
+  waitingBody: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
+  round: 'Jornada',
+  somebody: 'Un jugador',
+  createFailed: 'No se pudo crear el partido amistoso.',
+};
+
+export type HomePageTexts = typeof ptPT;
+
+export const homePageTexts: Readonly<Record<AppLanguage, HomePageTexts>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
+
+/** Both tables in one language. */
+export interface HomeWords {
+  readonly language: AppLanguage;
+  readonly shared: HomeTexts;
+  readonly page: HomePageTexts;
+}

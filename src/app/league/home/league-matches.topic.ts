@@ -1,0 +1,123 @@
+import { computed, inject, type Signal } from '@angular/core';
+
+import type { Match } from '../../core/data/matches/match.record';
+import { playerFinder } from '../../core/player-names.rules';
+import { foldName } from '../../core/text-keys';
+import { mustAcceptResult } from '../../domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { DivisionService } from '../../domain/division.service';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { isOpenToResult } from '../../domain/match-list.rules';
+import { isMatchReadyForResult } from '../../domain/match-time.rules';
+import { RoundService } from '../../domain/round.service';
+import { StandingsService } from '../../domain/standings.service';
+import type { PlayerTopic } from '../tabs/player.topic';
+import { buildAttentionItems, groupAttentionItems } from './attention.rules';
+import { hasPendingReschedule, sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+
+export interface HomeSummaryMetric {
+  readonly id: 'position' | 'played' | 'messages';
+  readonly label: string;
+  readonly value: string;
+}
+
+export type LeagueMatchesTopic = ReturnType<typeof leagueMatchesTopic>;
+
+/** The user's matches in the open league: what comes, what waits, how it went. */
+export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>, now: Signal<Date>) {
+  const leagueData = inject(LeagueDataSyncService);
+  const rounds = inject(RoundService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const standings = inject(StandingsService);
+  const { currentDivision, currentDivisionMembership, currentDivisionMatches } = player;
+
+  const isHomeDataLoading = computed(() => {
+    const leagueId = player.leagueId();
+    if (!leagueId || leagueData.getLeagueError(leagueId) !== undefined) return false;
+    return leagueData.isLeagueLoading(leagueId) || !leagueData.hasLeagueLoaded(leagueId);
+  });
+
+  const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
+
+  const photoOf = computed(() => {
+    const own = player.currentUser()?.avatarUrl?.trim();
+    const ownNames = new Set(player.viewer()?.knownNames.map(foldName));
+    const find = playerFinder(memberships.getMembersForDivision(currentDivision()?.id ?? ''));
+    return (name: string) => (own && ownNames.has(foldName(name)) ? own : find(name)?.avatarUrl);
+  });
+
+  const cardsOf = (matches: readonly Match[]) =>
+    matches.map((match) =>
+      toHomeMatchCardItem(
+        match,
+        {
+          round: rounds.getRoundById(match.roundId),
+          division: divisions.getDivisionById(match.divisionId),
+          currentDivisionName: currentDivisionName(),
+          photoOf: photoOf(),
+        },
+        words(),
+      ),
+    );
+
+  const matchesWith = (isWanted: (match: Match) => boolean) =>
+    computed(() => currentDivisionMatches().filter(isWanted));
+  const matchesNeedingResult = matchesWith((match) => isMatchReadyForResult(match, now()));
+  const matchesNeedingResultAcceptance = matchesWith((match) => mustAcceptResult(player.workflowOf(match)));
+  const matchesWaitingAdmin = matchesWith(
+    (match) => match.status === 'submitted' && !matchesNeedingResultAcceptance().includes(match),
+  );
+  const pendingRescheduleMatches = matchesWith(hasPendingReschedule);
+  const finalMatches = matchesWith(({ status }) => status === 'final');
+  const comingMatches = matchesWith((match) => isOpenToResult(match) && !matchesNeedingResult().includes(match));
+
+  const attentionItems = computed(() =>
+    buildAttentionItems(
+      {
+        pendingReschedules: pendingRescheduleMatches(),
+        needingResult: matchesNeedingResult(),
+        needingAcceptance: matchesNeedingResultAcceptance(),
+        waitingForAdmin: matchesWaitingAdmin(),
+        unreadMessages: player.unreadMessagesCount(),
+        roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
+      },
+      words(),
+    ),
+  );
+
+  const myStandingRow = computed(() => {
+    const [division, member] = [currentDivision(), currentDivisionMembership()];
+    if (!division || !member) return undefined;
+    const ownName = foldName(member.displayName);
+    return standings
+      .getStandingsForDivision(division.id)
+      .find(({ playerId, playerName }) => playerId === member.userId || foldName(playerName) === ownName);
+  });
+
+  const summaryMetrics = computed((): readonly HomeSummaryMetric[] => {
+    const { shared } = words();
+    const rank = myStandingRow()?.rank;
+    const played = `${finalMatches().length}/${currentDivisionMatches().length || '—'}`;
+    return [
+      { id: 'position', label: shared.positionLabel, value: rank ? `#${rank}` : shared.positionEmptyLabel },
+      { id: 'played', label: shared.matchesPlayedLabel, value: played },
+      { id: 'messages', label: shared.messagesLabel, value: String(player.unreadMessagesCount()) },
+    ];
+  });
+
+  return {
+    isHomeDataLoading,
+    matchesNeedingResult,
+    matchesNeedingResultAcceptance,
+    matchesWaitingAdmin,
+    pendingRescheduleMatches,
+    upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
+    latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
+    attentionItems,
+    attentionGroups: computed(() => groupAttentionItems(attentionItems())),
+    myStandingRow,
+    summaryMetrics,
+  };
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+/** Keeps the place of what will come, and says what that is. */
+@Component({
+  selector: 'app-loading-place',
+  host: { class: 'skeleton', role: 'status', '[style.min-height.px]': 'height()' },
+  template: `
+    <span class="spinner" aria-hidden="true"></span>
+    <span>
+      @for (line of lines(); track $index) {
+        <span class="line" [class.title]="$first">{{ line }}</span>
+      }
+    </span>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      gap: var(--space-3);
+      box-sizing: border-box;
+      padding: var(--space-3) var(--space-4);
+      border-radius: var(--corner-control);
+    }
+
+    .spinner {
+      flex: none;
+      width: 18px;
+      height: 18px;
+      border: 2.5px solid rgb(11 27 51 / 15%);
+      border-top-color: var(--primary-deep);
+      border-radius: 50%;
+      animation: turn 800ms infinite linear;
+    }
+
+    .line {
+      display: block;
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+    }
+
+    .title {
+      color: var(--ink);
+      font-weight: var(--weight-strong);
+    }
+
+    @keyframes turn {
+      to {
+        transform: rotate(1turn);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LoadingPlaceComponent {
+  readonly lines = input.required<readonly string[]>();
+  readonly height = input.required<number>();
+}

@@ -1,0 +1,184 @@
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import { DialogComponent } from '../../shared/dialog.component';
+import { PersonComponent } from '../../shared/person.component';
+import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+import type { MatchDetailsTopic } from './match-details.topic';
+
+/** When, where and with whom, and the ways on from there. */
+@Component({
+  selector: 'app-match-details-dialog',
+  imports: [DialogComponent, PersonComponent, RouterLink],
+  template: `
+    @let texts = words().shared;
+    @if (card(); as match) {
+      <app-dialog
+        [heading]="headingOf(match)"
+        [closeLabel]="texts.closeLabel"
+        [open]="details().selectedUpcomingMatch() !== null"
+        (closed)="details().closeUpcomingMatchDetails()"
+      >
+        <ng-template>
+          <dl>
+            <div class="when">
+              <dt>{{ texts.dateTimeLabel }}</dt>
+              <dd class="numbers">{{ match.slotPrimary }}</dd>
+            </div>
+            <div>
+              <dt>{{ texts.courtLabel }}</dt>
+              <dd>{{ match.courtName }}</dd>
+            </div>
+            @if (match.entryCode; as code) {
+              <div>
+                <dt>{{ texts.entryCodeLabel }}</dt>
+                <dd class="numbers">{{ code }}</dd>
+              </div>
+            }
+            <div>
+              <dt>{{ texts.statusLabel }}</dt>
+              <dd>{{ match.statusLabel }}</dd>
+            </div>
+          </dl>
+          <div class="teams">
+            @for (team of [match.teamAPlayers, match.teamBPlayers]; track $index) {
+              @if ($index === 1) {
+                <span class="versus">vs</span>
+              }
+              <ul>
+                @for (player of team; track player.name) {
+                  <li>
+                    <app-person
+                      [name]="player.name"
+                      [initials]="player.initials"
+                      [photoUrl]="player.avatarUrl"
+                      [size]="52"
+                    />
+                    <span>{{ player.name }}</span>
+                  </li>
+                }
+              </ul>
+            }
+          </div>
+          @if (kindOf(match) === 'league') {
+            <div class="actions">
+              <button
+                type="button"
+                class="button quiet"
+                [disabled]="details().openingMatchChat()"
+                (click)="details().openOrCreateChatFromMatchDetails(match)"
+              >
+                {{ chatLabel(match) }}
+              </button>
+              <a
+                class="button"
+                [routerLink]="getMatchRouterLink(match)"
+                (click)="details().closeUpcomingMatchDetails()"
+              >
+                {{ texts.viewMatchLabel }}
+              </a>
+            </div>
+          }
+        </ng-template>
+      </app-dialog>
+    }
+  `,
+  styles: `
+    dl {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(96px, 1fr));
+      gap: var(--space-3);
+      padding: var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    .when {
+      grid-column: 1 / -1;
+    }
+
+    dt {
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+    }
+
+    dd {
+      font-weight: var(--weight-card);
+    }
+
+    .teams {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);
+      align-items: center;
+      gap: var(--space-2);
+    }
+
+    .versus {
+      color: var(--ink-soft);
+      font-weight: var(--weight-title);
+    }
+
+    ul {
+      display: flex;
+      justify-content: center;
+      gap: var(--space-2);
+    }
+
+    li {
+      display: grid;
+      flex: 1 1 0;
+      justify-items: center;
+      gap: var(--space-1);
+      min-width: 0;
+      font-size: var(--text-small);
+      font-weight: var(--weight-strong);
+      line-height: 1.25;
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+
+    .actions {
+      display: flex;
+      gap: var(--space-3);
+    }
+
+    .actions > * {
+      flex: 1 1 0;
+      padding: 0 var(--space-2);
+    }
+
+    @media (width <= 360px) {
+      .actions {
+        flex-direction: column;
+      }
+
+      .actions > * {
+        flex: none;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchDetailsDialogComponent {
+  readonly details = input.required<MatchDetailsTopic>();
+  readonly words = input.required<HomeWords>();
+
+  /** Stays in the sheet while it slides away. */
+  protected readonly card = linkedSignal<HomeMatchCardItem | null, HomeMatchCardItem | null>({
+    source: () => this.details().selectedUpcomingMatch(),
+    computation: (selected, before) => selected ?? before?.value ?? null,
+  });
+
+  protected readonly kindOf = kindOf;
+  protected readonly getMatchRouterLink = matchPagePath;
+
+  protected readonly headingOf = ({ divisionName, roundName }: HomeMatchCardItem): string =>
+    [divisionName, roundName].filter(Boolean).join(' - ');
+
+  protected chatLabel(match: HomeMatchCardItem): string {
+    const { openingChat, openChat, createChat } = this.words().page;
+    if (this.details().openingMatchChat()) return openingChat;
+    return this.details().getExistingMatchChatChannel(match) ? openChat : createChat;
+  }
+}

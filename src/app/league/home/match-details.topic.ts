@@ -1,0 +1,91 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
+
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { ChatService } from '../../domain/chat/chat.service';
+import { beginMatchChannel, matchParticipants } from '../../domain/chat/match-channel';
+import { matchChatCreatedMessage } from '../../domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { MatchService } from '../../domain/match.service';
+import type { PlayerTopic } from '../tabs/player.topic';
+import type { HomeMatchCardItem } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+
+const listed = (separator: string, ...parts: readonly string[]): string => parts.filter(Boolean).join(separator);
+
+export type MatchDetailsTopic = ReturnType<typeof matchDetailsTopic>;
+
+/** What a tap on a card opens: the sheet of a league match, or the page on which the rest is told. */
+export function matchDetailsTopic(
+  player: PlayerTopic,
+  words: Signal<HomeWords>,
+  upcomingMatches: Signal<readonly HomeMatchCardItem[]>,
+) {
+  const router = inject(Router);
+  const chat = inject(ChatService);
+  const matches = inject(MatchService);
+  const memberships = inject(DivisionMembershipService);
+  const openingMatchChat = signal(false);
+  const tapped = signal<HomeMatchCardItem | null>(null);
+
+  /** The sheet follows what others change in the match. */
+  const selectedUpcomingMatch = computed(() => {
+    const card = tapped();
+    return upcomingMatches().find(({ id }) => id === card?.id) ?? card;
+  });
+
+  async function openUpcomingMatchDetails(card: HomeMatchCardItem): Promise<void> {
+    const { trainingGroupId: groupId, friendlySourceChannelId: channelId } = card;
+    if (groupId) await router.navigate(['/app/aulas'], { queryParams: { groupId } });
+    else if (channelId) await router.navigate(['/app/chats'], { queryParams: { channelId } });
+    else tapped.set(card);
+  }
+
+  const closeUpcomingMatchDetails = (): void => tapped.set(null);
+
+  function getExistingMatchChatChannel({ matchId }: HomeMatchCardItem): ChatChannel | undefined {
+    const leagueId = player.leagueId();
+    return leagueId && matchId ? chat.getChannelById(chat.getMatchChannelId(leagueId, matchId)) : undefined;
+  }
+
+  async function ensureMatchChatChannel(card: HomeMatchCardItem): Promise<ChatChannel> {
+    const leagueId = player.leagueId();
+    if (!leagueId) throw new Error('Liga por selecionar.');
+    const { divisionId, matchId, playersLabel } = card;
+    const match = matches.getMatchById(divisionId, matchId);
+    const channel = chat.ensureMatchChannel({
+      leagueId,
+      matchId,
+      title: playersLabel,
+      subtitle: listed(' · ', card.divisionName, card.roundName),
+      divisionId,
+      ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId), player.currentUser())),
+    });
+    const slot = listed(' · ', card.slotPrimary, card.courtName);
+    await beginMatchChannel(chat, channel, matchChatCreatedMessage(words().language, playersLabel, slot));
+    return channel;
+  }
+
+  async function openOrCreateChatFromMatchDetails(card: HomeMatchCardItem): Promise<void> {
+    if (openingMatchChat()) return;
+    openingMatchChat.set(true);
+    try {
+      const { id: channelId } = getExistingMatchChatChannel(card) ?? (await ensureMatchChatChannel(card));
+      closeUpcomingMatchDetails();
+      await router.navigate(['/app/chats'], { queryParams: { channelId } });
+    } catch (error) {
+      console.warn('Failed to open or create match chat from Home.', error);
+    } finally {
+      openingMatchChat.set(false);
+    }
+  }
+
+  return {
+    selectedUpcomingMatch,
+    openingMatchChat: openingMatchChat.asReadonly(),
+    getExistingMatchChatChannel,
+    openUpcomingMatchDetails,
+    closeUpcomingMatchDetails,
+    openOrCreateChatFromMatchDetails,
+  };
+}

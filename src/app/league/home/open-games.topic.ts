@@ -1,0 +1,44 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { isOpenGameInPeriod, type HomeOpenGameEntry, type OpenGamesPeriod } from './open-games.rules';
+
+export type OpenGamesTopic = ReturnType<typeof openGamesTopic>;
+
+/** The layer with the matches that still have places. */
+export function openGamesTopic(
+  accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>,
+  now: Signal<Date>,
+  dismissLayer: () => Promise<unknown> | undefined,
+) {
+  const router = inject(Router);
+  const openGamesModalOpen = signal(false);
+  const openGamesPeriod = signal<OpenGamesPeriod>('today');
+
+  const handleOpenGamesModalDismissed = (): void => openGamesModalOpen.set(false);
+
+  return {
+    openGamesModalOpen: openGamesModalOpen.asReadonly(),
+    openGamesPeriod: openGamesPeriod.asReadonly(),
+    filteredOpenGames: computed(() =>
+      accessibleOpenGames().filter(({ match }) => isOpenGameInPeriod(match.startsAt, openGamesPeriod(), now())),
+    ),
+    openOpenGamesModal(): void {
+      openGamesPeriod.set('today');
+      openGamesModalOpen.set(true);
+    },
+    selectOpenGamesPeriod: (period: OpenGamesPeriod): void => openGamesPeriod.set(period),
+    closeOpenGamesModal: (): void => void dismissLayer(),
+    handleOpenGamesModalDismissed,
+    /** A layer that is still on its way out would lie over the next page. */
+    async openOpenGameChat({ channelId, messageId }: HomeOpenGameEntry): Promise<void> {
+      await dismissLayer();
+      handleOpenGamesModalDismissed();
+      await router.navigate(['/app/chats'], { queryParams: { channelId, messageId } });
+    },
+    reset(): void {
+      handleOpenGamesModalDismissed();
+      openGamesPeriod.set('today');
+    },
+  };
+}

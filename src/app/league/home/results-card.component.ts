@@ -1,0 +1,66 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import { matchPagePath } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+import type { LeagueMatchesTopic } from './league-matches.topic';
+import { LoadingPlaceComponent } from './loading-place.component';
+
+/** How the user's last matches went. */
+@Component({
+  selector: 'app-results-card',
+  imports: [LoadingPlaceComponent, RouterLink],
+  host: { class: 'card', role: 'region', 'aria-labelledby': 'home-results' },
+  template: `
+    @let texts = words().shared;
+    <h2 class="card-title" id="home-results">{{ texts.latestResultsTitle }}</h2>
+    @if (league().isHomeDataLoading()) {
+      <app-loading-place [lines]="[words().page.loadingTitle]" [height]="84" />
+    } @else {
+      @for (card of league().latestResultMatches(); track card.id) {
+        <a [routerLink]="getMatchRouterLink(card)">
+          <span class="what">
+            <span class="small soft">{{ card.roundName }}</span>
+            <strong>{{ card.playersLabel }}</strong>
+            <span class="numbers">{{ texts.scoreLabel }}: {{ card.scoreLabel }}</span>
+          </span>
+          <span class="pill good">{{ card.statusLabel }}</span>
+        </a>
+      } @empty {
+        <p class="state">{{ texts.noResultsTitle }}</p>
+      }
+    }
+  `,
+  styles: `
+    a {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-3);
+      color: inherit;
+      text-decoration: none;
+    }
+
+    a + a {
+      padding-top: var(--space-3);
+      border-top: 1px solid var(--line);
+    }
+
+    .what {
+      display: grid;
+      min-width: 0;
+    }
+
+    strong {
+      font-weight: var(--weight-strong);
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ResultsCardComponent {
+  readonly league = input.required<LeagueMatchesTopic>();
+  readonly words = input.required<HomeWords>();
+
+  protected readonly getMatchRouterLink = matchPagePath;
+}

@@ -1,0 +1,66 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import type { HomeSummaryMetric } from './league-matches.topic';
+
+/** Where the user stands, in three numbers. The messages lead to the unread ones. */
+@Component({
+  selector: 'app-summary-strip',
+  host: { class: 'card' },
+  template: `
+    @for (metric of metrics(); track metric.id) {
+      @if (metric.id === 'messages') {
+        <button type="button" (click)="messagesOpened.emit()">
+          <span class="label">{{ metric.label }}</span>
+          <strong class="numbers">{{ metric.value }}</strong>
+        </button>
+      } @else {
+        <p>
+          <span class="label">{{ metric.label }}</span>
+          <strong class="numbers">{{ metric.value }}</strong>
+        </p>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+      gap: 0;
+      padding: var(--space-3) 0;
+    }
+
+    p,
+    button {
+      display: grid;
+      justify-items: center;
+      min-width: 0;
+      padding: 0 var(--space-1);
+      border: 0;
+      background: none;
+    }
+
+    * + * {
+      border-left: 1px solid var(--line);
+    }
+
+    span + strong {
+      border: 0;
+    }
+
+    .label {
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      font-weight: var(--weight-strong);
+    }
+
+    strong {
+      font-size: 23px;
+      font-weight: var(--weight-title);
+      line-height: 1.3;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SummaryStripComponent {
+  readonly metrics = input.required<readonly HomeSummaryMetric[]>();
+  readonly messagesOpened = output();
+}

@@ -1,0 +1,122 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import { PersonComponent } from '../../shared/person.component';
+import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
+import type { HomeWords } from './home.texts';
+
+const mostPeopleShown = 4;
+
+/** A card of what comes next; the first one is large, with a picture. */
+@Component({
+  selector: 'app-upcoming-match',
+  imports: [PersonComponent],
+  template: `
+    @let match = card();
+    <button
+      type="button"
+      [class]="kind()"
+      [class.featured]="featured()"
+      [class.postponed]="match.rescheduleRequested"
+      (click)="opened.emit()"
+    >
+      <span class="head">
+        <span class="pill">{{ kindLabel() }}</span>
+        <span class="slot numbers">
+          <span class="when">{{ match.slotPrimary }}</span>
+          <span class="court one-line">{{ match.courtName }}</span>
+        </span>
+      </span>
+
+      @switch (kind()) {
+        @case ('league') {
+          <span class="teams">
+            @for (team of [match.teamAPlayers, match.teamBPlayers]; track $index) {
+              @if ($index === 1) {
+                <span class="versus">vs</span>
+              }
+              <span class="team">
+                @for (player of team; track player.name) {
+                  <app-person
+                    [name]="player.name"
+                    [initials]="player.initials"
+                    [photoUrl]="player.avatarUrl"
+                    [size]="featured() ? 34 : 26"
+                  />
+                }
+                <span class="names">
+                  @for (player of team; track player.name) {
+                    <strong class="one-line">{{ player.name }}</strong>
+                  }
+                </span>
+              </span>
+            }
+          </span>
+        }
+        @default {
+          <span class="team">
+            <span class="stack">
+              @for (player of people(); track $index) {
+                <app-person
+                  [name]="player.name"
+                  [initials]="player.initials"
+                  [photoUrl]="player.avatarUrl"
+                  [size]="featured() ? 40 : 32"
+                />
+              }
+            </span>
+            <span class="what">
+              <strong>{{ heading() }}</strong>
+              @if (subtitle(); as more) {
+                <span class="small">{{ more }}</span>
+              }
+            </span>
+          </span>
+        }
+      }
+
+      @if (footer().length > 0) {
+        <span class="foot">
+          @for (word of footer(); track word) {
+            <span [class.pill]="$last && match.rescheduleRequested" [class.warn]="match.rescheduleRequested">{{
+              word
+            }}</span>
+          }
+        </span>
+      }
+    </button>
+  `,
+  styleUrl: './upcoming-match.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UpcomingMatchComponent {
+  readonly card = input.required<HomeMatchCardItem>();
+  readonly words = input.required<HomeWords>();
+  readonly featured = input(false);
+  readonly opened = output();
+
+  protected readonly kind = computed(() => kindOf(this.card()));
+  protected readonly kindLabel = computed(() => {
+    const { leagueKind, friendlyKind, trainingKind } = this.words().page;
+    return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];
+  });
+
+  protected readonly people = computed(() =>
+    (this.card().friendlyParticipants ?? this.card().teamAPlayers).slice(0, mostPeopleShown),
+  );
+  protected readonly heading = computed(() =>
+    this.kind() === 'training' ? this.card().divisionName : this.words().page.friendlyTitle,
+  );
+  protected readonly subtitle = computed(() => {
+    const { page } = this.words();
+    const coach = this.card().trainingCoachName?.trim();
+    return this.kind() === 'training' ? (coach ? page.trainingWith(coach) : page.trainingSession) : undefined;
+  });
+
+  /** Without the words that the card has said already. */
+  protected readonly footer = computed(() => {
+    const { page } = this.words();
+    const { friendlyParticipants: players, roundName, statusLabel } = this.card();
+    const count = players?.length === 1 ? page.onePlayer : page.players(players?.length ?? 0);
+    return [players ? count : roundName, statusLabel].filter((word) => word && word !== this.kindLabel());
+  });
+}
