@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import { normalizeAppLanguage, type AppLanguage } from '../../core/app-language';
 import { tellWhenLate } from '../../core/connection';
@@ -26,7 +26,7 @@ export function preferencesTopic(scene: ProfileSceneTopic, feedback: ProfileFeed
   const push = inject(PushNotificationService);
   const { currentUser, editableLanguage, texts } = scene;
 
-  const preferenceSaveState = signal<'idle' | 'saving' | 'saved' | 'error'>('idle');
+  const preferenceSaveState = scene.perUser((): 'idle' | 'saving' | 'saved' | 'error' => 'idle');
   let preferenceSaveOperation = 0;
 
   const preferenceSaveLabel = computed(() => {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { PersonComponent } from '../../shared/person.component';
 import { avatarPresets } from './avatar-presets';
@@ -12,7 +13,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 /** The user's name, nickname, gender and picture. */
 @Component({
   selector: 'app-profile-editor',
-  imports: [DialogComponent, FeedbackLinesComponent, GenderSelectComponent, PersonComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, FieldComponent, GenderSelectComponent, PersonComponent],
   template: `
     @let texts = scene().texts();
     @let draft = editor().draft();
@@ -65,30 +66,20 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
               </div>
             </div>
 
-            <label class="field">
-              <span class="label">{{ texts.nameLabel }}</span>
-              <input
-                #name
-                class="input"
-                type="text"
-                autocomplete="name"
-                [placeholder]="texts.nameLabel"
-                [value]="draft.name"
-                (input)="editor().onNameInput(name.value)"
-              />
-            </label>
-            <label class="field">
-              <span class="label">{{ texts.nicknameLabel }}</span>
-              <input
-                #nickname
-                class="input"
-                type="text"
-                autocomplete="nickname"
-                [placeholder]="texts.nicknamePlaceholder"
-                [value]="draft.nickname"
-                (input)="editor().onNicknameInput(nickname.value); nickname.value = editor().draft().nickname"
-              />
-            </label>
+            <app-field
+              autocomplete="name"
+              [label]="texts.nameLabel"
+              [placeholder]="texts.nameLabel"
+              [value]="draft.name"
+              (valueChange)="editor().onNameInput($event)"
+            />
+            <app-field
+              autocomplete="nickname"
+              [label]="texts.nicknameLabel"
+              [placeholder]="texts.nicknamePlaceholder"
+              [value]="draft.nickname"
+              (valueChange)="editor().onNicknameInput($event)"
+            />
             <div class="field">
               <span class="label" aria-hidden="true">{{ texts.genderLabel }}</span>
               <app-gender-select
@@ -98,11 +89,13 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
                 (valueChange)="editor().onGenderChange($event)"
               />
             </div>
-            <label class="field">
-              <span class="label">{{ texts.emailLabel }}</span>
-              <input class="input" type="email" readonly [value]="scene().currentUser()?.email" />
-              <span class="hint">{{ texts.emailReadonlyHint }}</span>
-            </label>
+            <app-field
+              type="email"
+              [readOnly]="true"
+              [label]="texts.emailLabel"
+              [hint]="texts.emailReadonlyHint"
+              [value]="scene().currentUser()?.email ?? ''"
+            />
           </fieldset>
 
           <app-feedback-lines [error]="feedback().profileError()" />

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { requireConnection, tellWhenLate } from '../../core/connection';
 import { CurrentUserService } from '../../core/current-user.service';
@@ -39,9 +39,9 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const dataService = injectDataService();
   const { currentUser, isConfigured, texts } = scene;
 
-  const profileEditorOpen = signal(false);
+  const profileEditorOpen = scene.perUser(() => false);
   const profileSaving = signal(false);
-  const draft = linkedSignal({ source: scene.userId, computation: () => draftOf(untracked(currentUser)) });
+  const draft = scene.perUser(() => draftOf(currentUser()));
 
   function edit(changes: Partial<ProfileDraft>): void {
     draft.update((before) => ({ ...before, ...changes }));

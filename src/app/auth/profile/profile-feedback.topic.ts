@@ -1,11 +1,11 @@
-import { linkedSignal, type Signal } from '@angular/core';
+import type { ProfileSceneTopic } from './profile-scene.topic';
 
 export type ProfileFeedbackTopic = ReturnType<typeof profileFeedbackTopic>;
 
 /** How saving the profile or a preference ended. */
-export function profileFeedbackTopic(userId: Signal<string | undefined>) {
-  const profileMessage = linkedSignal<string | undefined, string | null>({ source: userId, computation: () => null });
-  const profileError = linkedSignal<string | undefined, string | null>({ source: userId, computation: () => null });
+export function profileFeedbackTopic({ perUser }: ProfileSceneTopic) {
+  const profileMessage = perUser((): string | null => null);
+  const profileError = perUser((): string | null => null);
 
   function clearProfileFeedback(): void {
     profileMessage.set(null);

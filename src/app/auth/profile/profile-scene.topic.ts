@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
 import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
 import { CurrentUserService } from '../../core/current-user.service';
@@ -16,7 +16,8 @@ export type ProfileSceneTopic = ReturnType<typeof profileSceneTopic>;
 
 /** Who is here, in which league, and how the page names them. */
 export function profileSceneTopic() {
-  const { currentUser } = inject(CurrentUserService);
+  const users = inject(CurrentUserService);
+  const { currentUser } = users;
   const { availableLeagues, selectedLeague } = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
   const memberships = inject(LeagueMembershipService);
@@ -26,6 +27,12 @@ export function profileSceneTopic() {
 
   // The profile is replaced at every change; what belongs to the user stays while the user does.
   const userId = computed(() => currentUser()?.id);
+  /** A cell that starts anew with each user, for the kit may keep the page while they change. */
+  const perUser = <T>(start: () => T) => linkedSignal({ source: userId, computation: () => untracked(start) });
+  effect(() => {
+    if (userId()) void untracked(() => users.refreshCurrentUserProfileFromFirestore());
+  });
+
   const texts = computed(() => uiTexts.getProfileTexts(currentUser()?.language || selectedLeague()?.defaultLanguage));
   const activeSeason = computed(() => {
     const league = selectedLeague();
@@ -42,6 +49,7 @@ export function profileSceneTopic() {
     isConfigured,
     currentUser,
     userId,
+    perUser,
     availableLeagues,
     selectedLeague,
     activeSeason,

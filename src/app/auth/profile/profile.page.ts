@@ -46,7 +46,7 @@ import { signOutTopic } from './sign-out.topic';
 })
 export class ProfilePage {
   protected readonly scene = profileSceneTopic();
-  protected readonly feedback = profileFeedbackTopic(this.scene.userId);
+  protected readonly feedback = profileFeedbackTopic(this.scene);
   protected readonly editor = profileEditorTopic(this.scene, this.feedback);
   protected readonly security = securityEditorTopic(this.scene);
   protected readonly leagues = leagueAccountsTopic(this.scene);

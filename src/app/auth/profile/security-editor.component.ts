@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { FieldComponent } from '../../shared/field.component';
 import { PasswordStrengthComponent } from '../password-strength.component';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 import type { SecurityEditorTopic } from './security-editor.topic';
@@ -9,7 +10,7 @@ import type { SecurityEditorTopic } from './security-editor.topic';
 /** A new password or a new address. */
 @Component({
   selector: 'app-security-editor',
-  imports: [DialogComponent, FeedbackLinesComponent, PasswordStrengthComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, FieldComponent, PasswordStrengthComponent],
   template: `
     @let texts = scene().texts();
     @let typed = security().typed();
@@ -25,40 +26,28 @@ import type { SecurityEditorTopic } from './security-editor.topic';
       <ng-template>
         <form novalidate (submit)="$event.preventDefault(); security().saveSecurityChange()">
           <fieldset [disabled]="security().securitySaving()">
-            <label class="field">
-              <span class="label">{{ texts.currentPasswordLabel }}</span>
-              <input
-                #current
-                class="input"
-                type="password"
-                autocomplete="current-password"
-                [value]="typed.currentPassword"
-                (input)="security().onSecurityInput({ currentPassword: current.value })"
-              />
-            </label>
+            <app-field
+              type="password"
+              autocomplete="current-password"
+              [label]="texts.currentPasswordLabel"
+              [value]="typed.currentPassword"
+              (valueChange)="security().onSecurityInput({ currentPassword: $event })"
+            />
             @if (isPassword) {
-              <label class="field">
-                <span class="label">{{ texts.newPasswordLabel }}</span>
-                <input
-                  #fresh
-                  class="input"
-                  type="password"
-                  autocomplete="new-password"
-                  [value]="typed.newPassword"
-                  (input)="security().onSecurityInput({ newPassword: fresh.value })"
-                />
-              </label>
-              <label class="field">
-                <span class="label">{{ texts.repeatNewPasswordLabel }}</span>
-                <input
-                  #repeated
-                  class="input"
-                  type="password"
-                  autocomplete="new-password"
-                  [value]="typed.confirmPassword"
-                  (input)="security().onSecurityInput({ confirmPassword: repeated.value })"
-                />
-              </label>
+              <app-field
+                type="password"
+                autocomplete="new-password"
+                [label]="texts.newPasswordLabel"
+                [value]="typed.newPassword"
+                (valueChange)="security().onSecurityInput({ newPassword: $event })"
+              />
+              <app-field
+                type="password"
+                autocomplete="new-password"
+                [label]="texts.repeatNewPasswordLabel"
+                [value]="typed.confirmPassword"
+                (valueChange)="security().onSecurityInput({ confirmPassword: $event })"
+              />
               <app-password-strength
                 [strength]="security().securityPasswordStrength()"
                 [heading]="texts.passwordStrengthLabel"
@@ -69,20 +58,14 @@ import type { SecurityEditorTopic } from './security-editor.topic';
                 <p class="notice bad" role="status">{{ texts.passwordsMismatchLabel }}</p>
               }
             } @else {
-              <label class="field">
-                <span class="label">{{ texts.newEmailLabel }}</span>
-                <input
-                  #email
-                  class="input"
-                  type="email"
-                  autocomplete="email"
-                  inputmode="email"
-                  autocapitalize="none"
-                  [value]="typed.newEmail"
-                  (input)="security().onSecurityInput({ newEmail: email.value })"
-                />
-                <span class="hint">{{ texts.newEmailHint }}</span>
-              </label>
+              <app-field
+                type="email"
+                autocomplete="email"
+                [label]="texts.newEmailLabel"
+                [hint]="texts.newEmailHint"
+                [value]="typed.newEmail"
+                (valueChange)="security().onSecurityInput({ newEmail: $event })"
+              />
             }
           </fieldset>
 

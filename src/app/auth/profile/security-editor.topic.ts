@@ -14,15 +14,15 @@ const untouched = { currentPassword: '', newPassword: '', confirmPassword: '', n
 export type SecurityEditorTopic = ReturnType<typeof securityEditorTopic>;
 
 /** A new password or address, each confirmed with the current password. */
-export function securityEditorTopic({ currentUser, texts }: ProfileSceneTopic) {
+export function securityEditorTopic({ currentUser, perUser, texts }: ProfileSceneTopic) {
   const auth = inject(FirebaseAuthService);
 
-  const securityEditorOpen = signal(false);
+  const securityEditorOpen = perUser(() => false);
   const securityAction = signal<SecurityAction>('password');
   const securitySaving = signal(false);
-  const securityMessage = signal<string | null>(null);
-  const securityError = signal<string | null>(null);
-  const typed = signal(untouched);
+  const securityMessage = perUser((): string | null => null);
+  const securityError = perUser((): string | null => null);
+  const typed = perUser(() => untouched);
 
   const securityPasswordStrength = computed(() => getPasswordStrength(typed().newPassword));
   const getLocalizedPasswordStrengthLabel = computed(() => {

@@ -4,11 +4,11 @@ import { signOutOperation } from '../sign-out';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 import { saveFailureText } from './profile.rules';
 
-export function signOutTopic({ texts }: ProfileSceneTopic) {
+export function signOutTopic({ perUser, texts }: ProfileSceneTopic) {
   const leaveAccount = signOutOperation();
   const signingOut = signal(false);
-  const signOutMessage = signal<string | null>(null);
-  const signOutError = signal<string | null>(null);
+  const signOutMessage = perUser((): string | null => null);
+  const signOutError = perUser((): string | null => null);
 
   async function signOut(): Promise<void> {
     if (signingOut()) return;
