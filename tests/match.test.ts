@@ -1,36 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-
-const season = 'liga-de-verao-season-1';
-const division = `${season}-division-1`;
-/** Ana and Carla against Bruno and Duarte, yesterday. */
-const played = `${division}-round-2-match-1`;
-/** Ana and Duarte against Bruno and Carla, in three days. */
-const coming = `${division}-round-3-match-1`;
-
-async function openMatch(page: Page, matchId: string): Promise<void> {
-  await page.goto(`/app/league/division/${division}/match/${matchId}`);
-  // Five browsers start at once.
-  await expect(page.locator('[data-ready]').first()).toBeVisible({ timeout: 30_000 });
-}
-
-async function choose(page: Page, action: string): Promise<void> {
-  await page.getByRole('button', { name: 'Ações', exact: true }).click();
-  await page.getByRole('menuitem', { name: action }).click();
-}
-
-async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
-  for (const [index, set] of sets.entries()) {
-    const [teamA = '', teamB = ''] = set.split('-');
-    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa A` }).fill(teamA);
-    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa B` }).fill(teamB);
-  }
-}
+import { accept, choose, coming, openMatch, played, season, submit, typeSets } from './match-page';
 
 const status = (page: Page, label: string): Locator => page.locator('app-match-court-lineup').getByText(label);
-const submit = (page: Page): Promise<void> => page.getByRole('button', { name: 'Submeter resultado' }).click();
-const accept = (page: Page): Locator => page.getByRole('button', { name: 'Aceitar resultado' });
 
 const channelTexts = async (club: Club, matchId: string): Promise<string[]> =>
   (await club.collection('messages'))

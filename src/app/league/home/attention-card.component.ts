@@ -12,7 +12,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
   host: { class: 'card', role: 'region', 'aria-labelledby': 'home-attention' },
   template: `
     @let texts = words().shared;
-    <header>
+    <div class="head">
       <span class="mark" aria-hidden="true">!</span>
       <h2 class="card-title" id="home-attention">{{ texts.attentionTitle }}</h2>
       @if (league().attentionItems().length; as count) {
@@ -20,7 +20,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
           count
         }}</span>
       }
-    </header>
+    </div>
 
     @if (league().isHomeDataLoading()) {
       <app-loading-place [lines]="[words().page.loadingTitle]" [height]="76" />
@@ -49,7 +49,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
     }
   `,
   styles: `
-    header {
+    .head {
       display: flex;
       align-items: center;
       gap: var(--space-3);

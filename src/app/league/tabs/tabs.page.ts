@@ -62,6 +62,10 @@ interface Tab {
     }
   `,
   styles: `
+    ion-tab-bar {
+      padding-inline: max(0px, (100% - var(--page-width)) / 2);
+    }
+
     ion-label {
       font-weight: inherit;
     }

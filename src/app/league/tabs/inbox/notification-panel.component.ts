@@ -10,7 +10,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
   selector: 'app-notification-panel',
   imports: [IonIcon],
   template: `
-    <header>
+    <div class="head">
       <ion-icon [icon]="icons.bell" aria-hidden="true" />
       <div>
         <h2 class="card-title">{{ texts().title }}</h2>
@@ -24,7 +24,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       >
         <span aria-hidden="true">×</span>
       </button>
-    </header>
+    </div>
 
     <div class="segments" role="tablist">
       @for (tab of tabs; track tab) {
@@ -35,7 +35,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
           (click)="inbox().selectNotificationTab(tab)"
         >
           {{ texts()[tab] }}
-          <span class="numbers">{{ countOf(tab) }}</span>
+          <span class="count numbers">{{ countOf(tab) }}</span>
         </button>
       }
     </div>
@@ -79,18 +79,18 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       box-shadow: var(--shadow-layer);
     }
 
-    header {
+    .head {
       display: flex;
       align-items: center;
       gap: var(--space-3);
     }
 
-    header > div {
+    .head > div {
       flex: 1;
       min-width: 0;
     }
 
-    header > ion-icon {
+    .head > ion-icon {
       flex: none;
       color: var(--primary-deep);
       font-size: 24px;
@@ -100,6 +100,18 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       margin: -6px -10px -6px 0;
       font-size: 28px;
       line-height: 1;
+    }
+
+    .count {
+      display: inline-block;
+      min-width: 20px;
+      margin-inline-start: 2px;
+      padding: 1px 6px;
+      box-sizing: border-box;
+      border-radius: var(--corner-round);
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+      font-size: var(--text-tiny);
     }
 
     ul {

@@ -21,12 +21,8 @@ import { notificationPanelTexts } from './notification-panel.texts';
   imports: [IonIcon, NotificationPanelComponent],
   host: { role: 'region', '[attr.aria-label]': 'texts().title' },
   template: `
-    <button
-      type="button"
-      class="icon-button bell"
-      [attr.aria-label]="texts().open"
-      (click)="inbox().toggleNotifications($event)"
-    >
+    <button type="button" class="icon-button bell" (click)="inbox().toggleNotifications($event)">
+      <span class="visually-hidden">{{ texts().open }}</span>
       <ion-icon [icon]="bellIcon" aria-hidden="true" />
       @if (inbox().unreadAppNotificationCount(); as count) {
         <span class="count-badge numbers">{{ count }}</span>

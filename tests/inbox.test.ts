@@ -1,0 +1,46 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+import { accept, choose, openMatch, played, submit, typeSets } from './match-page';
+
+const openInbox = (page: Page): Promise<void> => page.getByRole('button', { name: 'Abrir notificações' }).click();
+const inbox = (page: Page): Locator => page.getByRole('dialog', { name: 'Notificações' });
+const expectTab = (page: Page, name: string) => expect(page.getByRole('tab', { name, exact: true })).toBeVisible();
+
+test('what one player does shows in the badges and the inbox of the others at once', async ({ visitAs }) => {
+  test.setTimeout(120_000);
+  const people = await Promise.all(['ana', 'bruno', 'rita'].map((uid) => visitAs(uid)));
+  const [ana, bruno, rita] = people as [Page, Page, Page];
+  await expectTab(ana, 'Home 2');
+  await expectTab(ana, 'Chats 5');
+  await expectTab(rita, 'Admin 1');
+  await openInbox(ana);
+  await expect(inbox(ana)).toContainText('Resultado por submeter');
+  await expectAccessible(ana);
+
+  await openMatch(bruno, played);
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '6-4', '6-3');
+  await submit(bruno);
+  await expect(inbox(ana)).toContainText('Bruno Sá submeteu o resultado para o jogo da Jornada 2.');
+  await expect(inbox(ana)).toContainText('1 notificação não lida');
+  await expectTab(rita, 'Admin 2');
+
+  await inbox(ana).getByRole('button', { name: 'Resultado por confirmar' }).click();
+  await expect(inbox(ana)).toBeHidden();
+  await accept(ana).click();
+  await expect(accept(ana)).toBeHidden();
+  await ana.getByRole('tab', { name: 'Home 2' }).click();
+  await openInbox(ana);
+  await expect(inbox(ana)).toContainText('À espera do admin');
+  await inbox(ana).getByRole('button', { name: 'Apagar notificação' }).click();
+  await expect(inbox(ana)).toContainText('Sem notificações por ler');
+  await ana.keyboard.press('Escape');
+  await expect(ana.getByRole('button', { name: 'Abrir notificações' })).toBeFocused();
+
+  await openMatch(rita, played);
+  await choose(rita, 'Validar resultado');
+  await rita.getByRole('button', { name: 'Validar', exact: true }).click();
+  await expectTab(ana, 'Home 1');
+  await expectTab(rita, 'Admin 1');
+});

@@ -1,0 +1,32 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect } from './club';
+
+export const season = 'liga-de-verao-season-1';
+export const division = `${season}-division-1`;
+/** Ana and Carla against Bruno and Duarte, yesterday. */
+export const played = `${division}-round-2-match-1`;
+/** Ana and Duarte against Bruno and Carla, in three days. */
+export const coming = `${division}-round-3-match-1`;
+
+export async function openMatch(page: Page, matchId: string): Promise<void> {
+  await page.goto(`/app/league/division/${division}/match/${matchId}`);
+  // Five browsers start at once.
+  await expect(page.locator('[data-ready]').first()).toBeVisible({ timeout: 30_000 });
+}
+
+export async function choose(page: Page, action: string): Promise<void> {
+  await page.getByRole('button', { name: 'Ações', exact: true }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+export async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
+  for (const [index, set] of sets.entries()) {
+    const [teamA = '', teamB = ''] = set.split('-');
+    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa A` }).fill(teamA);
+    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa B` }).fill(teamB);
+  }
+}
+
+export const submit = (page: Page): Promise<void> => page.getByRole('button', { name: 'Submeter resultado' }).click();
+export const accept = (page: Page): Locator => page.getByRole('button', { name: 'Aceitar resultado' });
