@@ -58,6 +58,8 @@ export interface MatchActionTexts {
       position: absolute;
       inset: 0;
       pointer-events: none;
+      /* Beside the cards where there is room, else over them. */
+      --side: max(var(--page-side), calc(50% - 380px - 56px));
     }
 
     button,
@@ -75,7 +77,7 @@ export interface MatchActionTexts {
 
     .toggle {
       position: absolute;
-      right: max(var(--page-side), calc(50% - 380px + var(--page-side)));
+      right: var(--side);
       bottom: calc(var(--space-4) + env(safe-area-inset-bottom));
       display: grid;
       place-items: center;
@@ -93,7 +95,7 @@ export interface MatchActionTexts {
 
     .menu {
       position: absolute;
-      right: max(var(--page-side), calc(50% - 380px + var(--page-side)));
+      right: var(--side);
       bottom: calc(var(--space-4) + 56px + var(--space-3) + env(safe-area-inset-bottom));
       display: grid;
       width: min(340px, calc(100% - 2 * var(--page-side)));

@@ -133,7 +133,7 @@ export function matchApprovalsTopic(
     resultRejectionNoteOpen: resultRejectionNoteOpen.asReadonly(),
     resultRejectionNote: resultRejectionNote.asReadonly(),
     scoreSummary: computed(() => summarizeScore(match() ?? {})),
-    openValidateResultModal: () => validateResultModalOpen.set(true),
+    openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
     closeValidateResultModal,
     openResultRejectionNote(): void {
       setRejectionNote(true);

@@ -89,16 +89,87 @@ export class MatchDetailPage implements OnInit {
   protected readonly publication = matchPublicationTopic(this.scene, this.labels, this.feedback);
 
   readonly match = this.scene.match;
+  readonly division = this.scene.division;
+  readonly round = this.scene.round;
+  readonly selectedLeague = this.scene.selectedLeague;
+  readonly currentUser = this.scene.currentUser;
+  readonly currentDivisionMembership = this.scene.currentDivisionMembership;
+  readonly uiText = this.scene.uiText;
+  readonly canManageResults = this.scene.canManageResults;
+  readonly isCurrentUserInMatch = this.scene.isCurrentUserInMatch;
+  readonly canEditMatch = this.scene.canEditMatch;
+  readonly canPlayerWorkOnDraft = this.scene.canPlayerWorkOnDraft;
+  readonly canShowManualSave = this.scene.canShowManualSave;
+  readonly canEditScoreInputs = this.scene.canEditScoreInputs;
+  readonly canSubmitMock = this.scene.canSubmitMock;
+  readonly canConfirmMock = this.scene.canConfirmMock;
+  readonly canFinalizeMock = this.scene.canFinalizeMock;
+  readonly canShowValidateResultAction = this.scene.canShowValidateResultAction;
+
+  readonly displayedStatus = this.labels.displayedStatus;
+  readonly workflowMessage = this.labels.workflowMessage;
+  readonly hasScoringImpact = this.impact.hasScoringImpact;
+  readonly scoringImpactRows = this.impact.scoringImpactRows;
+
   readonly saving = this.feedback.saving;
   readonly saveMessage = this.feedback.saveMessage;
   readonly saveError = this.feedback.saveError;
+  readonly clearSaveFeedback = this.feedback.clearSaveFeedback;
+  readonly closeSuccessModalsAfterDelay = this.feedback.closeSuccessModalsAfterDelay;
+
+  readonly openingMatchChat = this.chat.openingMatchChat;
+  readonly canShowMatchChatCard = this.chat.canShowMatchChatCard;
+  readonly openOrCreateMatchChat = this.chat.openOrCreateMatchChat;
+
+  readonly resultModalOpen = this.result.resultModalOpen;
+  readonly closeResultModal = this.result.closeResultModal;
+  readonly setIndexes = this.result.setIndexes;
+  readonly getSetTeamAScore = this.result.getSetTeamAScore;
+  readonly getSetTeamBScore = this.result.getSetTeamBScore;
+  readonly onSetScoreChange = this.result.onSetScoreChange;
+  readonly submitMockResult = this.result.submitMockResult;
+  readonly confirmMockResult = this.result.confirmMockResult;
+  readonly finalizeMockResult = this.result.finalizeMockResult;
   readonly submitResultFromActions = this.result.submitResultFromActions;
+
+  readonly canAcceptSubmittedResult = this.approvals.canAcceptSubmittedResult;
   readonly acceptSubmittedResultFromActions = this.approvals.acceptSubmittedResultFromActions;
+  readonly validateResultModalOpen = this.approvals.validateResultModalOpen;
+  readonly closeValidateResultModal = this.approvals.closeValidateResultModal;
+  readonly resultRejectionNoteOpen = this.approvals.resultRejectionNoteOpen;
+  readonly resultRejectionNote = this.approvals.resultRejectionNote;
+  readonly openResultRejectionNote = this.approvals.openResultRejectionNote;
+  readonly closeResultRejectionNote = this.approvals.closeResultRejectionNote;
+  readonly onResultRejectionNoteInput = this.approvals.onResultRejectionNoteInput;
   readonly validateResultFromActions = this.approvals.validateResultFromActions;
   readonly rejectSubmittedResultFromValidation = this.approvals.rejectSubmittedResultFromValidation;
-  readonly openOrCreateMatchChat = this.chat.openOrCreateMatchChat;
+
+  readonly editMatchModalOpen = this.schedule.editMatchModalOpen;
+  readonly closeEditMatchModal = this.schedule.closeEditMatchModal;
+  readonly availableCourts = this.schedule.availableCourts;
+  readonly onScheduledDateInput = this.schedule.onScheduledDateInput;
+  readonly onScheduledTimeInput = this.schedule.onScheduledTimeInput;
+  readonly onCourtNameChange = this.schedule.onCourtNameChange;
+  readonly onCourtNameButtonClick = this.schedule.onCourtNameButtonClick;
+  readonly onSchedulingNoteInput = this.schedule.onSchedulingNoteInput;
+  readonly scheduleAnnouncementEnabled = this.schedule.scheduleAnnouncementEnabled;
+  readonly onScheduleAnnouncementEnabledChange = this.schedule.onScheduleAnnouncementEnabledChange;
   readonly saveMatchToFirestore = this.schedule.saveMatchToFirestore;
+  readonly entryCodeModalOpen = this.schedule.entryCodeModalOpen;
+  readonly closeEntryCodeModal = this.schedule.closeEntryCodeModal;
+  readonly editableEntryCode = this.schedule.editableEntryCode;
+  readonly onEntryCodeInput = this.schedule.onEntryCodeInput;
   readonly saveEntryCodeFromActions = this.schedule.saveEntryCodeFromActions;
+  readonly suggestedScheduleOptions = this.suggestions.suggestedScheduleOptions;
+  readonly groupedSuggestedScheduleOptions = this.suggestions.groupedSuggestedScheduleOptions;
+  readonly applySuggestedScheduleGroup = this.suggestions.applySuggestedScheduleGroup;
+
+  readonly publicationModalOpen = this.publication.publicationModalOpen;
+  readonly publicationSaving = this.publication.publicationSaving;
+  readonly publicationChannelOptions = this.publication.publicationChannelOptions;
+  readonly selectedPublicationChannelIds = this.publication.selectedPublicationChannelIds;
+  readonly togglePublicationChannel = this.publication.togglePublicationChannel;
+  readonly closePublicationModal = this.publication.closePublicationModal;
   readonly publishMatchFromDetails = this.publication.publishMatchFromDetails;
 
   protected readonly backIcon = chevronBackOutline;
@@ -110,53 +181,52 @@ export class MatchDetailPage implements OnInit {
       this.schedule.hasUnsavedEntryCodeChanges(),
   );
   protected readonly actions = computed((): readonly MatchAction[] => {
-    const texts = this.scene.uiText();
-    const isManager = this.scene.canManageResults();
-    const when = (isOffered: boolean, action: MatchAction): MatchAction[] => (isOffered ? [action] : []);
-    return [
-      ...when(this.chat.canShowMatchChatCard(), {
+    const texts = this.uiText();
+    const isManager = this.canManageResults();
+    const actions = [
+      {
         id: 'chat',
+        isOffered: this.canShowMatchChatCard(),
         label: this.chat.getMatchChatOpenLabel(),
-        disabled: this.chat.openingMatchChat(),
+        disabled: this.openingMatchChat(),
         run: this.openOrCreateMatchChat,
-      }),
-      ...when(isManager, {
+      },
+      {
         id: 'publish',
+        isOffered: isManager,
         label: texts.publishMatchLabel,
-        run: this.publication.openPublicationModal,
-      }),
-      ...when(this.scene.canSubmitMock(), {
+        run: this.publication.openPublicationModalFromActions,
+      },
+      {
         id: 'submit',
+        isOffered: this.canSubmitMock(),
         label: texts.submitResultLabel,
-        run: this.result.openResultModal,
-      }),
-      ...when(isManager, {
-        id: 'schedule',
-        label: texts.changeDateLabel,
-        run: () => {
-          this.schedule.openEditMatchModal();
-          void this.suggestions.loadAvailability();
-        },
-      }),
-      ...when(isManager, {
+        run: this.result.openResultModalFromActions,
+      },
+      { id: 'schedule', isOffered: isManager, label: texts.changeDateLabel, run: () => this.openSchedule() },
+      {
         id: 'door',
+        isOffered: isManager,
         label: texts.editEntryCodeLabel,
-        run: this.schedule.openEntryCodeModal,
-      }),
-      ...when(this.approvals.canAcceptSubmittedResult(), {
+        run: this.schedule.openEntryCodeModalFromActions,
+      },
+      {
         id: 'accept',
+        isOffered: this.canAcceptSubmittedResult(),
         label: texts.acceptResultLabel,
         disabled: this.saving(),
         accent: true,
         run: this.acceptSubmittedResultFromActions,
-      }),
-      ...when(this.scene.canShowValidateResultAction(), {
+      },
+      {
         id: 'validate',
+        isOffered: this.canShowValidateResultAction(),
         label: texts.validateResultLabel,
         accent: true,
-        run: this.approvals.openValidateResultModal,
-      }),
+        run: this.approvals.openValidateResultModalFromActions,
+      },
     ];
+    return actions.filter(({ isOffered }) => isOffered);
   });
 
   ngOnInit(): void {
@@ -174,6 +244,11 @@ export class MatchDetailPage implements OnInit {
 
   ionViewWillLeave(): void {
     this.shown.set(false);
+  }
+
+  private openSchedule(): void {
+    this.schedule.openEditMatchModalFromActions();
+    void this.suggestions.loadAvailability();
   }
 
   /** A link may lead into a league that is not open. */

@@ -25,6 +25,7 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
     team === 'none' ? sentences().guest : team === 'teamA' ? uiText().teamALabel : uiText().teamBLabel;
 
   return {
+    scoringImpactRows,
     hasScoringImpact: computed(() => scoringImpactRows().length > 0),
     subtitle: computed(() => (match()?.status === 'final' ? sentences().impactApplied : sentences().impactPreview)),
     rows: computed(() =>

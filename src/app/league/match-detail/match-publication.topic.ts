@@ -34,7 +34,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
     selectedPublicationChannelIds: selectedPublicationChannelIds.asReadonly(),
     publicationChannelOptions,
 
-    openPublicationModal(): void {
+    openPublicationModalFromActions(): void {
       const options = publicationChannelOptions();
       const first = options.find(({ type }) => type === 'global') ?? options[0];
       if (!first) {

@@ -113,7 +113,7 @@ export function matchResultTopic(
 
   return {
     resultModalOpen: resultModalOpen.asReadonly(),
-    openResultModal: () => resultModalOpen.set(true),
+    openResultModalFromActions: () => resultModalOpen.set(true),
     closeResultModal: () => resultModalOpen.set(false),
     setIndexes: computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch)),
     getSetTeamAScore: (index: number): number => setScore(index).teamA,

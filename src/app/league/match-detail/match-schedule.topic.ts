@@ -143,9 +143,9 @@ export function matchScheduleTopic(
     scheduleAnnouncementTypePreview,
     getScheduleAnnouncementPreviewMessage,
 
-    openEditMatchModal: () => editMatchModalOpen.set(true),
+    openEditMatchModalFromActions: () => editMatchModalOpen.set(true),
     closeEditMatchModal: () => editMatchModalOpen.set(false),
-    openEntryCodeModal(): void {
+    openEntryCodeModalFromActions(): void {
       feedback.clearSaveFeedback();
       entryCodeModalOpen.set(true);
     },

@@ -207,6 +207,10 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       align-items: center;
     }
 
+    .about .pill {
+      background: var(--surface);
+    }
+
     .when {
       font-weight: var(--weight-card);
     }

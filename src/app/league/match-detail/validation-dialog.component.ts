@@ -127,11 +127,26 @@ import type { MatchSceneTopic } from './match-scene.topic';
       align-self: start;
       font-weight: var(--weight-strong);
       text-align: center;
-      overflow-wrap: anywhere;
     }
 
     .player .small {
+      display: -webkit-box;
       max-width: 100%;
+      overflow: hidden;
+      overflow-wrap: break-word;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
+    }
+
+    .versus .pill {
+      align-self: start;
+      margin-top: 9px;
+    }
+
+    @media (width < 600px) {
+      .player .small {
+        font-size: var(--text-tiny);
+      }
     }
 
     dl {

@@ -1,0 +1,107 @@
+import type { AppLanguage } from '../../core/app-language';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './match-score.rules';
+import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
+import { getScheduleAnnouncementType, scheduleOf, withEditedSchedule, type EditedSchedule } from './schedule.rules';
+
+const sets = (text: string): MatchSetScore[] =>
+  text.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
+
+describe('a match without a result', () => {
+  const evening = new Date(2026, 4, 12, 20, 30).getTime();
+  const minute = 60_000;
+
+  it.each<[string, Partial<Match>, string | undefined]>([
+    ['at its end', { scheduledEndTime: '20:30' }, undefined],
+    ['after its end', { scheduledEndTime: '20:28' }, 'Atrasado há 2 min'],
+    ['after its start, where no end is known', { scheduledStartTime: '19:00' }, 'Atrasado há 1 h'],
+    ['on its day, where no time is known', {}, undefined],
+    ['days later', { scheduledDate: '2026-05-10' }, 'Atrasado há 1 d'],
+    ['without a date', { scheduledDate: undefined }, undefined],
+    ['on a day that is none', { scheduledDate: 'em breve' }, undefined],
+    ['once it has one', { scheduledEndTime: '10:00', status: 'submitted' }, undefined],
+  ])('is late or not %s', (_, fields, label) => {
+    const match = aMatch({ status: 'scheduled', scheduledDate: '2026-05-12', ...fields });
+    expect(getOverdueMatchStatus(match, 'pt-PT', evening)?.label).toBe(label);
+  });
+
+  it.each<[number, AppLanguage, string]>([
+    [59_999, 'es-ES', 'menos de 1 min'],
+    [59_999, 'en-GB', 'less than 1 min'],
+    [60 * minute - 1, 'en-GB', '59 min'],
+    [24 * 60 * minute - 1, 'en-GB', '23 h'],
+    [48 * 60 * minute - 1, 'en-GB', '1 d'],
+  ])('has been late for %i ms in %s: %s', (elapsed, language, duration) => {
+    expect(formatOverdueDuration(elapsed, language)).toBe(duration);
+  });
+});
+
+describe('a typed score', () => {
+  it('ends with the last set that was played', () => {
+    expect(withoutOpenSets(sets('6-4 6-3 0-0'))).toEqual(sets('6-4 6-3'));
+    expect(withoutOpenSets(sets('6-4 0-0 6-3'))).toHaveLength(3);
+    expect(withoutOpenSets(sets('0-0 0-0 0-0'))).toEqual([]);
+  });
+
+  it.each([
+    ['9', 7],
+    ['-2', 0],
+    ['6.5', 6],
+    ['', 0],
+    ['e', 0],
+  ])('takes "%s" as %i games', (typed, games) => {
+    expect(gamesIn(typed)).toBe(games);
+  });
+
+  it('is summed up by sets, games and winner', () => {
+    expect(summarizeScore({ score: sets('6-4 3-6 0-0') })).toEqual({
+      ...{ setsA: 1, setsB: 1, gamesA: 9, gamesB: 10 },
+      winner: undefined,
+    });
+    expect(summarizeScore({ score: sets('4-6 3-6') })?.winner).toBe('teamB');
+    expect(summarizeScore({ score: sets('0-0') })).toBeNull();
+    expect(compactScoreLabel({ score: sets('6-4 0-0 6-3') })).toBe('6-4 • 6-3');
+  });
+
+  it('has a row for each set that the league may play, and three at least', () => {
+    expect([1, 5, undefined].map((most) => setIndexesFor(most).length)).toEqual([3, 5, 3]);
+  });
+});
+
+describe('an edited schedule', () => {
+  const planned = aMatch({
+    scheduledDate: '2026-05-12',
+    scheduledStartTime: '19:00',
+    courtName: 'Campo 1',
+    schedulingMeta: { mode: 'division_shared', note: 'Calendário criado pelo arranque da calendarização da liga.' },
+  });
+  const asked: Match = { ...planned, rescheduleMeta: { status: 'requested', reason: 'Viagem' } };
+  const rita = { name: 'Rita', userId: 'rita' };
+  const save = (match: Match, changes: Partial<EditedSchedule>) =>
+    withEditedSchedule(match, { ...scheduleOf(match), ...changes }, rita, '2026-05-01T10:00:00.000Z');
+
+  it.each<[string, Match, Partial<EditedSchedule>, string | null]>([
+    ['another day', planned, { date: '2026-05-14' }, 'updated'],
+    ['the first court', { ...planned, courtName: ' ' }, { courtName: 'Campo 2' }, 'completed'],
+    ['the day that players asked for', asked, { date: '2026-05-14' }, 'rescheduled'],
+    ['no day any more', planned, { date: '' }, null],
+    ['a note alone', planned, { note: 'Levem bolas' }, null],
+  ])('with %s is announced as %s', (_, match, changes, announcement) => {
+    expect(getScheduleAnnouncementType(match, save(match, changes))).toBe(announcement);
+  });
+
+  it('answers the request of the players, unless nothing changed', () => {
+    expect(save(asked, {}).rescheduleMeta).toBe(asked.rescheduleMeta);
+    expect(save(asked, { date: '' }).rescheduleMeta).toBe(asked.rescheduleMeta);
+    expect(save(asked, { note: 'Fica' })).toMatchObject({
+      rescheduleMeta: { status: 'scheduled', reason: 'Viagem', resolvedByName: 'Rita', resolvedByUserId: 'rita' },
+      schedulingMeta: { mode: 'division_shared', note: 'Fica', manuallyAdjusted: true, manualAdjustedByName: 'Admin' },
+    });
+  });
+
+  it('lets people empty the times, but not the court', () => {
+    const emptied = save(planned, { date: '', startTime: '', courtName: '' });
+    expect(emptied).toMatchObject({ scheduledDate: undefined, scheduledStartTime: undefined, courtName: 'Campo 1' });
+  });
+});
