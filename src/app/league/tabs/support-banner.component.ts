@@ -24,26 +24,15 @@ import type { SupportTopic } from './support.topic';
   `,
   styles: `
     :host {
-      position: fixed;
-      z-index: 1100;
-      top: calc(env(safe-area-inset-top) + var(--space-2));
-      left: 50%;
-      display: flex;
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
       align-items: center;
-      justify-content: space-between;
       gap: var(--space-3);
       box-sizing: border-box;
-      width: min(720px, 100% - 2 * var(--space-3));
-      padding: var(--space-2) var(--space-2) var(--space-2) var(--space-4);
-      border-radius: var(--corner-control);
+      padding: calc(env(safe-area-inset-top) + var(--space-2))
+        max(var(--page-side), (100% - 720px) / 2 + var(--page-side)) var(--space-2);
       background: var(--ink);
       color: var(--surface);
-      box-shadow: var(--shadow-layer);
-      transform: translateX(-50%);
-    }
-
-    [role='status'] {
-      min-width: 0;
     }
 
     .name {
@@ -55,7 +44,6 @@ import type { SupportTopic } from './support.topic';
     }
 
     .button {
-      flex: none;
       background: var(--surface);
       color: var(--ink);
     }

@@ -34,34 +34,46 @@ interface Tab {
   selector: 'app-tabs',
   imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
   template: `
-    <ion-tabs>
-      <nav>
-        <ion-tab-bar slot="bottom">
-          @for (tab of tabs(); track tab.name) {
-            <ion-tab-button
-              [tab]="tab.name"
-              [href]="tab.path"
-              [selected]="tab.name === openTab()"
-              (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
-            >
-              <ion-icon [icon]="tab.icon" aria-hidden="true" />
-              <ion-label>{{ tab.label }}</ion-label>
-              @if (tab.count) {
-                <span class="count-badge numbers">{{ tab.count }}</span>
-              }
-            </ion-tab-button>
-          }
-        </ion-tab-bar>
-      </nav>
-    </ion-tabs>
-    @if (inbox.shouldShowNotificationsWidget()) {
-      <app-notification-widget [inbox]="inbox" [language]="currentLanguage()" />
-    }
     @if (supportSession()) {
       <app-support-banner [support]="support" [language]="currentLanguage()" />
     }
+    <div class="frame" [class.under-banner]="supportSession()">
+      <ion-tabs>
+        <nav>
+          <ion-tab-bar slot="bottom">
+            @for (tab of tabs(); track tab.name) {
+              <ion-tab-button
+                [tab]="tab.name"
+                [href]="tab.path"
+                [selected]="tab.name === openTab()"
+                (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
+              >
+                <ion-icon [icon]="tab.icon" aria-hidden="true" />
+                <ion-label>{{ tab.label }}</ion-label>
+                @if (tab.count) {
+                  <span class="count-badge numbers">{{ tab.count }}</span>
+                }
+              </ion-tab-button>
+            }
+          </ion-tab-bar>
+        </nav>
+      </ion-tabs>
+      @if (inbox.shouldShowNotificationsWidget()) {
+        <app-notification-widget [inbox]="inbox" [language]="currentLanguage()" />
+      }
+    </div>
   `,
   styles: `
+    .frame {
+      position: relative;
+      flex: 1;
+    }
+
+    /* The banner keeps clear of the status bar for the page too. */
+    .under-banner {
+      --ion-safe-area-top: 0px;
+    }
+
     ion-tab-bar {
       padding-inline: max(0px, (100% - var(--page-width)) / 2);
     }

@@ -49,9 +49,9 @@ import { notificationPanelTexts } from './notification-panel.texts';
     }
 
     .bell {
-      position: fixed;
+      position: absolute;
       z-index: 1000;
-      top: calc(env(safe-area-inset-top) + 13px);
+      top: calc(var(--ion-safe-area-top, 0px) + 13px);
       right: calc(env(safe-area-inset-right) + var(--space-3));
       border: 1px solid var(--line);
       background: var(--surface);
