@@ -9,10 +9,10 @@ import type { MatchImpactTopic } from './match-impact.topic';
   imports: [PersonComponent],
   host: { class: 'card' },
   template: `
-    <header>
+    <div>
       <h2 class="card-title">{{ heading() }}</h2>
       <p class="soft small">{{ impact().subtitle() }}</p>
-    </header>
+    </div>
     <ul>
       @for (row of impact().rows(); track row.id) {
         <li [class.zero]="row.isZero" [class.special]="row.isSpecial">

@@ -18,11 +18,23 @@ export interface MatchActionTexts {
 /** The round button over the page, and the menu that it opens. */
 @Component({
   selector: 'app-match-actions',
+  host: { '(keydown.escape)': 'open.set(false)' },
   template: `
+    <button
+      type="button"
+      class="toggle"
+      aria-haspopup="menu"
+      [attr.aria-expanded]="open()"
+      [attr.aria-label]="texts().actionsEyebrow"
+      [title]="texts().actionsEyebrow"
+      (click)="open.set(!open())"
+    >
+      <span aria-hidden="true">{{ open() ? '×' : '+' }}</span>
+    </button>
     @if (open()) {
       <button
         type="button"
-        class="behind"
+        class="behind modal-close"
         tabindex="-1"
         [attr.aria-label]="texts().closeActionsLabel"
         (click)="open.set(false)"
@@ -41,17 +53,6 @@ export interface MatchActionTexts {
         }
       </div>
     }
-    <button
-      type="button"
-      class="toggle"
-      aria-haspopup="menu"
-      [attr.aria-expanded]="open()"
-      [attr.aria-label]="texts().actionsEyebrow"
-      [title]="texts().actionsEyebrow"
-      (click)="open.set(!open())"
-    >
-      <span aria-hidden="true">{{ open() ? '×' : '+' }}</span>
-    </button>
   `,
   styles: `
     :host {
@@ -77,6 +78,7 @@ export interface MatchActionTexts {
 
     .toggle {
       position: absolute;
+      z-index: 1;
       right: var(--side);
       bottom: calc(var(--space-4) + env(safe-area-inset-bottom));
       display: grid;

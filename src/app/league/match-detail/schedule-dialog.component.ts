@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -91,8 +91,8 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 
         <section>
           <h3 class="card-title">{{ texts.scheduleSuggestedSlotsTitle }}</h3>
-          <ul>
-            @for (group of suggestions().groupedSuggestedScheduleOptions(); track group.id) {
+          <ul [attr.aria-busy]="suggestions().loading()">
+            @for (group of groups(); track group.id) {
               <li class="slot" [class]="group.tone" [class.recommended]="group.recommended">
                 <div>
                   <p class="about">
@@ -113,7 +113,11 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                 </button>
               </li>
             } @empty {
-              <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
+              @if (suggestions().loading()) {
+                <li class="skeleton"></li>
+              } @else {
+                <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
+              }
             }
           </ul>
         </section>
@@ -200,6 +204,10 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       color: var(--ink);
     }
 
+    .skeleton {
+      height: 84px;
+    }
+
     .about {
       display: flex;
       flex-wrap: wrap;
@@ -249,4 +257,8 @@ export class ScheduleDialogComponent {
   readonly feedback = input.required<MatchFeedbackTopic>();
   readonly schedule = input.required<MatchScheduleTopic>();
   readonly suggestions = input.required<SlotSuggestionsTopic>();
+
+  protected readonly groups = computed(() =>
+    this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
+  );
 }

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { matchNamesOf } from '../../core/player-names.rules';
 import { todayText } from '../../core/time';
@@ -20,6 +20,7 @@ export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
 export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchScheduleTopic) {
   const matches = inject(MatchService);
   const availability = inject(PlayerAvailabilityService);
+  const loading = signal(false);
 
   /** The players of the match whom the division knows by the names that stand there. */
   const playerIds = computed(() => {
@@ -55,6 +56,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
   }
 
   return {
+    loading: loading.asReadonly(),
     suggestedScheduleOptions,
     groupedSuggestedScheduleOptions: computed(() => groupSuggestedScheduleOptions(suggestedScheduleOptions())),
     applySuggestedScheduleOption,
@@ -63,14 +65,16 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
       if (chosen) applySuggestedScheduleOption(chosen.option);
     },
-    /** Nobody else on this page asks when the others can play. */
+    /** Before this is known, every time would seem to suit everybody. */
     async loadAvailability(): Promise<void> {
       const [league, match] = [scene.selectedLeague(), scene.match()];
       if (!league || !match) return;
+      loading.set(true);
       const reads = playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId));
       for (const read of await Promise.allSettled(reads)) {
         if (read.status === 'rejected') console.error('Failed to load when a player is free:', read.reason);
       }
+      loading.set(false);
     },
   };
 }
