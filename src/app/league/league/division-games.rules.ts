@@ -1,5 +1,6 @@
 import { appLanguages, type AppLanguage } from '../../core/app-language';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import { matchStart } from '../../domain/match-time.rules';
 import type { LeaguePageTexts, OpenMatchStatus } from './league.texts';
 
 /** "pending" is what waits for a result or for a decision about one: only admins see it apart. */
@@ -34,9 +35,7 @@ export interface MatchRoundGroup {
 }
 
 /** When the match begins on this device's clock; 0 while that is open. */
-export function getMatchSortValue({ scheduledDate, scheduledStartTime }: Match): number {
-  return scheduledDate ? Date.parse(`${scheduledDate}T${scheduledStartTime || '00:00'}:00`) || 0 : 0;
-}
+export const getMatchSortValue = (match: Match): number => matchStart(match)?.getTime() ?? 0;
 
 export function isMatchPast(match: Match, now: number): boolean {
   const start = getMatchSortValue(match);

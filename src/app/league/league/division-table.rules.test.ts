@@ -1,0 +1,109 @@
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { divisionPlayers } from '../../domain/match-impact.rules';
+import {
+  buildMatchRecordsByPlayer,
+  formatLeagueRankingPoints,
+  getMovementToneForRank,
+  isLongTable,
+  shortenTable,
+  type StandingViewRow,
+} from './division-table.rules';
+
+const members = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva'].map((displayName) =>
+  aDivisionMember({ id: displayName, userId: displayName.toLowerCase(), displayName }),
+);
+
+/** Ana and Bruno against Carla and Duarte. */
+const played = (sets: string, fields: Partial<Match> = {}): Match =>
+  aMatch({
+    status: 'final',
+    score: sets.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) })),
+    ...fields,
+  });
+
+const records = (matches: readonly Match[], people = members): string =>
+  [...buildMatchRecordsByPlayer(people, matches, divisionPlayers(people))]
+    .map(([id, { played: all, wins, losses }]) => `${id} ${all}-${wins}-${losses}`)
+    .join(', ');
+
+const replaced: MatchSubstitution = {
+  id: 's',
+  status: 'assigned',
+  replacedPlayerName: 'Ana',
+  substitutePlayerName: 'Eva',
+  requestedAt: '2026-05-01T10:00:00.000Z',
+  scoringMode: 'replaced_player_zero_points',
+};
+
+describe('matches of each player', () => {
+  it.each([
+    ['a win', [played('6-4 3-6 6-2')], 'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0'],
+    ['one set each', [played('6-4 3-6')], 'ana 1-0-0, bruno 1-0-0, carla 1-0-0, duarte 1-0-0, eva 0-0-0'],
+    [
+      'results that are not final, or not there',
+      [played('6-4', { status: 'submitted' }), played('6-4', { score: [] })],
+      'ana 0-0-0, bruno 0-0-0, carla 0-0-0, duarte 0-0-0, eva 0-0-0',
+    ],
+    [
+      'a place taken by somebody else',
+      [played('4-6 4-6', { substitutions: [replaced] })],
+      'ana 0-0-0, bruno 1-0-1, carla 1-1-0, duarte 1-1-0, eva 0-0-0',
+    ],
+    [
+      'a replacement that was called off',
+      [played('6-4', { substitutions: [{ ...replaced, status: 'cancelled' }] })],
+      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0',
+    ],
+  ])('count %s', (_what, matches, expected) => expect(records(matches)).toBe(expected));
+
+  it('stay with a player who has another name since', () => {
+    const renamed = members.map((member) =>
+      member.displayName === 'Ana' ? { ...member, displayName: 'Ana Reis', formerNames: ['Ana'] } : member,
+    );
+    expect(records([played('6-4')], renamed)).toContain('ana 1-1-0');
+  });
+});
+
+describe('places that move', () => {
+  const tones = (division: 1 | 2 | 3, rows: number, promoted = 3, relegated = 3): string =>
+    Array.from({ length: rows }, (_, index) =>
+      getMovementToneForRank(
+        { isFirst: division === 1, isLast: division === 3, promoted, relegated },
+        index + 1,
+        rows,
+      ).charAt(0),
+    ).join('');
+
+  it.each([
+    ['lead or fall in the first division', tones(1, 8), 'lnnnnrrr'],
+    ['rise or fall in between', tones(2, 8), 'pppnnrrr'],
+    ['rise before they fall in a small one', tones(2, 4), 'pppr'],
+    ['only rise in the last', tones(3, 8), 'pppnnnnn'],
+    ['stay where the league moves nobody', tones(2, 4, 0, 0), 'nnnn'],
+  ])('%s', (_what, shown, expected) => expect(shown).toBe(expected));
+});
+
+describe('a long table', () => {
+  const table = (length: number, own?: number) =>
+    Array.from({ length }, (_, index) => ({ rank: index + 1, isCurrentUser: index + 1 === own }) as StandingViewRow);
+  const ranks = (rows: readonly StandingViewRow[]) => rows.map(({ rank }) => rank).join(' ');
+
+  it('always shows the own place', () => {
+    expect(ranks(shortenTable(table(11, 11)))).toBe('1 2 3 4 5 6 7 8 9 11');
+    expect(ranks(shortenTable(table(11, 4)))).toBe('1 2 3 4 5 6 7 8 9 10');
+    expect(ranks(shortenTable(table(11)))).toBe('1 2 3 4 5 6 7 8 9 10');
+    expect([isLongTable(table(10)), isLongTable(table(11))]).toEqual([false, true]);
+  });
+});
+
+it('rounds points, with a plain space between thousands', () => {
+  expect([4.5, -0.4, Number.NaN, undefined, 10_000].map(formatLeagueRankingPoints)).toEqual([
+    '5',
+    '0',
+    '0',
+    '0',
+    '10 000',
+  ]);
+});

@@ -1,0 +1,146 @@
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { Router } from '@angular/router';
+
+import { CurrentUserService } from '../../core/current-user.service';
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { aDivision } from '../../core/data/competition/division.fixture';
+import { aSeason } from '../../core/data/competition/season.fixture';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { getDefaultLeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
+import { aLeague } from '../../core/data/leagues/league.fixture';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { LeagueContextService } from '../../core/league-context.service';
+import { LeagueMembershipService } from '../../core/league-membership.service';
+import { ChatService } from '../../domain/chat/chat.service';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { LeaguePage } from './league.page';
+
+const leagueNamed = (id: string) =>
+  aLeague({ id, name: id, structureSettings: { ...getDefaultLeagueStructureSettings(), divisionsCount: 3 } });
+const divisionId = (leagueId: string, order: number) => `${leagueId}-season-1-division-${order}`;
+const member = (division: string, userId: string, fields: Partial<DivisionMember> = {}): DivisionMember =>
+  aDivisionMember({ id: `${division}-${userId}`, divisionId: division, userId, displayName: userId, ...fields });
+
+describe('league page', () => {
+  const rosters = new Map<string, DivisionMember[]>();
+  let readMembers = async (id: string): Promise<DivisionMember[]> => rosters.get(id) ?? [];
+
+  async function open() {
+    const read = TestBed.inject(FirebaseReadService);
+    vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshLeagueMemberships').mockResolvedValue();
+    vi.spyOn(TestBed.inject(ChatService), 'refreshLeagueMessages').mockResolvedValue();
+    vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockResolvedValue(undefined);
+    vi.spyOn(read, 'getSeasonsForLeague').mockImplementation(async (leagueId) => [
+      aSeason({ id: `${leagueId}-season-1`, leagueId }),
+    ]);
+    vi.spyOn(read, 'getDivisionsForSeason').mockImplementation(async (seasonId) =>
+      [1, 2, 3].map((order) =>
+        aDivision({ id: `${seasonId}-division-${order}`, seasonId, order, name: `Divisão ${order}` }),
+      ),
+    );
+    vi.spyOn(read, 'getRoundsForDivision').mockResolvedValue([]);
+    vi.spyOn(read, 'getPenaltiesForDivision').mockResolvedValue([]);
+    vi.spyOn(read, 'getDivisionMembersForDivision').mockImplementation((id) => readMembers(id));
+    vi.spyOn(read, 'getDivisionMembersForUserIdentity').mockImplementation(async (userId) =>
+      [...rosters.values()].flat().filter((one) => one.userId === userId),
+    );
+    vi.spyOn(read, 'getMatchesForDivision').mockImplementation(async (id) => [
+      aMatch({ id: `${id}-round-1-match-1`, divisionId: id, roundId: `${id}-round-1`, status: 'final', score: [] }),
+    ]);
+
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana', language: 'en-GB' }));
+    TestBed.inject(LeagueContextService).setAvailableLeagues([leagueNamed('verao'), leagueNamed('noturna')]);
+    const fixture = TestBed.createComponent(LeaguePage);
+    fixture.componentInstance.ionViewWillEnter();
+    await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('verao');
+    await fixture.whenStable();
+    const element: HTMLElement = fixture.nativeElement;
+    const texts = (selector: string) =>
+      [...element.querySelectorAll(selector)].map((found) => found.textContent!.trim().replace(/\s+/g, ' '));
+    const press = async (text: string) => {
+      [...element.querySelectorAll('button')].find((button) => button.textContent!.includes(text))!.click();
+      await fixture.whenStable();
+    };
+    return { page: fixture.componentInstance, fixture, element, texts, press };
+  }
+
+  beforeEach(() => {
+    localStorage.clear();
+    rosters.clear();
+    readMembers = async (id) => rosters.get(id) ?? [];
+    for (const league of ['verao', 'noturna']) {
+      const [first, second] = [divisionId(league, 1), divisionId(league, 2)];
+      rosters.set(first, [member(first, `${league} first`)]);
+      rosters.set(second, [member(second, 'ana', { displayName: 'Ana', nickname: 'Aninhas' }), member(second, 'gil')]);
+    }
+    TestBed.configureTestingModule({ providers: [provideIonicAngular()] });
+  });
+
+  const players = 'app-standings-card tbody th';
+
+  it("opens on the user's own division, and on another one when its leader is chosen", async () => {
+    const { texts, press } = await open();
+    expect(texts(players)).toEqual(['Aninhas', 'gil']);
+    expect(texts('app-standings-card .pill')).toEqual(['My division']);
+    expect(texts('app-division-leaders-card li')).toEqual([
+      'Div 1 VF verao first 0 Pts',
+      'Div 2 A Aninhas 0 Pts',
+      'Div 3 NV No visible players 0 Pts',
+    ]);
+
+    await press('Completed matches');
+    await press('verao first');
+    expect([texts(players), texts('app-standings-card .pill')]).toEqual([['verao first'], ['Division 1']]);
+    expect(texts('app-games-card [aria-pressed=true]')).toEqual(['Open matches 0']);
+    expect(texts('app-performance-card .pill')).toEqual(['Division 2']);
+  });
+
+  it('marks only the own row where another player has the same name', async () => {
+    const second = divisionId('verao', 2);
+    rosters.set(second, [
+      member(second, 'other', { displayName: 'Ána' }),
+      member(second, 'ana', { displayName: 'Ana' }),
+    ]);
+    const { element } = await open();
+    expect(element.querySelectorAll('app-standings-card tr[aria-current]')).toHaveLength(1);
+  });
+
+  it('keeps its lists while they are read again, and waits for those that it never had', async () => {
+    const { fixture, texts, element } = await open();
+    let answer = () => {};
+    readMembers = (id) => new Promise((resolve) => (answer = () => resolve(rosters.get(id) ?? [])));
+    const again = TestBed.inject(LeagueDataSyncService).refreshLeague('verao');
+    await vi.waitFor(() =>
+      expect(TestBed.inject(LeagueDataSyncService).isDivisionLoading(divisionId('verao', 2))).toBe(true),
+    );
+    await fixture.whenStable();
+    expect([texts(players).length, element.querySelector('app-loading-league')]).toEqual([2, null]);
+    answer();
+    await again;
+
+    TestBed.inject(LeagueContextService).selectLeague(leagueNamed('noturna'));
+    await fixture.whenStable();
+    expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 2]);
+  });
+
+  it('follows the top bar to another league, or home from a club without one', async () => {
+    const { page, fixture, press, texts } = await open();
+    await press('Div 1');
+    const [leagues, sync] = [TestBed.inject(LeagueContextService), TestBed.inject(LeagueDataSyncService)];
+    const noturna = leagueNamed('noturna');
+    await sync.ensureLeagueFresh('noturna');
+    leagues.selectLeague(noturna);
+    const change = { previousLeagueId: 'verao', previousClubId: '', club: expect.anything() };
+    page.onLeagueTopbarLeagueChanged({ ...change, league: noturna });
+    await fixture.whenStable();
+    expect([texts('h1'), texts(players)]).toEqual([['noturna'], ['Aninhas', 'gil']]);
+
+    const navigate = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    leagues.clearSelectedLeague();
+    page.onLeagueTopbarLeagueChanged({ ...change, league: null });
+    expect(navigate).toHaveBeenCalledExactlyOnceWith('/app/home');
+  });
+});
