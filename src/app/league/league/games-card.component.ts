@@ -11,10 +11,10 @@ import { MatchTileComponent } from './match-tile.component';
   host: { class: 'card' },
   template: `
     @let texts = league().texts();
-    <header class="card-head">
+    <div class="card-head">
       <h2 class="card-title">{{ texts.gamesTitle }}</h2>
       <span class="pill plain">{{ league().focusedDivisionName() }}</span>
-    </header>
+    </div>
 
     <div class="segments" role="group" [attr.aria-label]="texts.gamesTitle">
       @for (item of games().matchScopeItems(); track item.id) {

@@ -13,12 +13,12 @@ import { PlayerTableComponent, type TableColumn } from './player-table.component
   template: `
     @if (ranking().allLeagueRankingRows().length > 0) {
       <section class="card">
-        <header class="card-head">
+        <div class="card-head">
           <h2 class="card-title">{{ ranking().getLeagueRankingTitle() }}</h2>
           <button type="button" class="button quiet small" (click)="ranking().openLeagueRankingModal()">
             {{ texts().viewRankingLabel }}
           </button>
-        </header>
+        </div>
         <app-player-table
           [rows]="ranking().overallRankingRows()"
           [columns]="columns()"

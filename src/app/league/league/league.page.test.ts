@@ -110,7 +110,7 @@ describe('league page', () => {
 
   it('keeps its lists while they are read again, and waits for those that it never had', async () => {
     const { fixture, texts, element } = await open();
-    let answer = () => {};
+    let answer: (() => void) | undefined;
     readMembers = (id) => new Promise((resolve) => (answer = () => resolve(rosters.get(id) ?? [])));
     const again = TestBed.inject(LeagueDataSyncService).refreshLeague('verao');
     await vi.waitFor(() =>
@@ -118,7 +118,7 @@ describe('league page', () => {
     );
     await fixture.whenStable();
     expect([texts(players).length, element.querySelector('app-loading-league')]).toEqual([2, null]);
-    answer();
+    answer?.();
     await again;
 
     TestBed.inject(LeagueContextService).selectLeague(leagueNamed('noturna'));

@@ -8,10 +8,10 @@ import type { LeaguePerformanceSummary } from './standings.topic';
   selector: 'app-performance-card',
   host: { class: 'card' },
   template: `
-    <header class="card-head">
+    <div class="card-head">
       <h2 class="card-title">{{ texts().performanceTitle }}</h2>
       <span class="pill">{{ summary().divisionName }}</span>
-    </header>
+    </div>
     <dl class="numbers">
       @for (cell of cells(); track $index) {
         <div [class.main]="$first">

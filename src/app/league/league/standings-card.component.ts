@@ -12,12 +12,12 @@ import type { StandingsTopic } from './standings.topic';
   host: { class: 'card' },
   template: `
     @let texts = league().texts();
-    <header class="card-head">
+    <div class="card-head">
       <h2 class="card-title">{{ texts.standingsTitle }}</h2>
       <span class="pill">
         {{ league().focusedDivisionIsCurrent() ? texts.myDivisionLabel : league().focusedDivisionName() }}
       </span>
-    </header>
+    </div>
 
     @if (league().divisionFocusItems().length > 1) {
       <div class="chips" role="group" [attr.aria-label]="texts.standingsTitle">

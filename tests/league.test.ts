@@ -1,0 +1,42 @@
+import { expect, expectAccessible, test } from './club';
+
+test('a player reads the tables, opens a match, and finds everything changed in another league', async ({
+  visitAs,
+}) => {
+  const page = await visitAs('ana');
+  await page.getByRole('tab', { name: 'Liga' }).click();
+  const table = page.locator('app-standings-card');
+  await expect(table.getByRole('row', { name: /#1.*Ana Reis.*1 1 0 3 \+5/ })).toBeVisible();
+  await expect(page.getByRole('heading', { level: 1, name: 'Liga de Verão' })).toBeVisible();
+  await expectAccessible(page);
+
+  await page.getByRole('button', { name: /^Div 2 Eva Couto/ }).click();
+  await expect(table.getByText('Divisão 2')).toBeInViewport();
+  await expect(table.getByRole('row')).toHaveCount(5);
+  await page.getByRole('button', { name: /Jogos completos/ }).click();
+  await page.getByRole('button', { name: /Eva Couto.*6-4 · 6-3/ }).click();
+  await expect(page).toHaveURL(/division-2\/match\//);
+  await page.goBack();
+  await expect(table.getByText('Divisão 2')).toBeVisible();
+  await expect(page.getByRole('button', { name: /Eva Couto.*6-4 · 6-3/ })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Liga de Verão' }).click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
+  await expect(table.getByText('Minha divisão')).toBeVisible();
+  await expect(page.getByText('Sem jogos para mostrar.')).toBeVisible();
+  await expect(page.getByText('Eva Couto')).toHaveCount(1);
+
+  await page.reload();
+  await expect(page.getByRole('heading', { level: 1, name: 'Liga Noturna' })).toBeVisible();
+});
+
+test('a league admin sees at once which matches wait for a result', async ({ visitAs }) => {
+  const page = await visitAs('rita');
+  await page.getByRole('tab', { name: 'Liga' }).click();
+  await page.getByRole('group', { name: 'Classificação' }).getByRole('button', { name: 'Div 2' }).click();
+  await page.getByRole('button', { name: 'Por regularizar 1' }).click();
+  await expect(page.locator('app-match-tile')).toHaveText(/Ontem · 19:00.*admin/);
+  await expectAccessible(page);
+});
