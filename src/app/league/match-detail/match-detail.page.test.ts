@@ -176,6 +176,7 @@ describe('the match page', () => {
     expect(await page.submitMockResult()).toBe(true);
     expect(page.match()?.status).toBe('submitted');
     expect(scoreOf(page)).toEqual(['6-4', '6-3']);
+    expect(page.canAcceptSubmittedResult()).toBe(false);
     expect(write).not.toHaveBeenCalled();
   });
 

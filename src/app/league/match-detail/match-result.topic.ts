@@ -95,8 +95,11 @@ export function matchResultTopic(
           })
         : withResult(action, shown, score, reason);
       resultFlow.clearOverride(matchId);
-      // Without a backend the result is kept here alone.
-      if (!scene.firebaseConfigured) resultFlow.setStatus(matchId, statusAfter[action], score);
+      if (!scene.firebaseConfigured) {
+        // The result is kept here alone, with who sent it: nobody is asked to accept the own one.
+        matches.upsertLocalMatch(changed);
+        resultFlow.setStatus(matchId, statusAfter[action], score);
+      }
       isStored = true;
       await chat.maybePostWorkflowResultEventToMatchChat(changed, action === 'confirm' ? 'finalize' : action);
       feedback.succeed(success);
