@@ -1,5 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  contentChild,
+  input,
+  linkedSignal,
+  output,
+  TemplateRef,
+} from '@angular/core';
 import { IonModal } from '@ionic/angular/ion-modal';
 
 import { LogoComponent } from './logo.component';
@@ -15,41 +23,43 @@ import { LogoComponent } from './logo.component';
   selector: 'app-dialog',
   imports: [IonModal, LogoComponent, NgTemplateOutlet],
   template: `
-    <ion-modal
-      class="app-dialog"
-      [isOpen]="open()"
-      [backdropDismiss]="!locked()"
-      [attr.aria-label]="heading()"
-      (didDismiss)="closed.emit()"
-    >
-      <ng-template>
-        <section class="app-dialog-sheet">
-          <header class="card-head">
-            @if (logo(); as mark) {
-              <app-logo [initials]="mark.initials" [url]="mark.url" />
-            }
-            <div class="app-dialog-heading">
-              @if (eyebrow(); as above) {
-                <p class="eyebrow">{{ above }}</p>
+    @for (name of [name()]; track name) {
+      <ion-modal
+        class="app-dialog"
+        [isOpen]="open()"
+        [backdropDismiss]="!locked()"
+        [attr.aria-label]="name"
+        (didDismiss)="closed.emit()"
+      >
+        <ng-template>
+          <section class="app-dialog-sheet">
+            <header class="card-head">
+              @if (logo(); as mark) {
+                <app-logo [initials]="mark.initials" [url]="mark.url" />
               }
-              <h2 class="card-title">{{ heading() }}</h2>
-            </div>
-            @if (closeLabel(); as label) {
-              <button
-                type="button"
-                class="icon-button modal-close"
-                [attr.aria-label]="label"
-                [disabled]="locked()"
-                (click)="closed.emit()"
-              >
-                <span aria-hidden="true">×</span>
-              </button>
-            }
-          </header>
-          <ng-container [ngTemplateOutlet]="content()" />
-        </section>
-      </ng-template>
-    </ion-modal>
+              <div class="app-dialog-heading">
+                @if (eyebrow(); as above) {
+                  <p class="eyebrow">{{ above }}</p>
+                }
+                <h2 class="card-title">{{ heading() }}</h2>
+              </div>
+              @if (closeLabel(); as label) {
+                <button
+                  type="button"
+                  class="icon-button modal-close"
+                  [attr.aria-label]="label"
+                  [disabled]="locked()"
+                  (click)="closed.emit()"
+                >
+                  <span aria-hidden="true">×</span>
+                </button>
+              }
+            </header>
+            <ng-container [ngTemplateOutlet]="content()" />
+          </section>
+        </ng-template>
+      </ion-modal>
+    }
   `,
   styles: `
     :host {
@@ -71,5 +81,10 @@ export class DialogComponent {
   /** The user wants it closed, or it has closed: the owner sets `open` to false. */
   readonly closed = output();
 
+  /** The kit reads a layer's name once: one that opens under another heading is a new layer. */
+  protected readonly name = linkedSignal<{ open: boolean; heading: string }, string>({
+    source: () => ({ open: this.open(), heading: this.heading() }),
+    computation: (now, before) => (before && (before.source.open || !now.open) ? before.value : now.heading),
+  });
   protected readonly content = contentChild.required(TemplateRef);
 }

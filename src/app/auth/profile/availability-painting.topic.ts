@@ -15,6 +15,17 @@ interface AvailabilityTouchGesture {
   moved: boolean;
 }
 
+type Point = readonly [x: number, y: number];
+
+/** A quick mouse crosses several cells between two events. */
+function pointsOnTheWay([fromX, fromY]: Point, [toX, toY]: Point): Point[] {
+  const steps = Math.ceil(Math.hypot(toX - fromX, toY - fromY) / 10) || 1;
+  return Array.from({ length: steps }, (_, index) => {
+    const part = (index + 1) / steps;
+    return [fromX + (toX - fromX) * part, fromY + (toY - fromY) * part];
+  });
+}
+
 export type AvailabilityPaintingTopic = ReturnType<typeof availabilityPaintingTopic>;
 
 /** A mouse or pen paints over the grid; a finger taps single cells. */
@@ -24,6 +35,7 @@ export function availabilityPaintingTopic(
 ) {
   let paintsSelected: boolean | undefined;
   let lastPainted: AvailabilityCell | undefined;
+  let lastPoint: Point = [0, 0];
   let tap: AvailabilityTouchGesture | undefined;
 
   function toggle(cell: AvailabilityCell): void {
@@ -38,6 +50,7 @@ export function availabilityPaintingTopic(
       return;
     }
     event.preventDefault();
+    lastPoint = [event.clientX, event.clientY];
     paintsSelected = !selection().has(cell);
     paintAvailabilityCell(cell);
   }
@@ -54,14 +67,14 @@ export function availabilityPaintingTopic(
       return;
     }
     if (paintsSelected === undefined) return;
-    // A quick mouse crosses several cells between two events.
-    for (const { clientX, clientY } of [...event.getCoalescedEvents(), event]) {
-      const cell = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-availability-cell]');
+    for (const [x, y] of pointsOnTheWay(lastPoint, [event.clientX, event.clientY])) {
+      const cell = document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-availability-cell]');
       const { availabilityDay, availabilityTime } = cell?.dataset ?? {};
       if (availabilityDay && availabilityTime) {
         paintAvailabilityCell(availabilityCell(Number(availabilityDay), availabilityTime));
       }
     }
+    lastPoint = [event.clientX, event.clientY];
   }
 
   function cancelAvailabilityPaint(): void {

@@ -27,7 +27,8 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
         <form novalidate (submit)="$event.preventDefault(); editor().saveProfile()">
           <fieldset [disabled]="editor().profileSaving()">
             <div class="avatar">
-              <button type="button" class="preview" [attr.aria-label]="texts.choosePhotoLabel" (click)="picker.click()">
+              <button type="button" class="preview" (click)="picker.click()">
+                <span class="visually-hidden">{{ texts.choosePhotoLabel }}</span>
                 <app-person
                   [name]="draft.name"
                   [initials]="editor().editablePlayerInitials()"

@@ -1,0 +1,251 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, signIn, test } from './club';
+
+const openProfile = async (page: Page) => {
+  await page.locator('#tab-button-profile').click();
+  await expect(page.locator('app-profile [data-ready]')).toBeVisible();
+};
+
+/** What lies open above the page. */
+const layer = (page: Page): Locator => page.locator('ion-modal.show-modal');
+
+const picture = (page: Page, color: string) =>
+  page.evaluate(async (fill) => {
+    const surface = new OffscreenCanvas(640, 480);
+    const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    context.fillStyle = fill;
+    context.fillRect(0, 0, 640, 480);
+    const bytes = new Uint8Array(await (await surface.convertToBlob({ type: 'image/png' })).arrayBuffer());
+    return [...bytes];
+  }, color);
+
+test('a player changes name and picture, for the club too', async ({ club, visitAs }) => {
+  const page = await visitAs('ana');
+  await openProfile(page);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Editar dados' }).click();
+  await expectAccessible(page);
+
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'cv.pdf', mimeType: 'application/pdf', buffer: Buffer.from('') });
+  await expect(layer(page).getByRole('alert')).toHaveText('Escolhe um ficheiro de imagem válido.');
+  const photo = { name: 'eu.png', mimeType: 'image/png', buffer: Buffer.from(await picture(page, 'green')) };
+  await page.locator('input[type=file]').setInputFiles(photo);
+  await layer(page).getByLabel('Nome').fill(' ');
+  await layer(page).getByRole('button', { name: 'Guardar' }).click();
+  await expect(layer(page).getByRole('alert')).toHaveText('O nome não pode ficar vazio.');
+  await layer(page).getByLabel('Nome').fill('Ana Reis Prata');
+  await layer(page).getByLabel('Alcunha').fill('@@Nita');
+  await layer(page).getByLabel('Alcunha').press('Enter');
+
+  await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible();
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Ana Reis Prata (Nita)');
+  const saved = await club.document('users/ana');
+  expect(saved).toMatchObject({ name: 'Ana Reis Prata', nickname: 'Nita' });
+  expect(saved['avatarUrl']).toContain('profile-avatars%2Fana%2Favatar-');
+  const members = (await club.collection('divisionMembers')).filter(({ data }) => data['userId'] === 'ana');
+  expect(members.map(({ data }) => data['displayName'])).toEqual(members.map(() => 'Ana Reis Prata'));
+
+  await page.getByRole('button', { name: 'Editar dados' }).click();
+  await layer(page).getByRole('button', { name: 'Purple' }).click();
+  await layer(page).getByRole('button', { name: 'Guardar' }).click();
+  await expect(layer(page)).toBeHidden();
+  const preset = (await club.document('users/ana'))['avatarUrl'];
+  expect(preset).toContain('profile-avatars%2Fana%2Favatar-');
+  expect(preset).not.toBe(saved['avatarUrl']);
+
+  await page.getByRole('button', { name: 'Editar dados' }).click();
+  await layer(page).getByRole('button', { name: 'Remover fotografia' }).click();
+  await layer(page).getByRole('button', { name: 'Guardar' }).click();
+  await expect(layer(page)).toBeHidden();
+  expect(await club.document('users/ana')).toMatchObject({ avatarUrl: '' });
+  await expect(page.getByRole('button', { name: 'Fotografia de perfil' })).toContainText('AR');
+});
+
+test('a player changes the password, and the old one no longer opens the account', async ({ visitAs }) => {
+  const page = await visitAs('bruno');
+  await openProfile(page);
+  await page.getByRole('button', { name: 'Alterar password' }).click();
+  const [current, fresh, repeated] = ['Password atual', 'Nova password', 'Repetir nova password'].map((label) =>
+    layer(page).getByLabel(label, { exact: true }),
+  ) as [Locator, Locator, Locator];
+  const save = layer(page).getByRole('button', { name: 'Guardar alteração' });
+  await current.fill('errada');
+  await fresh.fill('NovaBola7');
+  await repeated.fill('NovaBola');
+  await expect(layer(page).getByText('As passwords não coincidem.')).toBeVisible();
+  await expect(save).toBeDisabled();
+  await expectAccessible(page);
+  await repeated.fill('NovaBola7');
+  await save.click();
+  await expect(layer(page).getByRole('alert')).toHaveText('A password atual não está correta.');
+  await expect(fresh).toHaveValue('NovaBola7');
+  await current.fill('Padel2026');
+  await save.click();
+  await expect(layer(page).getByText('A password foi alterada com sucesso.')).toBeVisible();
+  await expect(fresh).toHaveValue('');
+
+  await layer(page).getByRole('button', { name: 'Fechar' }).click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  await signIn(page, 'bruno@clube.test');
+  await expect(page.getByText('Email ou password incorretos.')).toBeVisible();
+  await signIn(page, 'bruno@clube.test', 'NovaBola7');
+  await page.waitForURL('**/app/home');
+});
+
+test('a new address counts once its mailed link is opened', async ({ club, visit, visitAs }) => {
+  const page = await visitAs('carla');
+  await openProfile(page);
+  await page.getByRole('button', { name: 'Alterar email' }).click();
+  const email = layer(page).getByLabel('Novo email');
+  const save = layer(page).getByRole('button', { name: 'Guardar alteração' });
+  await layer(page).getByLabel('Password atual').fill('Padel2026');
+  await email.fill(' CARLA@clube.test ');
+  await expect(save).toBeDisabled();
+  await email.fill('bruno@clube.test');
+  await save.click();
+  await expect(layer(page).getByRole('alert')).toHaveText('Esse email já está associado a outra conta.');
+  await email.fill('carla.pinto@clube.test');
+  await save.click();
+  await expect(layer(page).getByText('Enviámos uma confirmação para o novo email.')).toBeVisible();
+  await expectAccessible(page);
+
+  const elsewhere = await visit(await club.mailedPath('carla.pinto@clube.test'));
+  await expect(elsewhere.getByRole('heading', { name: 'Novo email confirmado' })).toBeVisible();
+  await elsewhere.goto('/auth/login');
+  await signIn(elsewhere, 'carla.pinto@clube.test');
+  await elsewhere.waitForURL('**/app/home');
+  await openProfile(elsewhere);
+  await expect(elsewhere.locator('app-profile [data-ready]')).toContainText('carla.pinto@clube.test');
+});
+
+test('language and notifications hold at once and after a reload', async ({ club, visitAs }) => {
+  const page = await visitAs('duarte');
+  await openProfile(page);
+  await page.getByRole('button', { name: 'English' }).click();
+  await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible();
+  await expect(page.locator('#tab-button-profile')).toHaveText('Profile');
+  await page.getByRole('button', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'Push notifications' }).click();
+  await expect(page.getByText('You can enable it in device settings.')).toBeVisible();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  const settings = { chatEnabled: false, matchEnabled: true };
+  await expect
+    .poll(() => club.document('users/duarte'))
+    .toMatchObject({ language: 'en-GB', notificationSettings: settings });
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Chat' })).toHaveAttribute('aria-pressed', 'false');
+
+  await club.fail('commit', 'permission-denied');
+  await page.getByRole('button', { name: 'Español' }).click();
+  await expect(page.getByText('No se pudo guardar automáticamente')).toBeVisible();
+  await expect(page.getByText('Error al guardar perfil.')).toBeVisible();
+});
+
+test.describe('the week of a player', () => {
+  const cell = (page: Page, day: number, time: string) =>
+    page.locator(`[data-availability-day="${day}"][data-availability-time="${time}"]`);
+  const openWeek = async (page: Page) => {
+    await openProfile(page);
+    await page.getByRole('button', { name: 'Definir horários' }).click();
+    await expect(cell(page, 1, '08:00')).toBeVisible();
+  };
+  const storedSlots = async (club: { collection: (path: string) => Promise<{ data: Record<string, unknown> }[]> }) =>
+    ((await club.collection('playerAvailabilities'))[0]?.data['slots'] as { id: string }[]).map(({ id }) => id);
+
+  test('is painted by mouse and by keys', async ({ club, visitAs }) => {
+    const page = await visitAs('eva', { width: 1280 });
+    await openWeek(page);
+    await cell(page, 1, '08:00').hover();
+    await page.mouse.down();
+    await cell(page, 1, '10:00').hover();
+    await cell(page, 2, '10:00').hover();
+    await page.mouse.up();
+    await cell(page, 2, '09:30').click();
+    await cell(page, 1, '09:00').click();
+    await expectAccessible(page);
+
+    await cell(page, 1, '08:00').focus();
+    for (const key of ['ArrowRight', 'ArrowRight', 'ArrowDown', 'Space']) await page.keyboard.press(key);
+    await expect(layer(page).getByText('7 períodos de 30 min selecionados')).toBeVisible();
+    await layer(page).getByRole('button', { name: 'Guardar horários' }).click();
+    await expect(page.getByText('Disponibilidade guardada com sucesso.')).toBeVisible();
+    expect(await storedSlots(club)).toEqual([
+      'availability-1-0800-0900',
+      'availability-1-0930-1030',
+      'availability-2-0930-1030',
+      'availability-3-0830-0900',
+    ]);
+  });
+
+  test('takes taps of a finger, and scrolls under it', async ({ club, visitAs }) => {
+    const page = await visitAs('filipe');
+    await openWeek(page);
+    await cell(page, 1, '09:00').tap();
+    await cell(page, 3, '09:00').tap();
+    await cell(page, 3, '09:00').tap();
+    await expect(cell(page, 1, '09:00')).toHaveAttribute('aria-pressed', 'true');
+
+    const box = await cell(page, 5, '11:00').boundingBox();
+    const finger = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove', up: number) =>
+      finger.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: [{ x: (box?.x ?? 0) + 10, y: (box?.y ?? 0) + 10 - up }],
+      });
+    await touch('touchStart', 0);
+    for (let up = 20; up <= 200; up += 20) await touch('touchMove', up);
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await expect(cell(page, 1, '08:00')).not.toBeInViewport();
+    await expect(layer(page).getByText('1 período de 30 min selecionado')).toBeVisible();
+
+    await layer(page).getByRole('button', { name: 'Guardar horários' }).tap();
+    await expect(layer(page)).toBeHidden();
+    expect(await storedSlots(club)).toEqual(['availability-1-0900-0930']);
+  });
+});
+
+test('without a connection nothing typed is lost, and nothing is stored twice', async ({ club, visitAs }) => {
+  const page = await visitAs('gil');
+  await openProfile(page);
+  await page.getByRole('button', { name: 'Editar dados' }).click();
+  await layer(page).getByLabel('Alcunha').fill('Gigi');
+  const save = layer(page).getByRole('button', { name: 'Guardar' });
+  await page.context().setOffline(true);
+  await save.click();
+  await expect(layer(page).getByRole('alert')).toContainText('Confirma a ligação à internet.');
+  await expect(layer(page).getByLabel('Alcunha')).toHaveValue('Gigi');
+  await page.context().setOffline(false);
+  await save.click();
+  await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible();
+  expect(await club.document('users/gil')).toMatchObject({ nickname: 'Gigi' });
+});
+
+test('a league of another club opens with its club', async ({ club, visitAs }) => {
+  const league = await club.document('leagues/liga-noturna');
+  await club.write('leagues/liga-selvane', {
+    ...league,
+    id: 'liga-selvane',
+    name: 'Liga Selvane',
+    clubId: 'clube-selvane',
+    clubAccountId: 'clube-selvane',
+    accountId: 'clube-selvane',
+  });
+  await club.write('clubAccounts/clube-selvane/members/olga', {
+    id: 'clube-selvane__olga',
+    clubId: 'clube-selvane',
+    userId: 'olga',
+    role: 'club_admin',
+    status: 'active',
+  });
+  const page = await visitAs('olga');
+  await openProfile(page);
+  await page.getByRole('button', { name: 'Liga Selvane' }).click();
+  await expect(page.getByRole('button', { name: 'Liga Selvane' })).toBeDisabled();
+  await page.locator('#tab-button-home').click();
+  await expect(page.locator('app-league-topbar').getByText('Liga Selvane')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('tovalo-selected-club-id'))).toBe('clube-selvane');
+});
