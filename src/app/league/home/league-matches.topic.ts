@@ -3,7 +3,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import type { Match } from '../../core/data/matches/match.record';
 import { playerFinder } from '../../core/player-names.rules';
 import { foldName } from '../../core/text-keys';
-import { mustAcceptResult } from '../../domain/chat/workflow/match-workflow';
+import { mustAcceptResult } from '../../domain/chat/workflow/read-workflow';
 import { DivisionMembershipService } from '../../domain/division-membership.service';
 import { DivisionService } from '../../domain/division.service';
 import { LeagueDataSyncService } from '../../domain/league-data-sync.service';

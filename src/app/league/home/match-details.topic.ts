@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/chat/match-channel';
-import { matchChatCreatedMessage } from '../../domain/chat/workflow/match-workflow';
 import { DivisionMembershipService } from '../../domain/division-membership.service';
 import { MatchService } from '../../domain/match.service';
 import type { PlayerTopic } from '../tabs/player.topic';
@@ -62,6 +61,7 @@ export function matchDetailsTopic(
       ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId), player.currentUser())),
     });
     const slot = listed(' · ', card.slotPrimary, card.courtName);
+    const { matchChatCreatedMessage } = await import('../../domain/chat/workflow/match-workflow');
     await beginMatchChannel(chat, channel, matchChatCreatedMessage(words().language, playersLabel, slot));
     return channel;
   }

@@ -15,7 +15,7 @@ import {
   workflowViewer,
   type WorkflowReader,
   type WorkflowScene,
-} from '../../domain/chat/workflow/match-workflow';
+} from '../../domain/chat/workflow/read-workflow';
 import { DivisionMembershipService } from '../../domain/division-membership.service';
 import { DivisionService } from '../../domain/division.service';
 import { MatchService } from '../../domain/match.service';

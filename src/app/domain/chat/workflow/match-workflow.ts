@@ -1,12 +1,9 @@
 /** The system messages that carry a match's results, dates and substitutes: how they are written, read and counted. */
 export * from './channel-messages.rules';
 export * from './message-parts.rules';
-export * from './message-reading.rules';
 export * from './publication-messages.rules';
-export * from './requests.rules';
+export * from './read-workflow';
 export * from './result-messages.rules';
-export * from './scene.rules';
 export * from './schedule-messages.rules';
 export * from './substitute-messages.rules';
-export * from './substitute-requests.rules';
 export * from './system-message-view.rules';

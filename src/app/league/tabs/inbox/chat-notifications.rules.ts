@@ -8,7 +8,7 @@ import {
   shareKey,
   substituteRequestState,
   type WorkflowScene,
-} from '../../../domain/chat/workflow/match-workflow';
+} from '../../../domain/chat/workflow/read-workflow';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 

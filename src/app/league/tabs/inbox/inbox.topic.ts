@@ -7,7 +7,7 @@ import { leagueBelongsToClub } from '../../../core/league-club.rules';
 import { LeagueContextService } from '../../../core/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../../core/lists';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { mustAcceptResult, type WorkflowScene } from '../../../domain/chat/workflow/match-workflow';
+import { mustAcceptResult, type WorkflowScene } from '../../../domain/chat/workflow/read-workflow';
 import { derivedByKey } from '../../../domain/derived-by-key';
 import { DivisionMembershipService } from '../../../domain/division-membership.service';
 import { FriendlyMatchService } from '../../../domain/friendly-match.service';
