@@ -208,19 +208,33 @@ test.describe('the week of a player', () => {
   });
 });
 
-test('without a connection nothing typed is lost, and nothing is stored twice', async ({ club, visitAs }) => {
+test('nothing typed is lost without a connection, and nothing is stored twice by a slow one', async ({
+  club,
+  visitAs,
+}) => {
   const page = await visitAs('gil');
   await openProfile(page);
   await page.getByRole('button', { name: 'Editar dados' }).click();
   await layer(page).getByLabel('Alcunha').fill('Gigi');
+  await layer(page).getByRole('button', { name: 'Género' }).click();
+  await page.keyboard.press('Escape');
   const save = layer(page).getByRole('button', { name: 'Guardar' });
   await page.context().setOffline(true);
   await save.click();
   await expect(layer(page).getByRole('alert')).toContainText('Confirma a ligação à internet.');
   await expect(layer(page).getByLabel('Alcunha')).toHaveValue('Gigi');
   await page.context().setOffline(false);
-  await save.click();
+
+  let calls = 0;
+  await page.route('**/syncPlayerGender', async (route) => {
+    if (route.request().method() === 'POST') calls++;
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+  await save.dblclick();
+  await expect(layer(page).getByRole('button', { name: 'A guardar...' })).toBeDisabled();
   await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible();
+  expect(calls).toBe(1);
   expect(await club.document('users/gil')).toMatchObject({ nickname: 'Gigi' });
 });
 

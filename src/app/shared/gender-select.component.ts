@@ -65,6 +65,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
     '[class.open]': 'open()',
     '[class.menu-top]': "placement() === 'top'",
     '(document:pointerdown)': 'closeOnOutsidePointer($event)',
+    '(keydown.escape)': 'keepEscape($event)',
     '(document:keydown.escape)': 'closeOnEscape()',
   },
   template: `
@@ -241,6 +242,12 @@ export class GenderSelectComponent {
 
   closeOnOutsidePointer(event: Event): void {
     if (event.target instanceof Node && !this.element.nativeElement.contains(event.target)) this.open.set(false);
+  }
+
+  /** The layer around it would close as well. */
+  protected keepEscape(event: Event): void {
+    if (this.open()) event.stopPropagation();
+    this.closeOnEscape();
   }
 
   closeOnEscape(): void {
