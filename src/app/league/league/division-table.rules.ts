@@ -99,7 +99,7 @@ export function getMovementToneForRank(
   return 'neutral';
 }
 
-const shortTableRows = 10;
+export const shortTableRows = 10;
 
 export const isLongTable = (rows: readonly StandingViewRow[]): boolean => rows.length > shortTableRows;
 

@@ -13,7 +13,9 @@ import { MatchTileComponent } from './match-tile.component';
     @let texts = league().texts();
     <div class="card-head">
       <h2 class="card-title">{{ texts.gamesTitle }}</h2>
-      <span class="pill plain">{{ league().focusedDivisionName() }}</span>
+      @if (league().focusedDivision() || !league().isWaiting()) {
+        <span class="pill plain">{{ league().focusedDivisionName() }}</span>
+      }
     </div>
 
     <div class="segments" role="group" [attr.aria-label]="texts.gamesTitle">
@@ -23,7 +25,7 @@ import { MatchTileComponent } from './match-tile.component';
           [attr.aria-pressed]="item.id === games().shownScope()"
           (click)="games().selectMatchScope(item.id)"
         >
-          {{ item.label }} <span class="count numbers">{{ item.count }}</span>
+          {{ item.label }} <span class="count numbers">{{ league().isWaiting() ? '–' : item.count }}</span>
         </button>
       }
     </div>

@@ -16,6 +16,7 @@ import type { LeaguePageTexts } from './league.texts';
   styles: `
     :host {
       align-content: center;
+      box-sizing: border-box;
       min-height: 280px;
     }
 

@@ -98,6 +98,7 @@ export interface TableColumn {
 
     tbody {
       font-weight: 650;
+      line-height: 1.2;
     }
 
     tbody tr > * {
@@ -125,7 +126,6 @@ export interface TableColumn {
       flex-wrap: wrap;
       flex: 1;
       min-width: 0;
-      line-height: 1.2;
     }
 
     .name > span {

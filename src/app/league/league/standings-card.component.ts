@@ -1,6 +1,14 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  input,
+  viewChild,
+} from '@angular/core';
 
-import { formatLeagueRankingPoints } from './division-table.rules';
+import { formatLeagueRankingPoints, shortTableRows } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
 import { LoadingLeagueComponent } from './loading-league.component';
 import { PlayerTableComponent, type TableColumn } from './player-table.component';
@@ -20,7 +28,7 @@ import type { StandingsTopic } from './standings.topic';
     </div>
 
     @if (league().divisionFocusItems().length > 1) {
-      <div class="chips" role="group" [attr.aria-label]="texts.standingsTitle">
+      <div #divisions class="chips" role="group" [attr.aria-label]="texts.standingsTitle">
         @for (item of league().divisionFocusItems(); track item.id) {
           <button
             type="button"
@@ -35,7 +43,7 @@ import type { StandingsTopic } from './standings.topic';
     }
 
     @if (league().isWaiting()) {
-      <app-loading-league [texts]="texts" />
+      <app-loading-league [texts]="texts" [style.min-height.px]="comingHeight()" />
     } @else if (standings().visibleStandingRows(); as rows) {
       @if (rows.length > 0) {
         <app-player-table
@@ -66,6 +74,27 @@ import type { StandingsTopic } from './standings.topic';
 export class StandingsCardComponent {
   readonly league = input.required<LeagueTopic>();
   readonly standings = input.required<StandingsTopic>();
+
+  /** Of a table with as many players as the league puts in a division. */
+  protected readonly comingHeight = computed(() => {
+    const players = this.league().selectedLeague()?.structureSettings.playersPerDivision ?? 0;
+    return 28 + 48 * Math.min(players, shortTableRows);
+  });
+
+  private readonly divisions = viewChild<ElementRef<HTMLElement>>('divisions');
+
+  constructor() {
+    afterRenderEffect(() => {
+      const row = this.divisions()?.nativeElement;
+      const place = this.league()
+        .divisionFocusItems()
+        .findIndex(({ isFocused }) => isFocused);
+      const chip = row?.children[place];
+      if (!row || !chip) return;
+      const [outer, inner] = [row.getBoundingClientRect(), chip.getBoundingClientRect()];
+      row.scrollBy({ left: inner.left + inner.width / 2 - outer.left - outer.width / 2, behavior: 'smooth' });
+    });
+  }
 
   protected readonly columns = computed((): readonly TableColumn[] => {
     const texts = this.league().texts();
