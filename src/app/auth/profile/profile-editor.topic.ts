@@ -82,7 +82,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
   }
 
-  /** Club cards and divisions name the player too; they follow later when they can't at once. */
+  /** Club cards and divisions name the player too. A copy that fails waits for the next save. */
   async function tellOthers({ id: userId, email }: UserProfile, saved: ProfileDraft): Promise<void> {
     const { name, nickname, gender, avatarUrl } = saved;
     if (isConfigured) {
