@@ -1,21 +1,24 @@
-import { connectFunctionsEmulator, getFunctions, httpsCallable, type Functions } from 'firebase/functions';
+import type { Functions } from 'firebase/functions';
 
 import { localBackend, requireBackendApp } from './backend-connection';
 
 let functions: Functions | undefined;
 
-function requireFunctions(): Functions {
+/** This part of the SDK loads with the first call. */
+async function callableNamed(name: string) {
+  const { connectFunctionsEmulator, getFunctions, httpsCallable } = await import('firebase/functions');
   if (!functions) {
     functions = getFunctions(requireBackendApp(), 'europe-west1');
     if (localBackend) connectFunctionsEmulator(functions, localBackend.host, localBackend.port);
   }
-  return functions;
+  return httpsCallable<object, unknown>(functions, name);
 }
 
 /** Calls a server function by name. Its answer comes from outside: whoever reads it checks it. */
 export async function callServerFunction(name: string, payload: object = {}): Promise<unknown> {
   try {
-    const answer = await httpsCallable<object, unknown>(requireFunctions(), name)(given(payload));
+    const call = await callableNamed(name);
+    const answer = await call(given(payload));
     return answer.data;
   } catch (error) {
     // Pages show the server's own words, to which the SDK adds the HTTP status.

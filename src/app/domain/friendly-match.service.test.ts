@@ -92,7 +92,7 @@ describe('a friendly match', () => {
     const eventImageFile = new File([picture!], 'torneio.png', { type: 'image/png' });
     const event = aPlan({ type: 'event', eventImageFile });
     await hook('POST', 'fail', { call: 'createFriendlyMatch', code: 'unavailable' });
-    const upload = vi.spyOn(players.get('olga')!['files'], 'uploadFriendlyMatchEventImage');
+    const upload = vi.spyOn(await players.get('olga')!['files'](), 'uploadFriendlyMatchEventImage');
     const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
     await expect(create()).rejects.toMatchObject({ code: 'functions/unavailable' });
     await create();

@@ -15,7 +15,8 @@ import {
 } from '../core/data/matches/friendly-match.record';
 import { matching } from '../core/data/record-reader';
 import { text } from '../core/data/stored-values';
-import { FirebaseStorageService, type StoredFileRef } from '../core/files/firebase-storage.service';
+import type { StoredFileRef } from '../core/files/firebase-storage.service';
+import { injectFileStorage } from '../core/files/lazy-file-storage';
 import { FirebaseAuthService } from '../core/firebase-auth.service';
 import { answerField, callServerFunction } from '../core/server-functions';
 import { byField, latestFirst, timeOf } from '../core/text-order';
@@ -52,7 +53,7 @@ const followerOf = (matchId: string): string => `match ${matchId}`;
 export class FriendlyMatchService {
   private readonly store = inject(DocumentStore);
   private readonly auth = inject(FirebaseAuthService);
-  private readonly files = inject(FirebaseStorageService);
+  private readonly files = injectFileStorage();
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
 
@@ -158,7 +159,7 @@ export class FriendlyMatchService {
       });
       return { channelId: text(answerField(answer, 'channelId')), messageId: text(answerField(answer, 'messageId')) };
     } catch (error) {
-      if (image) await this.files.deleteFriendlyMatchEventImage(image.storagePath).catch(() => undefined);
+      if (image) await (await this.files()).deleteFriendlyMatchEventImage(image.storagePath).catch(() => undefined);
       throw error;
     }
   }
@@ -173,10 +174,10 @@ export class FriendlyMatchService {
     await callServerFunction('cancelFriendlyMatch', { friendlyMatchId: matchId });
   }
 
-  private uploadImage(leagueId: string, file: File): Promise<StoredFileRef> {
+  private async uploadImage(leagueId: string, file: File): Promise<StoredFileRef> {
     const uploadedByUserId = this.userId();
     if (!uploadedByUserId) throw new Error('Inicia sessão para publicares a imagem.');
-    return this.files.uploadFriendlyMatchEventImage({ leagueId, file, uploadedByUserId });
+    return (await this.files()).uploadFriendlyMatchEventImage({ leagueId, file, uploadedByUserId });
   }
 
   private followMatch(id: string): void {

@@ -5,8 +5,8 @@ import type {
   ChatChannelAccessMode,
   ChatChannelWriteMode,
 } from '../../core/data/chat/chat-channel.record';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { nowText } from '../../core/time';
 import { uniqueId } from '../../core/unique-id';
 import { globalChannelFor, type GlobalChannelRequest } from './channel-list.rules';
@@ -73,7 +73,7 @@ export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>
 /** Makes the channels that a league, its divisions and its matches need, and keeps them up. */
 export function channelPreparationTopic(session: ChatSessionTopic, channels: ChatChannelsTopic) {
   const reader = inject(FirebaseReadService);
-  const data = inject(FirebaseDataService);
+  const data = injectDataService();
 
   /** In memory only: the held channel with what the request adds, or a new one ready to number messages. */
   function ensureLocalChannel(request: ChatChannel): ChatChannel {
@@ -207,8 +207,9 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   async function persistChannel(channel: ChatChannel): Promise<void> {
     const stored = channels.getStoredChannel(channel.id);
     if (stored && hasSameChannelMetadata(stored, channel)) return;
-    if (stored) await data.upsertChatChannel(channel);
-    else if (!(await data.createMissingChatChannel(channel))) return adoptChannel(channel);
+    const { upsertChatChannel, createMissingChatChannel } = await data();
+    if (stored) await upsertChatChannel(channel);
+    else if (!(await createMissingChatChannel(channel))) return adoptChannel(channel);
     channels.markStored(channel);
   }
 
@@ -245,7 +246,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channels.expectAccess(channel.id);
     channels.putChannel(channel);
     try {
-      if (session.isConfigured) await data.createChatChannel(channel);
+      if (session.isConfigured) await (await data()).createChatChannel(channel);
     } catch (error) {
       channels.removeChannel(channel.id);
       throw error;
@@ -258,7 +259,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
     if (!session.isConfigured) return;
-    await data.upsertChatChannel(updated);
+    await (await data()).upsertChatChannel(updated);
     channels.markStored(updated);
   }
 

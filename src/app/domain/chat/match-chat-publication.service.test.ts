@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { CurrentUserService } from '../../core/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { MatchService } from '../match.service';
@@ -29,6 +30,7 @@ describe('publishing a match', () => {
     });
 
   beforeEach(() => {
+    TestBed.inject(CurrentUserService).clearCurrentUser();
     vi.spyOn(TestBed.inject(ChatService), 'getChannelsForLeague').mockReturnValue(channels);
   });
 

@@ -2,9 +2,9 @@ import { inject } from '@angular/core';
 
 import type { ChatMessage, ChatMessageReaction } from '../../core/data/chat/chat-message.record';
 import { getChatMessagePreview } from '../../core/data/chat/chat-payloads';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { FirebaseAuthService } from '../../core/firebase-auth.service';
-import { FirebaseStorageService } from '../../core/files/firebase-storage.service';
+import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { nowText } from '../../core/time';
 import { messageSummary } from './channel-summary.rules';
 import { getMessageLeagueIdForChannel } from './channel.rules';
@@ -24,8 +24,8 @@ export type MessageChangesTopic = ReturnType<typeof messageChangesTopic>;
 
 /** What happens to a message after it was sent: reactions, removal, reports. */
 export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {
-  const data = inject(FirebaseDataService);
-  const files = inject(FirebaseStorageService);
+  const data = injectDataService();
+  const files = injectFileStorage();
   const auth = inject(FirebaseAuthService);
 
   function requireMessage(messageId: string): ChatMessage {
@@ -53,7 +53,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     applyLocalReaction(messageId, userId, reaction);
     if (!session.isConfigured) return;
     try {
-      const stored = await data.updateChatMessageReactionV2({ messageId, ...reaction });
+      const stored = await (await data()).updateChatMessageReactionV2({ messageId, ...reaction });
       applyLocalReaction(messageId, userId, stored);
     } catch (error) {
       const held = store.getMessageById(messageId);
@@ -94,13 +94,14 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     if (!session.isConfigured) return;
     const isCurrent = session.watch();
     try {
-      await (isOwn ? data.deleteOwnChatMessage(deletion) : data.moderateDeleteChatMessage(deletion));
+      const { deleteOwnChatMessage, moderateDeleteChatMessage } = await data();
+      await (isOwn ? deleteOwnChatMessage(deletion) : moderateDeleteChatMessage(deletion));
     } catch (error) {
       if (isCurrent()) showInstead(message);
       throw error;
     }
     const { storagePath } = message.attachment ?? {};
-    if (storagePath) await files.deleteChatAttachment(storagePath).catch(() => undefined);
+    if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
     if (!isOwn) await keepModerationLog(message, deletion).catch(() => undefined);
   }
 
@@ -116,7 +117,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     channels.putChannel({ ...channel, ...messageSummary(last), updatedAt: nowText() });
   }
 
-  const keepModerationLog = (
+  const keepModerationLog = async (
     message: ChatMessage,
     {
       deletedAt,
@@ -124,7 +125,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
       deletedByName,
     }: { deletedAt: string; deletedByUserId: string; deletedByName: string },
   ): Promise<void> =>
-    data.upsertChatModerationLog({
+    (await data()).upsertChatModerationLog({
       id: `${message.leagueId}__${message.channelId}__${message.id}__${Date.now()}`,
       leagueId: message.leagueId,
       channelId: message.channelId,
@@ -149,7 +150,9 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     if (!reportedByUserId) throw new Error('Utilizador não identificado.');
     if (!session.isConfigured) return;
     const createdAt = nowText();
-    await data.upsertChatMessageReport({
+    await (
+      await data()
+    ).upsertChatMessageReport({
       id: `${messageId}__${reportedByUserId}`,
       leagueId: message.leagueId,
       channelId: message.channelId,

@@ -1,5 +1,3 @@
-import { inject } from '@angular/core';
-
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type {
   ChatAttachment,
@@ -8,8 +6,8 @@ import type {
   ChatMessageReply,
 } from '../../core/data/chat/chat-message.record';
 import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import { FirebaseStorageService } from '../../core/files/firebase-storage.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { uniqueId } from '../../core/unique-id';
 import { failureText } from '../records-by-key';
 import type { ChannelPreparationTopic } from './channel-preparation.topic';
@@ -51,8 +49,8 @@ export function messageSendingTopic(
   reading: ReadStatesTopic,
   preparation: ChannelPreparationTopic,
 ) {
-  const data = inject(FirebaseDataService);
-  const files = inject(FirebaseStorageService);
+  const data = injectDataService();
+  const files = injectFileStorage();
   /** The channel as it was before each message that failed. */
   const failed = new Map<string, ChatChannel>();
 
@@ -68,7 +66,7 @@ export function messageSendingTopic(
     } catch (error) {
       // Nobody else knows of the uploaded file.
       const { storagePath } = options.attachment ?? {};
-      if (storagePath) await files.deleteChatAttachment(storagePath).catch(() => undefined);
+      if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
       throw error;
     }
   }
@@ -139,7 +137,7 @@ export function messageSendingTopic(
     if (!session.isConfigured) return;
     const isCurrent = session.watch();
     try {
-      const stored = await data.createChatMessageV2(message, before);
+      const stored = await (await data()).createChatMessageV2(message, before);
       if (!isCurrent()) return;
       store.mergeMessages([stored.message]);
       const channel = channels.getChannelById(before.id);

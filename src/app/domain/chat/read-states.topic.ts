@@ -4,8 +4,8 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
 import type { Unsubscribe } from '../../core/data/document-store';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/in-turn';
 import { nowText } from '../../core/time';
 import { failureText } from '../records-by-key';
@@ -28,7 +28,7 @@ export function readStatesTopic(
   channels: ChatChannelsTopic,
 ) {
   const reader = inject(FirebaseReadService);
-  const data = inject(FirebaseDataService);
+  const data = injectDataService();
   const readStates = mapCell<ChatReadState>();
   const takeTurn = inTurn();
   let following: { readonly userId: string; readonly stop: Unsubscribe } | undefined;
@@ -125,7 +125,7 @@ export function readStatesTopic(
     const isCurrent = session.watch();
     try {
       const stored = await takeTurn(channelId, async () =>
-        isCurrent() ? data.markChatChannelReadV2(optimistic) : undefined,
+        isCurrent() ? (await data()).markChatChannelReadV2(optimistic) : undefined,
       );
       if (stored && isCurrent()) setLocalReadState(stored);
     } catch (error) {

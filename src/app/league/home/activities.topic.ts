@@ -79,9 +79,11 @@ export function activitiesTopic(
   );
 
   effect(() => {
+    if (player.isLeagueOnItsWay()) return;
     for (const id of leagueIds()) untracked(() => friendlyMatches.ensureLeagueSubscription(id));
   });
   effect(() => {
+    if (player.isLeagueOnItsWay()) return;
     const [user, club] = [userId(), clubId()];
     untracked(() => {
       if (club) training.ensureClubSubscription(club);

@@ -12,7 +12,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
-import { PlayerUiTextService } from '../../i18n/player-ui-text.service';
+import { homeTexts } from '../../i18n/home.texts';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match-creation.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
@@ -62,7 +62,6 @@ const clockPeriodMs = 30_000;
 export class HomePage {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
-  private readonly uiTexts = inject(PlayerUiTextService);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
   // By its name in the template: the class itself has to stay behind until the layer opens.
   private readonly openGamesLayer = viewChild<Pick<OpenGamesModalComponent, 'dismiss'>>('openGamesLayer');
@@ -74,7 +73,7 @@ export class HomePage {
   readonly canAccessAdmin = this.player.canAccessAdmin;
   readonly unreadMessagesCount = this.player.unreadMessagesCount;
 
-  readonly homeText = computed(() => this.uiTexts.getHomeTexts(this.player.language()));
+  readonly homeText = computed(() => homeTexts[this.player.language()]);
   protected readonly words = computed((): HomeWords => {
     const language = this.player.language();
     return { language, shared: this.homeText(), page: homePageTexts[language] };

@@ -33,11 +33,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const standings = inject(StandingsService);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches } = player;
 
-  const isHomeDataLoading = computed(() => {
-    const leagueId = player.leagueId();
-    if (!leagueId || leagueData.getLeagueError(leagueId) !== undefined) return false;
-    return leagueData.isLeagueLoading(leagueId) || !leagueData.hasLeagueLoaded(leagueId);
-  });
+  const isHomeDataLoading = computed(
+    () => player.isLeagueOnItsWay() || (player.leagueId() !== '' && leagueData.isLeagueLoading(player.leagueId())),
+  );
 
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
 

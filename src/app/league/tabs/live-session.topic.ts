@@ -41,12 +41,18 @@ export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
 
   effect(() => {
     const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
+    untracked(() => syncChatRealtimeForSession(userId, leagueId, clubId));
+  });
+
+  // Listeners start one after the other: those of the inbox would keep the league's own data waiting.
+  effect(() => {
+    if (player.isLeagueOnItsWay()) return;
+    const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
     untracked(() => {
       void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
       friendlyMatches.ensureUserNotificationsSubscription(userId);
       training.ensureUserSubscription(userId, clubId);
       training.ensureClubSubscription(clubId);
-      syncChatRealtimeForSession(userId, leagueId, clubId);
     });
   });
 

@@ -18,6 +18,7 @@ import {
 } from '../../domain/chat/workflow/read-workflow';
 import { DivisionMembershipService } from '../../domain/division-membership.service';
 import { DivisionService } from '../../domain/division.service';
+import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
 import { MatchService } from '../../domain/match.service';
 import { SeasonContextService } from '../../domain/season-context.service';
 import { TrainingService } from '../../domain/training.service';
@@ -37,11 +38,20 @@ export function playerTopic(reader: WorkflowReader) {
   const matches = inject(MatchService);
   const training = inject(TrainingService);
   const chat = inject(ChatService);
+  const leagueData = inject(LeagueDataSyncService);
 
   // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
   const userId = computed(() => currentUser()?.id ?? '');
   const leagueId = computed(() => selectedLeague()?.id ?? '');
   const clubId = computed(() => selectedClub()?.id ?? '');
+
+  /** Nothing has been read of the open league yet. */
+  const isLeagueOnItsWay = computed(
+    () =>
+      leagueId() !== '' &&
+      !leagueData.hasLeagueLoaded(leagueId()) &&
+      leagueData.getLeagueError(leagueId()) === undefined,
+  );
 
   const canAccessAdmin = computed(() => {
     if (!userId()) return false;
@@ -124,6 +134,7 @@ export function playerTopic(reader: WorkflowReader) {
     userId,
     leagueId,
     clubId,
+    isLeagueOnItsWay,
     canAccessAdmin,
     currentDivisionMembership,
     currentDivision,
