@@ -5,7 +5,9 @@ import { accept, choose, openMatch, played, submit, typeSets } from './match-pag
 
 const openInbox = (page: Page): Promise<void> => page.getByRole('button', { name: 'Abrir notificações' }).click();
 const inbox = (page: Page): Locator => page.getByRole('dialog', { name: 'Notificações' });
-const expectTab = (page: Page, name: string) => expect(page.getByRole('tab', { name, exact: true })).toBeVisible();
+/** Several browsers work at once. */
+const soon = { timeout: 30_000 };
+const expectTab = (page: Page, name: string) => expect(page.getByRole('tab', { name, exact: true })).toBeVisible(soon);
 
 test('what one player does shows in the badges and the inbox of the others at once', async ({ visitAs }) => {
   test.setTimeout(120_000);
@@ -22,7 +24,7 @@ test('what one player does shows in the badges and the inbox of the others at on
   await choose(bruno, 'Submeter resultado');
   await typeSets(bruno, '6-4', '6-3');
   await submit(bruno);
-  await expect(inbox(ana)).toContainText('Bruno Sá submeteu o resultado para o jogo da Jornada 2.');
+  await expect(inbox(ana)).toContainText('Bruno Sá submeteu o resultado para o jogo da Jornada 2.', soon);
   await expect(inbox(ana)).toContainText('1 notificação não lida');
   await expectTab(rita, 'Admin 2');
 

@@ -108,6 +108,19 @@ it('opens the league in which a friendly match is announced, then its message', 
   expect(TestBed.inject(Router).url).toBe('/app/chats?channelId=c1&filter=active&messageId=m1');
 });
 
+it('tells the home page of every tap on its tab, also while it is shown', async () => {
+  const { componentInstance: shell } = await openShell('ana');
+  const reset = vi.fn();
+  window.addEventListener('tovalo:resetHomeView', reset);
+  for (const path of ['/app/home', '/app/home', '/app/chats']) {
+    const tap = new Event('ionTabButtonClick', { cancelable: true });
+    await shell.navigateToTabRoot(tap, path);
+    expect([tap.defaultPrevented, TestBed.inject(Router).url]).toEqual([true, path]);
+  }
+  window.removeEventListener('tovalo:resetHomeView', reset);
+  expect(reset).toHaveBeenCalledTimes(2);
+});
+
 describe('the end of a support session', () => {
   const session: PlatformSupportSession = {
     ...{ id: 's1', clubId, clubName: 'Clube Marlume', actorUserId: 'plataforma', reason: 'Calendário' },

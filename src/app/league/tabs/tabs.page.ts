@@ -43,7 +43,7 @@ interface Tab {
           <ion-tab-bar slot="bottom">
             @for (tab of tabs(); track tab.name) {
               <ion-tab-button
-                [tab]="tab.name"
+                [attr.tab]="tab.name"
                 [href]="tab.path"
                 [selected]="tab.name === openTab()"
                 (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
