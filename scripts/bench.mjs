@@ -15,8 +15,8 @@ const account = { email: 'ana@clube.test', password: process.env.TOVALO_SEED_PAS
 
 const screens = [
   { name: 'sign-in', path: '/auth/login', usable: 'button[type=submit]' },
-  { name: 'home', path: '/app/home', usable: 'app-home ion-content', signedIn: true },
-  { name: 'league', path: '/app/league', usable: 'app-league ion-content', signedIn: true },
+  { name: 'home', path: '/app/home', usable: 'app-home [data-ready]', signedIn: true },
+  { name: 'league', path: '/app/league', usable: 'app-league [data-ready]', signedIn: true },
   { name: 'chats', path: '/app/chats', usable: 'app-chats ion-content', signedIn: true },
 ];
 
@@ -38,19 +38,26 @@ for (const { assertionResults } of JSON.parse(readFileSync(report, 'utf8')).test
 console.log();
 
 const browser = await chromium.launch({ executablePath });
-const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
-await context.addInitScript((port) => Object.assign(globalThis, { TOVALO_BACKEND_PORT: port }), backendPort);
 
-async function signIn() {
+/** A phone on which the app was never opened. */
+async function newDevice() {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
+  await context.addInitScript((port) => Object.assign(globalThis, { TOVALO_BACKEND_PORT: port }), backendPort);
+  return context;
+}
+
+async function signIn(context) {
   const page = await context.newPage();
   await page.goto(`${origin}/auth/login`);
   await page.locator('input[type=email]').first().fill(account.email);
   await page.locator('input[type=password]').first().fill(account.password);
   await page.locator('button[type=submit]').first().click();
-  await page.waitForURL('**/app/**');
-  await page.waitForTimeout(2000);
-  await page.close();
+  await page.locator('app-home [data-ready]').first().waitFor();
+  await page.waitForTimeout(3000);
+  return page;
 }
+
+const context = await newDevice();
 
 async function openSlowly({ path, usable }) {
   const page = await context.newPage();
@@ -86,7 +93,7 @@ console.log('screen     scripts until usable   scripts in all   usable after');
 let signedIn = false;
 for (const screen of screens) {
   if (screen.signedIn && !signedIn) {
-    await signIn();
+    await (await signIn(context)).close();
     signedIn = true;
   }
   const runs = [];
@@ -101,27 +108,34 @@ for (const screen of screens) {
   );
 }
 
-const documentsRead = async () => (await (await hook('GET', 'usage')).json()).read;
-await hook('POST', 'usage/reset');
-const page = await context.newPage();
-await page.goto(`${origin}/app/home`);
-await page.locator('app-home ion-content').first().waitFor();
-await page.waitForTimeout(3000);
-let before = await documentsRead();
-console.log(`\ndocuments read from a cold start to home: ${before}`);
+/** Documents read, as the hosted service bills them, since the last call. */
+async function documentsRead() {
+  const { read } = await (await hook('GET', 'usage')).json();
+  await hook('POST', 'usage/reset');
+  return read;
+}
+
+await documentsRead();
+const device = await newDevice();
+let page = await signIn(device);
+console.log(`\ndocuments read from the first sign-in on a device to home: ${await documentsRead()}`);
 const openTab = async (tab) => {
-  await page.locator(`ion-tab-button[tab=${tab}]`).click();
+  await page.locator(`ion-tab-bar a[href='/app/${tab}']`).click();
   await page.waitForURL(`**/app/${tab}`);
 };
 for (const tab of ['league', 'chats']) {
   await openTab(tab);
   await page.waitForTimeout(2500);
-  const now = await documentsRead();
-  console.log(`documents read for opening ${tab}: ${now - before}`);
-  before = now;
+  console.log(`documents read for opening ${tab}: ${await documentsRead()}`);
 }
+await page.close();
+page = await device.newPage();
+await page.goto(`${origin}/app/home`);
+await page.locator('app-home [data-ready]').first().waitFor();
+await page.waitForTimeout(3000);
+console.log(`documents read from the next cold start to home: ${await documentsRead()}`);
 
-const devtools = await context.newCDPSession(page);
+const devtools = await device.newCDPSession(page);
 const memory = async () => {
   await devtools.send('HeapProfiler.enable');
   await devtools.send('HeapProfiler.collectGarbage');
