@@ -32,6 +32,23 @@ export class Club {
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
   mails = () => this.hook<{ to: string; kind: string; link: string; sentAt: string }[]>('GET', 'mails');
 
+  /** Calls a server function as somebody who has no page open. */
+  async call(uid: string, name: string, data: Json): Promise<void> {
+    const post = async (path: string, body: Json, token?: string): Promise<Json> => {
+      const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+      const response = await fetch(`http://127.0.0.1:${backendPort}/${path}`, {
+        method: 'POST',
+        headers,
+        body: JSON.stringify(body),
+      });
+      if (!response.ok) throw new Error(`${path}: ${response.status} ${await response.text()}`);
+      return response.json();
+    };
+    const signIn = `identitytoolkit.googleapis.com/v1/accounts:signInWithPassword?key=${this.project}`;
+    const { idToken } = await post(signIn, { email: `${uid}@clube.test`, password, returnSecureToken: true });
+    await post(`${this.project}/europe-west1/${name}`, { data }, String(idToken));
+  }
+
   /** The newest link that was mailed to this address, as a path of the app. */
   async mailedPath(to: string): Promise<string> {
     await expect.poll(async () => (await this.mails()).some((mail) => mail.to === to)).toBe(true);

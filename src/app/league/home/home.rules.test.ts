@@ -1,0 +1,193 @@
+import { aRound } from '../../core/data/competition/round.fixture';
+import { mapFriendlyMatch, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match } from '../../core/data/matches/match.record';
+import { homeTexts } from '../../i18n/home.texts';
+import { buildAttentionItems, groupAttentionItems, type Waiting } from './attention.rules';
+import {
+  buildMatchSlotPrimary,
+  sortHomeMatches,
+  toHomeFriendlyMatchCardItem,
+  toHomeMatchCardItem,
+  upcomingPreview,
+  type HomeMatchCardItem,
+} from './home-cards.rules';
+import { homePageTexts, type HomeWords } from './home.texts';
+import { findOpenGames, isOpenGameInPeriod, openGameTime } from './open-games.rules';
+
+const wordsIn = (language: HomeWords['language']): HomeWords => ({
+  language,
+  shared: homeTexts[language],
+  page: homePageTexts[language],
+});
+const words = wordsIn('pt-PT');
+
+const cardOf = (match: Partial<Match>, names?: Partial<Parameters<typeof toHomeMatchCardItem>[1]>) =>
+  toHomeMatchCardItem(aMatch(match), { currentDivisionName: 'Divisão 2', photoOf: () => undefined, ...names }, words);
+
+const aFriendlyMatch = (fields: Record<string, unknown>): FriendlyMatch =>
+  mapFriendlyMatch('f', {
+    leagueId: 'liga',
+    creatorUserId: 'ana',
+    startsAt: '2030-05-04T18:00:00.000Z',
+    capacity: 4,
+    level: 'm3',
+    status: 'open',
+    participants: ['Ana', 'Bruno', 'Carla'].map((displayName) => ({ userId: displayName, displayName })),
+    publications: [{ channelId: 'geral', channelTitle: 'Geral', messageId: 'm' }],
+    ...fields,
+  })!;
+
+describe('card of a match', () => {
+  it('shows who plays, in place of whom, and what is still open', () => {
+    const card = cardOf(
+      {
+        scheduledDate: '2030-05-04',
+        courtName: ' ',
+        score: [
+          { teamA: 6, teamB: 4 },
+          { teamA: 7, teamB: 5 },
+        ],
+        rescheduleMeta: { status: 'requested' },
+        substitutions: [
+          {
+            id: 's',
+            status: 'assigned',
+            replacedPlayerName: 'Ana',
+            substitutePlayerName: 'Eva Couto',
+            requestedAt: '',
+            scoringMode: 'replaced_player_zero_points',
+          },
+        ],
+      },
+      { round: aRound({ name: 'Round 2', number: 2 }), photoOf: (name) => (name === 'Carla' ? ' carla.webp ' : '') },
+    );
+    expect(card).toMatchObject({
+      roundName: 'Jornada 2',
+      divisionName: 'Divisão 2',
+      courtName: 'Campo por definir',
+      statusLabel: 'Pedido de adiamento',
+      rescheduleRequested: true,
+      scoreLabel: '6-4 / 7-5',
+      playersLabel: '(Sub) Eva Couto / Bruno vs Carla / Duarte',
+      teamAPlayers: [{ name: '(Sub) Eva Couto', initials: 'EC' }, { name: 'Bruno' }],
+      teamBPlayers: [
+        { name: 'Carla', avatarUrl: 'carla.webp' },
+        { name: 'Duarte', initials: 'D' },
+      ],
+    });
+    expect(card.slotPrimary).toMatch(/04.* · Hora por definir$/);
+  });
+
+  it.each([
+    [
+      { scheduledDate: 'a combinar', scheduledStartTime: '19:00', scheduledEndTime: '20:30' },
+      'a combinar · 19:00 - 20:30',
+    ],
+    [{ scheduledStartTime: '19:00' }, 'Data por definir · 19:00'],
+    [{}, 'Data por definir · Hora por definir'],
+  ])('says when it is played: %o', (slot, label) => expect(buildMatchSlotPrimary(aMatch(slot), words)).toBe(label));
+
+  it('parts friends into two teams, the larger one first', () => {
+    const card = toHomeFriendlyMatchCardItem(aFriendlyMatch({ type: 'event', publications: [] }), wordsIn('en-GB'));
+    expect(card).toMatchObject({ courtName: 'M3', statusLabel: 'Event', playersLabel: 'Ana, Bruno, Carla' });
+    expect([card.teamAPlayers.length, card.friendlySourceChannelId]).toEqual([2, undefined]);
+  });
+});
+
+describe('order of cards', () => {
+  const card = (id: string, startsAtSortValue: number, roundNumber = 0, playersLabel = '') =>
+    ({ id, startsAtSortValue, roundNumber, playersLabel }) as HomeMatchCardItem;
+  const someDay = cardOf({}).startsAtSortValue;
+  const ids = (cards: readonly HomeMatchCardItem[]) => cards.map(({ id }) => id).join(' ');
+
+  it('goes by time, then by round and players, and puts undated matches after all others', () => {
+    const cards = [card('undated', someDay), card('b', 1, 2, 'B'), card('a', 1, 2, 'A'), card('first', 1, 1, 'C')];
+    expect(ids(sortHomeMatches(cards, 'ascending'))).toBe('first a b undated');
+    expect(ids(sortHomeMatches(cards, 'descending'))).toBe('undated first a b');
+  });
+
+  it('shows the next three of all kinds', () => {
+    const league = [card('league', 5), card('undated', someDay)];
+    expect(ids(upcomingPreview(league, [card('friendly', 5), card('late', 9)], [card('training', 5)]))).toBe(
+      'league friendly training',
+    );
+    expect(ids(upcomingPreview(league, [], [card('training', 9)]))).toBe('league training undated');
+  });
+});
+
+describe('what needs attention', () => {
+  const nothing: Waiting = {
+    pendingReschedules: [],
+    needingResult: [],
+    needingAcceptance: [],
+    waitingForAdmin: [],
+    unreadMessages: 0,
+    roundNameOf: (roundId) => (roundId === 'known' ? 'Jornada 2' : undefined),
+  };
+  const [later, sooner] = [
+    aMatch({ id: 'later', scheduledDate: '2030-05-05', roundId: 'known' }),
+    aMatch({ id: 'sooner', scheduledDate: '2030-05-04', roundId: '' }),
+  ];
+
+  it('comes in order, each with its way on', () => {
+    const items = buildAttentionItems(
+      {
+        ...nothing,
+        pendingReschedules: [later, sooner],
+        needingResult: [later, sooner],
+        needingAcceptance: [{ ...later, workflowMeta: { submittedByName: ' ' } }],
+        waitingForAdmin: [sooner],
+        unreadMessages: 1,
+      },
+      words,
+    );
+    expect(items.map(({ id, tone, body }) => `${id} ${tone} ${body}`)).toEqual([
+      'reschedule:later warning Tens 2 pedidos de reagendamento pendentes.',
+      'submit-result:sooner danger O jogo da Jornada precisa de resultado ou revisão.',
+      'submit-result:later danger O jogo da Jornada 2 precisa de resultado ou revisão.',
+      'accept-result:later warning Um jogador submeteu o resultado para o jogo da Jornada 2. Confirma o resultado.',
+      'waiting-admin:sooner info O resultado da Jornada submetido está à espera de confirmação do Administrador da Liga.',
+      'messages info Tens 1 mensagem por ler.',
+    ]);
+    expect(items[0]?.link).toEqual(['/app/league/division', later.divisionId, 'match', 'later']);
+    expect(groupAttentionItems(items).map(({ title, items }) => `${title} ${items.length}`)).toEqual([
+      'Reagendamento pendente 1',
+      'Resultado a submeter 2',
+      'Resultado por confirmar 1',
+      'À espera do admin 1',
+      'Mensagens novas 1',
+    ]);
+  });
+
+  it('is nothing when nothing waits', () => expect(buildAttentionItems(nothing, words)).toEqual([]));
+});
+
+describe('open games', () => {
+  const now = Date.parse('2030-05-04T12:00:00.000Z');
+  const found = (fields: Record<string, unknown>, ...channels: string[]) =>
+    findOpenGames([aFriendlyMatch(fields)], channels.length > 0 ? channels : ['geral'], now);
+
+  it('have a place left, lie ahead, and are announced where the user reads', () => {
+    const announced = ['secreto', 'padel', 'geral'].map((channelId) => ({ channelId, messageId: `in ${channelId}` }));
+    expect(found({ publications: announced }, 'geral', 'padel')).toMatchObject([{ messageId: 'in padel' }]);
+    expect(found({}, 'outro')).toEqual([]);
+    expect(found({ participants: [...'abcd'].map((userId) => ({ userId })) })).toEqual([]);
+    expect(found({ startsAt: new Date(now - 60_000).toISOString() })).toEqual([]);
+    expect(found({ status: 'closed' })).toEqual([]);
+  });
+
+  it.each([
+    ['2030-05-04T00:00', 'today', 'Hoje, 04/05, 00:00'],
+    ['2030-05-04T23:59', 'today', 'Hoje, 04/05, 23:59'],
+    ['2030-05-05T00:00', 'tomorrow', 'Amanhã, 05/05, 00:00'],
+    ['2030-05-06T00:00', 'upcoming', 'segunda-feira, 06/05, 00:00'],
+  ] as const)('at %s are found under "%s"', (startsAt, period, label) => {
+    const noon = new Date('2030-05-04T12:00');
+    const periods = (['today', 'tomorrow', 'upcoming'] as const).filter((one) =>
+      isOpenGameInPeriod(startsAt, one, noon),
+    );
+    expect(periods).toEqual([period]);
+    expect(openGameTime(startsAt, noon, 'pt-PT', words.page)).toBe(label);
+  });
+});

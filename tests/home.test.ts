@@ -1,0 +1,132 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+import { choose, coming, openMatch, submit, typeSets } from './match-page';
+
+const card = (page: Page, name: string): Locator => page.getByRole('region', { name });
+const upcoming = (page: Page): Locator => card(page, 'Próximos jogos');
+const metric = (page: Page, label: string): Locator => page.locator('app-summary-strip').getByText(label).locator('..');
+
+/** Several browsers start at once. */
+const patient = { timeout: 40_000 };
+
+/** On the clocks of the browsers. */
+const tomorrow = (): string =>
+  new Date(Date.now() + 86_400_000).toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
+
+test('a match with friends is created, fills up and is cancelled, and everybody sees it at once', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
+  await expect(upcoming(ana)).toContainText('Jornada 3', patient);
+  await expectAccessible(ana);
+
+  await bruno.getByRole('button', { name: 'Jogos Abertos' }).click();
+  const openGames = bruno.locator('.open-games-modal');
+  await expect(openGames).toContainText('Não existem jogos abertos para este período.');
+  await openGames.getByRole('tab', { name: 'Amanhã' }).click();
+
+  const create = ana.getByRole('button', { name: 'Criar jogo' });
+  const form = ana.getByRole('dialog', { name: 'Criar jogo' });
+  await create.click();
+  await expect(form).toBeVisible();
+  await expectAccessible(ana);
+  // The device's back button closes the form and goes nowhere.
+  const isFree = await ana.evaluate(() =>
+    window.dispatchEvent(new CustomEvent('tovalo-app-back', { cancelable: true })),
+  );
+  expect(isFree).toBe(false);
+  await expect(form).toBeHidden();
+
+  await create.click();
+  await club.fail('createFriendlyMatch', 'unavailable');
+  await form.getByLabel('Dia').fill(tomorrow());
+  await form.getByLabel('Hora').fill('19:00');
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await expect(form.getByRole('alert')).toBeVisible();
+  await form.getByRole('button', { name: 'Publicar jogo' }).click();
+  await ana.waitForURL('**/app/chats?channelId=*&messageId=*');
+  const [match] = await club.collection('friendlyMatches');
+  const friendlyMatchId = match?.id ?? '';
+
+  const offer = openGames.getByRole('button', { name: 'Ana Reis' });
+  await expect(offer).toContainText('1/4');
+  await expect(offer).toContainText('Lugar 4');
+  await expectAccessible(bruno);
+  for (const uid of ['bruno', 'carla']) await club.call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  await expect(offer).toContainText('3/4');
+  await club.call('duarte', 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+  await expect(offer).toBeHidden();
+  await openGames.getByRole('button', { name: 'Fechar' }).click();
+  await expect(openGames).toBeHidden();
+
+  await ana.getByRole('tab', { name: 'Home' }).click();
+  for (const page of [ana, bruno]) {
+    await expect(upcoming(page).getByRole('button').first()).toContainText('Jogo entre amigos');
+    await expect(upcoming(page)).toContainText('4 jogadores');
+  }
+  await club.call('ana', 'cancelFriendlyMatch', { friendlyMatchId });
+  for (const page of [ana, bruno]) await expect(upcoming(page)).not.toContainText('Jogo entre amigos');
+});
+
+test("the chat of a match begins once, with all four players, from anybody's home", async ({ club, visitAs }) => {
+  const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
+  test.setTimeout(120_000);
+  const open = async (page: Page) => {
+    await upcoming(page).getByRole('button', { name: 'Jornada 3' }).click(patient);
+    return page.locator('ion-modal', { hasText: 'Divisão 1 - Jornada 3' });
+  };
+  const sheet = await open(ana);
+  await expect(sheet).toContainText('Campo 1');
+  await expectAccessible(ana);
+  await sheet.getByRole('button', { name: 'Criar chat' }).dblclick();
+  await ana.waitForURL('**/app/chats?channelId=*');
+
+  await (await open(bruno)).getByRole('button', { name: 'Abrir chat' }).click();
+  await bruno.waitForURL('**/app/chats?channelId=*');
+  const channelId = `liga-de-verao__match__${coming}`;
+  const { participantUserIds } = await club.document(`chats/${channelId}`);
+  expect([participantUserIds].flat().sort()).toEqual(['ana', 'bruno', 'carla', 'duarte']);
+  const messages = (await club.collection('messages')).filter(({ data }) => data['channelId'] === channelId);
+  expect(messages.map(({ data }) => String(data['text']).split('\n')[0])).toEqual(['💬 Chat do jogo criado']);
+});
+
+test('a result that others enter and settle moves through the home page', async ({ visitAs }) => {
+  test.setTimeout(120_000);
+  const people = await Promise.all(['ana', 'carla', 'rita'].map((uid) => visitAs(uid)));
+  const [ana, carla, rita] = people as [Page, Page, Page];
+  const attention = card(ana, 'Atenção');
+  await expect(attention).toContainText('Resultado a submeter', patient);
+  await expect(metric(ana, 'Jogos')).toContainText('1/3');
+
+  await openMatch(carla, coming.replace('round-3', 'round-2'));
+  await choose(carla, 'Submeter resultado');
+  await typeSets(carla, '6-4', '6-3');
+  await submit(carla);
+  await expect(attention).toContainText('Carla Pinto submeteu o resultado para o jogo da Jornada 2.');
+
+  await openMatch(rita, coming.replace('round-3', 'round-2'));
+  await choose(rita, 'Validar resultado');
+  await rita.getByRole('button', { name: 'Validar', exact: true }).click();
+  await expect(metric(ana, 'Jogos')).toContainText('2/3');
+  await expect(card(ana, 'Últimos resultados')).toContainText('Resultado: 6-4 / 6-3');
+  await expect(attention).not.toContainText('Resultado');
+});
+
+test('the page is about the league that is open, or about a club without one', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await expect(upcoming(ana)).toContainText('Jornada 3', patient);
+  await ana.getByRole('button', { name: 'Liga de Verão' }).click();
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await expect(upcoming(ana)).toContainText('Sem jogos futuros');
+  await expect(metric(ana, 'Jogos')).toContainText('0/—');
+
+  const sofia = await visitAs('sofia');
+  await sofia.getByRole('tab', { name: 'Home' }).click();
+  await expect(sofia.getByRole('heading', { name: 'Olá, Sofia Pires' })).toBeVisible();
+  await expect(sofia.getByText('O teu espaço no Clube Selvane.')).toBeVisible();
+  await expect(sofia.getByRole('button', { name: 'Criar jogo' }).first()).toBeDisabled();
+  await expectAccessible(sofia);
+});
