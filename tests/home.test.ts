@@ -72,8 +72,24 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
 });
 
 test("the chat of a match begins once, with all four players, from anybody's home", async ({ club, visitAs }) => {
-  const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
   test.setTimeout(120_000);
+  // Friends whose match was never announced have no channel to go to.
+  await club.write('friendlyMatches/quiet', {
+    leagueId: 'liga-de-verao',
+    creatorUserId: 'ana',
+    startsAt: `${tomorrow()}T20:00:00.000Z`,
+    capacity: 4,
+    level: 'm1',
+    status: 'closed',
+    participantUserIds: ['ana'],
+  });
+  const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
+  await upcoming(ana).getByRole('button', { name: 'Jogo entre amigos' }).click(patient);
+  await expect(ana.locator('ion-modal')).toContainText('M1');
+  await expect(ana.locator('ion-modal').getByText('Criar chat')).toHaveCount(0);
+  await expect(ana.locator('ion-modal').getByText('Ver jogo')).toHaveCount(0);
+  await ana.locator('ion-modal').getByRole('button', { name: 'Fechar' }).click();
+
   const open = async (page: Page) => {
     await upcoming(page).getByRole('button', { name: 'Jornada 3' }).click(patient);
     return page.locator('ion-modal', { hasText: 'Divisão 1 - Jornada 3' });
@@ -120,7 +136,7 @@ test('the page is about the league that is open, or about a club without one', a
   await expect(upcoming(ana)).toContainText('Jornada 3', patient);
   await ana.getByRole('button', { name: 'Liga de Verão' }).click();
   await ana.getByRole('button', { name: 'Liga Noturna' }).click();
-  await expect(upcoming(ana)).toContainText('Sem jogos futuros');
+  await expect(upcoming(ana)).toContainText('Sem jogos futuros', patient);
   await expect(metric(ana, 'Jogos')).toContainText('0/—');
 
   const sofia = await visitAs('sofia');

@@ -175,20 +175,28 @@ export class LeagueDataSyncService {
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     // Until a season that was just closed is stored, the database still has the old one.
     await this.transitions.whenStored(leagueId).catch(() => undefined);
-    await Promise.all([
-      this.seasons.refreshLeagueSeasons(leagueId),
+    // What people look at first does not wait for the rest.
+    const [unread] = await Promise.all([
+      this.loadActiveSeason(leagueId),
       this.leagueMemberships.refreshLeagueMemberships(leagueId),
       this.chat.refreshLeagueMessages(leagueId),
       this.transitions.refreshLeagueSummary(leagueId),
     ]);
+    return unread;
+  }
+
+  private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
+    await this.seasons.refreshLeagueSeasons(leagueId);
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     if (!season) return untracked(() => this.seasons.getErrorForLeague(leagueId));
 
-    await this.divisions.refreshSeasonDivisions(season.id);
+    const user = untracked(this.currentUser);
+    await Promise.all([
+      this.divisions.refreshSeasonDivisions(season.id),
+      user && this.members.refreshMembershipForUserInLeague(user.id, leagueId),
+    ]);
     const [firstDivision] = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     if (firstDivision) {
-      const user = untracked(this.currentUser);
-      if (user) await this.members.refreshMembershipForUserInLeague(user.id, leagueId);
       const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
       await this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true });
     }

@@ -74,11 +74,11 @@ import type { HomeWords } from './home.texts';
       transform: scale(0.98);
     }
 
+    /* Not at once: on a start, the channels that allow it are still on their way. */
     button:disabled {
       cursor: default;
-      filter: saturate(0.25);
-      opacity: 0.7;
       transform: none;
+      animation: fade 300ms 2s forwards;
     }
 
     .create {
@@ -106,6 +106,19 @@ import type { HomeWords } from './home.texts';
     .live .icon {
       color: #ff8f87;
       animation: pulse 1.5s infinite;
+    }
+
+    @media (width >= 600px) {
+      button {
+        min-height: 144px;
+      }
+    }
+
+    @keyframes fade {
+      to {
+        filter: saturate(0.25);
+        opacity: 0.7;
+      }
     }
 
     @keyframes pulse {
