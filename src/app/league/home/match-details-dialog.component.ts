@@ -110,11 +110,12 @@ import type { MatchDetailsTopic } from './match-details.topic';
     .teams {
       display: grid;
       grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);
-      align-items: center;
-      gap: var(--space-2);
+      gap: var(--space-1);
     }
 
+    /* Beside the faces, however long the names below them are. */
     .versus {
+      line-height: 52px;
       color: var(--ink-soft);
       font-weight: var(--weight-title);
     }
@@ -122,16 +123,17 @@ import type { MatchDetailsTopic } from './match-details.topic';
     ul {
       display: flex;
       justify-content: center;
-      gap: var(--space-2);
+      gap: var(--space-1);
     }
 
     li {
       display: grid;
       flex: 1 1 0;
       justify-items: center;
+      align-content: start;
       gap: var(--space-1);
       min-width: 0;
-      font-size: var(--text-small);
+      font-size: var(--text-tiny);
       font-weight: var(--weight-strong);
       line-height: 1.25;
       text-align: center;
