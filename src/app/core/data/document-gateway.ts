@@ -23,7 +23,7 @@ import {
   type WriteBatch,
 } from 'firebase/firestore';
 
-import { requireDatabase } from '../database-connection';
+import { openDatabaseFor } from '../database-connection';
 import { pause } from '../time';
 import {
   documentId,
@@ -39,57 +39,117 @@ import {
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
-/** The only place that calls the SDK's document functions. */
-export function openDocumentGateway(database = requireDatabase()) {
-  return {
-    read: async (path: string) => storedDocument(await getDoc(doc(database, path))),
+export const openDocumentGatewayFor = async (userId: string | undefined): Promise<DocumentGateway> =>
+  openDocumentGateway(await openDatabaseFor(userId));
 
-    async find(wanted: DocumentQuery): Promise<StoredDocument[]> {
-      const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
-      if (cursor && !cursor.exists()) return [];
-      const found = await getDocs(sdkQuery(database, wanted, cursor));
-      return found.docs.map(foundDocument);
-    },
+/** The only place that calls the SDK's document functions. */
+export function openDocumentGateway(database: Firestore) {
+  const { answer, follow, close } = untilClosed();
+  return {
+    close,
+
+    read: (path: string) => answer(async () => storedDocument(await getDoc(doc(database, path)))),
+
+    find: (wanted: DocumentQuery): Promise<StoredDocument[]> =>
+      answer(async () => {
+        const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
+        if (cursor && !cursor.exists()) return [];
+        const found = await getDocs(sdkQuery(database, wanted, cursor));
+        return found.docs.map(foundDocument);
+      }),
 
     listen: (
       wanted: DocumentQuery,
       found: (documents: StoredDocument[]) => void,
       failed: (error: Error) => void,
     ): Unsubscribe =>
-      onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), failed),
+      follow(
+        (fail) => onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), fail),
+        failed,
+      ),
 
     listenToDocument: (
       path: string,
       found: (document: StoredDocument | undefined, fromCache: boolean) => void,
       failed: (error: Error) => void,
     ): Unsubscribe =>
-      onSnapshot(
-        doc(database, path),
-        { includeMetadataChanges: true },
-        (snapshot) => found(storedDocument(snapshot), snapshot.metadata.fromCache),
+      follow(
+        (fail) =>
+          onSnapshot(
+            doc(database, path),
+            { includeMetadataChanges: true },
+            (snapshot) => found(storedDocument(snapshot), snapshot.metadata.fromCache),
+            fail,
+          ),
         failed,
       ),
 
-    add: async (path: string, fields: StoredFields) => (await addDoc(collection(database, path), sdkFields(fields))).id,
+    add: (path: string, fields: StoredFields) =>
+      answer(async () => (await addDoc(collection(database, path), sdkFields(fields))).id),
 
-    async commit(writes: readonly DocumentWrite[]): Promise<void> {
-      const batch = writeBatch(database);
-      for (const write of writes) apply(database, batch, write);
-      await batch.commit();
-    },
+    commit: (writes: readonly DocumentWrite[]): Promise<void> =>
+      answer(async () => {
+        const batch = writeBatch(database);
+        for (const write of writes) apply(database, batch, write);
+        await batch.commit();
+      }),
 
     transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
-      insist(() =>
-        runTransaction(
-          database,
-          (transaction) =>
-            work({
-              read: async (path) => storedDocument(await transaction.get(doc(database, path))),
-              apply: (write) => apply(database, transaction, write),
-            }),
-          { maxAttempts: 1 },
+      answer(() =>
+        insist(() =>
+          runTransaction(
+            database,
+            (transaction) =>
+              work({
+                read: async (path) => storedDocument(await transaction.get(doc(database, path))),
+                apply: (write) => apply(database, transaction, write),
+              }),
+            { maxAttempts: 1 },
+          ),
         ),
       ),
+  };
+}
+
+/** The SDK leaves open what it was asked when a connection closes: those who wait are told here. */
+function untilClosed() {
+  const closing = new AbortController();
+  const { signal } = closing;
+  const userLeft = () => new Error('The user who asked has left.');
+
+  return {
+    close: (): void => closing.abort(),
+
+    answer: <T>(ask: () => Promise<T>): Promise<T> =>
+      new Promise((resolve, reject) => {
+        const end = () => reject(userLeft());
+        if (signal.aborted) return end();
+        signal.addEventListener('abort', end);
+        void ask()
+          .then(resolve, reject)
+          .finally(() => signal.removeEventListener('abort', end));
+      }),
+
+    follow(start: (fail: (error: Error) => void) => Unsubscribe, failed: (error: Error) => void): Unsubscribe {
+      if (signal.aborted) {
+        failed(userLeft());
+        return () => undefined;
+      }
+      const forget = () => signal.removeEventListener('abort', end);
+      const stop = start((error) => {
+        forget();
+        failed(error);
+      });
+      const end = () => {
+        stop();
+        failed(userLeft());
+      };
+      signal.addEventListener('abort', end, { once: true });
+      return () => {
+        forget();
+        stop();
+      };
+    },
   };
 }
 

@@ -5,6 +5,7 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { requireAuth } from '../backend-connection';
+import { pause } from '../time';
 import {
   DocumentStore,
   fieldDeletion,
@@ -173,5 +174,42 @@ describe('listening', () => {
     await vi.waitFor(() => expect(newest()).toBeDefined());
     await signOut(requireAuth());
     await vi.waitFor(() => expect(failures[0]).toMatchObject({ code: 'permission-denied' }));
+  });
+});
+
+describe('another user on the same device', () => {
+  const signIn = (userId: string) => signInWithEmailAndPassword(requireAuth(), `${userId}@clube.test`, 'Padel2026');
+  const follow = (path: string) => {
+    const told: unknown[] = [];
+    const stop = store.listenToDocument(
+      path,
+      (document) => told.push(document?.id),
+      () => told.push('refused'),
+    );
+    return { told, stop };
+  };
+
+  it('sees nothing of what the first one has read, and gets no late answer', async () => {
+    await signIn('ana');
+    await put(`${own}/secret`, { level: 'muted' });
+    const first = follow(`${own}/secret`);
+    await vi.waitFor(() => expect(first.told).toContain('secret'));
+
+    await signIn('nuno');
+    const second = follow(`${own}/secret`);
+    await vi.waitFor(() => expect(second.told).toContain('refused'));
+    expect(second.told).toEqual(['refused']);
+    await vi.waitFor(() => expect(first.told.at(-1)).toBe('refused'));
+  });
+
+  it('does not keep back the last changes of the first one', async () => {
+    await signIn('ana');
+    expect(await store.read(`${own}/secret`)).toBeDefined();
+    void store.write(`${own}/last`, { level: 'all' }).catch(() => undefined);
+    await pause(1);
+    await signOut(requireAuth());
+    await signIn('nuno');
+    expect(await store.read('users/nuno')).toBeDefined();
+    expect(await stored('last')).toEqual({ level: 'all' });
   });
 });

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-import { requireBackendApp } from '../backend-connection';
+import { requireAuth } from '../backend-connection';
 import type { DocumentGateway } from './document-gateway';
 
 /** What a document holds, exactly as stored: only the record mappers look inside. */
@@ -44,17 +44,22 @@ export interface DocumentTransaction {
 
 export type Unsubscribe = () => void;
 
+interface Connection {
+  readonly userId: string | undefined;
+  readonly gateway: Promise<DocumentGateway>;
+}
+
 /**
  * The document database as the app uses it. The database's part of the SDK is large and no sign-in screen
  * needs it, so it loads with the first call.
  */
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
-  private gateway: Promise<DocumentGateway> | undefined;
+  private current: Connection | undefined;
 
   /** Fetches the database's part of the SDK ahead of the first call. */
   prepare(): void {
-    this.open().catch(() => undefined);
+    import('./document-gateway').catch(() => undefined);
   }
 
   async read(path: string): Promise<StoredDocument | undefined> {
@@ -108,10 +113,26 @@ export class DocumentStore {
   }
 
   protected open(): Promise<DocumentGateway> {
-    requireBackendApp();
-    this.gateway ??= import('./document-gateway').then(({ openDocumentGateway }) => openDocumentGateway());
-    this.gateway.catch(() => (this.gateway = undefined));
-    return this.gateway;
+    const auth = requireAuth();
+    return auth.authStateReady().then(() => {
+      const userId = auth.currentUser?.uid;
+      // After a sign-out the server refuses what is asked; the next user to come gets a new connection.
+      if (!this.current || (userId && userId !== this.current.userId)) this.current = this.connect(userId);
+      return this.current.gateway;
+    });
+  }
+
+  /** Each user has a connection of their own: what the last one asked for ends with theirs. */
+  private connect(userId: string | undefined): Connection {
+    const last = this.current?.gateway.catch(() => undefined);
+    const gateway = import('./document-gateway').then(async ({ openDocumentGatewayFor }) => {
+      (await last)?.close();
+      return openDocumentGatewayFor(userId);
+    });
+    gateway.catch(() => {
+      if (this.current?.gateway === gateway) this.current = undefined;
+    });
+    return { userId, gateway };
   }
 
   private follow(start: (gateway: DocumentGateway) => Unsubscribe, failed: (error: Error) => void): Unsubscribe {

@@ -7,6 +7,7 @@ import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
 import { ClubContextService } from '../club-context.service';
 import { ClubJoinRequestService } from '../club-join-request.service';
 import { CurrentUserService } from '../current-user.service';
+import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { FirebaseAuthService } from '../firebase-auth.service';
 import { LeagueContextService } from '../league-context.service';
@@ -146,7 +147,7 @@ describe('a failed read', () => {
 
   it('of the profile leads to the sign-in', async () => {
     await signIn('ana');
-    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied', times: 3 });
+    vi.spyOn(TestBed.inject(DocumentStore), 'read').mockRejectedValue({ code: 'permission-denied' });
     expect(await open('/app/home')).toBe('/auth/login');
     expect(context().user).toBeUndefined();
   });
