@@ -33,7 +33,7 @@ import { ResultsCardComponent } from './results-card.component';
 import { SummaryStripComponent } from './summary-strip.component';
 import { UpcomingMatchComponent } from './upcoming-match.component';
 
-/** Texts like "ready for a result" follow the clock, not only the data. */
+/** A match is over, or an open game begins, without any news from the backend. */
 const clockPeriodMs = 30_000;
 
 /** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
@@ -56,7 +56,6 @@ const clockPeriodMs = 30_000;
     UpcomingMatchComponent,
   ],
   templateUrl: './home.page.html',
-  styleUrl: './home.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomePage {

@@ -59,7 +59,7 @@ describe('league page', () => {
     await fixture.whenStable();
     const element: HTMLElement = fixture.nativeElement;
     const texts = (selector: string) =>
-      [...element.querySelectorAll(selector)].map((found) => found.textContent!.trim().replace(/\s+/g, ' '));
+      [...element.querySelectorAll<HTMLElement>(selector)].map((found) => found.innerText.trim().replace(/\s+/g, ' '));
     const press = async (text: string) => {
       [...element.querySelectorAll('button')].find((button) => button.textContent!.includes(text))!.click();
       await fixture.whenStable();
