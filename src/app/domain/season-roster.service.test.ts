@@ -7,6 +7,7 @@ import { aDivisionMember } from '../core/data/competition/division-member.fixtur
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { ChatService } from './chat/chat.service';
+import { matchParticipants } from './chat/match-channel';
 import { DivisionMembershipService } from './division-membership.service';
 import { playerNamesOf } from './match-players.rules';
 import { MatchService } from './match.service';
@@ -71,6 +72,8 @@ describe('the season roster', () => {
     expect(channel).toMatchObject({ status: 'active', title: 'Sub / Duarte Luz vs Bruno Sá / Carla Pinto' });
     expect(channel?.participantUserIds).toEqual(expect.arrayContaining(['season-sub:ana', 'duarte', 'bruno', 'carla']));
     expect(channel?.participantUserIds).not.toContain('ana');
+    const members = TestBed.inject(DivisionMembershipService).getMembersForDivision(divisionId);
+    expect(matchParticipants(match, members, null).participantNames).toEqual(channel?.participantNames);
     const [message] = await TestBed.inject(FirebaseReadService).getLatestMessagesForChannel(channel!.id, 5);
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
   });

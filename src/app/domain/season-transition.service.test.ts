@@ -86,4 +86,17 @@ describe('closing a season', () => {
     );
     expect(league().seasons).toEqual(['Época 1 active']);
   });
+
+  it('does not take players without their matches for a table', async () => {
+    const leagues = TestBed.inject(LeagueContextService).availableLeagues();
+    TestBed.resetTestingModule();
+    TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
+    await TestBed.inject(SeasonContextService).refreshLeagueSeasons(leagueId);
+    for (const { id } of TestBed.inject(DivisionService).getDivisionsForSeason(season.id)) {
+      await TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id);
+    }
+    expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
+      'Não foi possível ler todas as divisões da época.',
+    );
+  });
 });

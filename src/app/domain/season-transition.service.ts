@@ -110,18 +110,15 @@ export class SeasonTransitionService {
     };
   }
 
-  /** Tables of half-read divisions would leave players behind for good. */
+  /** Tables of half-read divisions would leave players behind for good, or put them in the wrong place. */
   private isWhollyRead(seasonId: string): boolean {
     if (!this.backend.isConfigured()) return true;
-    const services = [this.memberships, this.matches, this.standings];
-    return this.divisions
-      .getDivisionsForSeason(seasonId)
-      .every(
-        ({ id }) =>
-          !services.some((service) => service.getErrorForDivision(id)) &&
-          (this.memberships.getMembersForDivision(id).length > 0 ||
-            this.memberships.getSourceForDivision(id) === 'firestore'),
-      );
+    return this.divisions.getDivisionsForSeason(seasonId).every(
+      ({ id }) =>
+        // Members also arrive alone, a user's own or a whole division's: matches and adjustments tell of a full read.
+        [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
+        [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
+    );
   }
 
   /** Takes what it writes along: a reload in the meantime may change the cells. */

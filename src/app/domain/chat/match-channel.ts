@@ -17,7 +17,9 @@ export function matchParticipants(
   members: readonly WorkflowPlayer[],
   user: { readonly id: string; readonly name: string } | null,
 ): Participants {
-  const participantNames = playerNamesOf(match).filter((name) => name.trim() !== '');
+  const participantNames = playerNamesOf(match)
+    .map((name) => placeholderOf(match, name) ?? name)
+    .filter((name) => name.trim() !== '');
   const keys = new Set(participantNames.map(foldText));
   const people = [
     ...members.map((member) => ({ userId: member.userId ?? '', names: matchNamesOf(member) })),
@@ -26,6 +28,13 @@ export function matchParticipants(
   const players = people.filter(({ userId, names }) => userId && names.some((name) => keys.has(foldText(name))));
   return { participantNames, participantUserIds: [...new Set(players.map(({ userId }) => userId))] };
 }
+
+/** Who has left the season stands in the match still, but has no more part in it. */
+const placeholderOf = ({ substitutions = [] }: Match, name: string): string | undefined =>
+  substitutions.find(
+    ({ origin, status, replacedPlayerName }) =>
+      origin === 'season_withdrawal' && status !== 'cancelled' && foldText(replacedPlayerName) === foldText(name),
+  )?.displayPlaceholderName;
 
 /** A channel begins with what it is for, unless it turns out that others talk there already. */
 export async function beginMatchChannel(
