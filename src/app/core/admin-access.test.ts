@@ -136,6 +136,9 @@ describe('league memberships', () => {
         .memberships()
         .map((member) => member.userId),
     ).toEqual(['rui']);
+
+    TestBed.inject(CurrentUserService).clearCurrentUser();
+    expect(service().memberships()).toEqual([]);
   });
 
   it('raise an app-wide league admin, but only in a club that they belong to', async () => {

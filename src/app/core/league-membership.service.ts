@@ -1,5 +1,6 @@
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 
+import { cellOfUser } from './cell-of-user';
 import { ClubContextService } from './club-context.service';
 import { CurrentUserService } from './current-user.service';
 import type { LeagueMember } from './data/competition/league-member.record';
@@ -20,7 +21,7 @@ export class LeagueMembershipService {
   private readonly leagues = inject(LeagueContextService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
 
-  private readonly loaded = signal<readonly LeagueMember[]>([]);
+  private readonly loaded = cellOfUser<readonly LeagueMember[]>(() => []);
   readonly memberships = this.loaded.asReadonly();
 
   constructor() {

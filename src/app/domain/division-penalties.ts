@@ -1,11 +1,12 @@
 import { inject, untracked } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import { documentIds } from '../core/data/collections';
 import type { Penalty, PenaltyAdjustment } from '../core/data/competition/penalty.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { injectDataService } from '../core/data/lazy-data-service';
 import type { AdjustmentRule } from '../core/data/leagues/league-structure.record';
-import { cellOfUser, RecordsByKey } from './records-by-key';
+import { RecordsByKey } from './records-by-key';
 
 const buildPenalty = (divisionId: string, playerId: string, adjustments: readonly PenaltyAdjustment[]): Penalty => ({
   id: documentIds.penalty(divisionId, playerId),

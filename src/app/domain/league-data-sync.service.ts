@@ -1,5 +1,6 @@
 import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import { CurrentUserService } from '../core/current-user.service';
 import { LeagueContextService } from '../core/league-context.service';
 import { LeagueMembershipService } from '../core/league-membership.service';
@@ -8,7 +9,7 @@ import { DivisionMembershipService } from './division-membership.service';
 import { DivisionService } from './division.service';
 import { followMatchNews } from './match-news';
 import { MatchService } from './match.service';
-import { cellOfUser, failureText } from './records-by-key';
+import { failureText } from './records-by-key';
 import { Refreshes } from './refreshes';
 import { RoundService } from './round.service';
 import { SeasonContextService } from './season-context.service';

@@ -1,8 +1,8 @@
 import { effect, inject, untracked, type WritableSignal } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import { DocumentStore, type DocumentQuery, type StoredFields, type Unsubscribe } from '../core/data/document-store';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import { cellOfUser } from './records-by-key';
 
 export type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
 

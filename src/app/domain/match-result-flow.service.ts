@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import type { MatchSetScore, MatchStatus } from '../core/data/matches/match.record';
-import { cellOfUser } from './records-by-key';
 
 /** A result that a page has entered and not stored yet. */
 export interface MatchResultOverride {

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import type { PlayerAvailability, PlayerAvailabilitySlot } from '../core/data/competition/player-availability.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { injectDataService } from '../core/data/lazy-data-service';
 import { activeSlotsOn } from './availability.rules';
-import { cellOfUser } from './records-by-key';
 
 const keyOf = (leagueId: string, seasonId: string, userId: string): string => [leagueId, seasonId, userId].join(':');
 

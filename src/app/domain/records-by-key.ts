@@ -1,7 +1,7 @@
-import { computed, inject, linkedSignal, untracked, type WritableSignal } from '@angular/core';
+import { computed, inject, untracked } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import { CurrentUserService } from '../core/current-user.service';
-import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { uniqueById } from '../core/lists';
 import { derivedByKey } from './derived-by-key';
 
@@ -11,17 +11,6 @@ interface Shelf<T> {
   readonly records: readonly T[];
   readonly source: RecordSource;
   readonly error?: string;
-}
-
-/** A cell that is emptied when its user leaves: the next one to sign in here finds nothing of it. */
-export function cellOfUser<T>(empty: () => T): WritableSignal<T> {
-  const backend = inject(FirebaseReadService);
-  const { currentUser } = inject(CurrentUserService);
-  return linkedSignal<string | undefined, T>({
-    source: () => (backend.isConfigured() ? currentUser()?.id : undefined),
-    computation: (userId, previous) =>
-      previous && (previous.source === undefined || previous.source === userId) ? previous.value : empty(),
-  });
 }
 
 export const failureText = (error: unknown): string | undefined =>

@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import { cellOfUser } from '../core/cell-of-user';
 import type { DivisionMember } from '../core/data/competition/division-member.record';
 import type { Division } from '../core/data/competition/division.record';
 import type { SeasonTransitionSummary } from '../core/data/competition/season-transition.record';
@@ -12,7 +13,6 @@ import { nowText } from '../core/time';
 import { DivisionMembershipService } from './division-membership.service';
 import { DivisionService } from './division.service';
 import { MatchService } from './match.service';
-import { cellOfUser } from './records-by-key';
 import { SeasonContextService } from './season-context.service';
 import { buildNextSeasonMembers, withNextSeasonSettings, type MovementSettings } from './season-transition.rules';
 import { StandingsService } from './standings.service';
