@@ -62,11 +62,13 @@ const context = await newDevice();
 async function openSlowly({ path, usable }) {
   const page = await context.newPage();
   const devtools = await context.newCDPSession(page);
-  const scripts = new Set();
+  const headersOf = new Map();
   let scriptBytes = 0;
-  devtools.on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId));
+  devtools.on('Network.responseReceived', ({ requestId, type, response }) => {
+    if (type === 'Script') headersOf.set(requestId, response.encodedDataLength);
+  });
   devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (scripts.has(requestId)) scriptBytes += encodedDataLength;
+    if (headersOf.has(requestId)) scriptBytes += encodedDataLength - headersOf.get(requestId);
   });
   await devtools.send('Network.enable');
   await devtools.send('Network.setCacheDisabled', { cacheDisabled: true });

@@ -109,18 +109,8 @@ export async function signIn(page: Page, email: string, secret = password): Prom
   await page.locator('button[type=submit]').first().click();
 }
 
-/** While one page gives way to the next, both are on the screen. */
-const hasSettled = (page: Page): Promise<boolean> =>
-  page.evaluate(() =>
-    [...document.querySelectorAll('ion-router-outlet')].every(
-      ({ children }) =>
-        [...children].filter((child) => child.matches('.ion-page') && child.checkVisibility()).length < 2,
-    ),
-  );
-
 /** One look of the accessibility checker at what is on the screen now. */
 export async function expectAccessible(page: Page): Promise<void> {
-  await expect.poll(() => hasSettled(page)).toBe(true);
   const { violations } = await new AxeBuilder({ page }).analyze();
   const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   expect(found).toEqual([]);

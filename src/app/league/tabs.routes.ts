@@ -1,7 +1,21 @@
-import type { Routes } from '@angular/router';
+import type { Type } from '@angular/core';
+import type { Route, Routes } from '@angular/router';
 
 import { adminRouteGuard } from './tabs/admin-route.guard';
 import { TabsPage } from './tabs/tabs.page';
+
+/** A page whose scripts come while the guards still ask who is there. */
+const page = (path: string, load: () => Promise<Type<unknown>>): Route => ({
+  path,
+  canMatch: [
+    () => {
+      // A failure shows when the page itself is loaded.
+      load().catch(() => undefined);
+      return true;
+    },
+  ],
+  loadComponent: load,
+});
 
 export const routes: Routes = [
   {
@@ -12,25 +26,20 @@ export const routes: Routes = [
         path: 'admin',
         canActivate: [adminRouteGuard],
         loadComponent: () =>
-          import('../admin/admin-dashboard/admin-dashboard.page').then((page) => page.AdminDashboardPage),
+          import('../admin/admin-dashboard/admin-dashboard.page').then(({ AdminDashboardPage }) => AdminDashboardPage),
       },
-      { path: 'home', loadComponent: () => import('./home/home.page').then((page) => page.HomePage) },
-      {
-        path: 'aulas',
-        loadComponent: () => import('../activities/training/training.page').then((page) => page.TrainingPage),
-      },
-      {
-        path: 'transmissoes',
-        loadComponent: () => import('../activities/broadcasts/broadcasts.page').then((page) => page.BroadcastsPage),
-      },
-      { path: 'league', loadComponent: () => import('./league/league.page').then((page) => page.LeaguePage) },
+      page('home', () => import('./home/home.page').then(({ HomePage }) => HomePage)),
+      page('aulas', () => import('../activities/training/training.page').then(({ TrainingPage }) => TrainingPage)),
+      page('transmissoes', () =>
+        import('../activities/broadcasts/broadcasts.page').then(({ BroadcastsPage }) => BroadcastsPage),
+      ),
+      page('league', () => import('./league/league.page').then(({ LeaguePage }) => LeaguePage)),
       { path: 'league/division/:divisionId', pathMatch: 'full', redirectTo: 'league' },
-      {
-        path: 'league/division/:divisionId/match/:matchId',
-        loadComponent: () => import('./match-detail/match-detail.page').then((page) => page.MatchDetailPage),
-      },
-      { path: 'chats', loadComponent: () => import('../chat/chats/chats.page').then((page) => page.ChatsPage) },
-      { path: 'profile', loadComponent: () => import('../auth/profile/profile.page').then((page) => page.ProfilePage) },
+      page('league/division/:divisionId/match/:matchId', () =>
+        import('./match-detail/match-detail.page').then(({ MatchDetailPage }) => MatchDetailPage),
+      ),
+      page('chats', () => import('../chat/chats/chats.page').then(({ ChatsPage }) => ChatsPage)),
+      page('profile', () => import('../auth/profile/profile.page').then(({ ProfilePage }) => ProfilePage)),
       { path: '', pathMatch: 'full', redirectTo: 'home' },
     ],
   },

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@a
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
@@ -32,7 +31,7 @@ interface Tab {
 /** The frame of all pages under "/app": the tabs with what waits behind them, and the inbox. */
 @Component({
   selector: 'app-tabs',
-  imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
+  imports: [IonIcon, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
   template: `
     @if (supportSession()) {
       <app-support-banner [support]="support" [language]="currentLanguage()" />
@@ -49,7 +48,7 @@ interface Tab {
                 (ionTabButtonClick)="navigateToTabRoot($event, tab.path)"
               >
                 <ion-icon [icon]="tab.icon" aria-hidden="true" />
-                <ion-label>{{ tab.label }}</ion-label>
+                <span class="label">{{ tab.label }}</span>
                 @if (tab.count) {
                   <span class="count-badge numbers">{{ tab.count }}</span>
                 }
@@ -78,7 +77,7 @@ interface Tab {
       padding-inline: max(0px, (100% - var(--page-width)) / 2);
     }
 
-    ion-label {
+    .label {
       font-weight: inherit;
     }
 
