@@ -134,8 +134,9 @@ const examples: readonly Example[] = [
   },
   {
     what: 'a replaced player and the guest who came: nothing for either',
+    members: [...four, member('Zita')],
     matches: [played(win, substitution({}))],
-    table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0'],
+    table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0', 'Zita 0 0'],
   },
   {
     what: 'a request for a substitute that was withdrawn',
