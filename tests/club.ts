@@ -111,6 +111,9 @@ export async function signIn(page: Page, email: string, secret = password): Prom
 
 /** One look of the accessibility checker at what is on the screen now. */
 export async function expectAccessible(page: Page): Promise<void> {
+  // While one page slides over another, both are there.
+  const twoPages = 'ion-router-outlet > .ion-page:not(.ion-page-hidden) ~ .ion-page:not(.ion-page-hidden)';
+  await expect(page.locator(twoPages)).toHaveCount(0);
   const { violations } = await new AxeBuilder({ page }).analyze();
   const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   expect(found).toEqual([]);

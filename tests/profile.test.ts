@@ -198,6 +198,9 @@ test.describe('the week of a player', () => {
       });
     await touch('touchStart', 0);
     for (let up = 20; up <= 200; up += 20) await touch('touchMove', up);
+    // A finger that rests before it leaves gives the page no swing, which would swallow the next tap.
+    await page.waitForTimeout(200);
+    await touch('touchMove', 200);
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
     await expect(cell(page, 1, '08:00')).not.toBeInViewport();
     await expect(layer(page).getByText('1 período de 30 min selecionado')).toBeVisible();
