@@ -185,6 +185,20 @@ describe('league top bar', () => {
     expect([selected(), changes.length]).toEqual([expected, 0]);
   });
 
+  it('leaves a newer choice alone when the lists come late', async () => {
+    const { fixture, tap, selected, read, clubs, leagues } = setUp(null);
+    let answer: ((found: League[]) => void) | undefined;
+    read.getAccessibleLeagues.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    await fixture.whenStable();
+    await tap('Clube A');
+    clubs.selectClub(club('B'));
+    leagues.selectLeague(areia);
+    answer?.(found.leagues);
+    await fixture.whenStable();
+    await vi.waitFor(() => expect(fixture.nativeElement.textContent).not.toContain('Loading leagues'));
+    expect(selected()).toBe('B areia');
+  });
+
   it('lists what it knew when nothing can be read, and says so when there is nothing else', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const offline = setUp(verao);
