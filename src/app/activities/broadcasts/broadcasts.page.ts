@@ -5,7 +5,7 @@ import { PlainPageComponent } from '../../shared/plain-page.component';
 @Component({
   selector: 'app-broadcasts',
   imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Transmissões" />`,
+  template: `<app-plain-page page="broadcasts" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BroadcastsPage {}

@@ -5,7 +5,7 @@ import { PlainPageComponent } from '../../shared/plain-page.component';
 @Component({
   selector: 'app-training',
   imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Treinos" />`,
+  template: `<app-plain-page page="training" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TrainingPage {}

@@ -5,7 +5,7 @@ import { PlainPageComponent } from '../../shared/plain-page.component';
 @Component({
   selector: 'app-admin-dashboard',
   imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Admin" />`,
+  template: `<app-plain-page page="admin" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminDashboardPage {}

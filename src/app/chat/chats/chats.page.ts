@@ -5,7 +5,7 @@ import { PlainPageComponent } from '../../shared/plain-page.component';
 @Component({
   selector: 'app-chats',
   imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Chats" />`,
+  template: `<app-plain-page page="chats" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChatsPage {}

@@ -5,7 +5,7 @@ import { PlainPageComponent } from '../../shared/plain-page.component';
 @Component({
   selector: 'app-platform-support-entry',
   imports: [PlainPageComponent],
-  template: `<app-plain-page heading="Suporte" />`,
+  template: `<app-plain-page page="support" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlatformSupportEntryPage {}
