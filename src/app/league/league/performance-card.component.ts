@@ -28,7 +28,7 @@ import type { LeaguePerformanceSummary } from './standings.topic';
       gap: var(--space-2);
     }
 
-    div {
+    dl > div {
       display: flex;
       flex-direction: column-reverse;
       align-items: center;
