@@ -42,6 +42,11 @@ import { notificationPanelTexts } from './notification-panel.texts';
     </dialog>
   `,
   styles: `
+    :host {
+      /* In line with the page below, also on a wide window. */
+      --edge: max(env(safe-area-inset-right) + var(--space-3), (100% - var(--page-width)) / 2 + var(--page-side));
+    }
+
     :host-context(.friendly-match-modal-open),
     :host-context(.training-modal-open) {
       visibility: hidden;
@@ -52,7 +57,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
       position: absolute;
       z-index: 1000;
       top: calc(var(--ion-safe-area-top, 0px) + 13px);
-      right: calc(env(safe-area-inset-right) + var(--space-3));
+      right: var(--edge);
       border: 1px solid var(--line);
       background: var(--surface);
       color: var(--ink);
@@ -95,7 +100,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
       position: absolute;
       z-index: 1;
       top: calc(env(safe-area-inset-top) + 104px);
-      right: var(--space-3);
+      right: var(--edge);
       width: min(370px, 100% - 2 * var(--space-3));
       max-height: calc(100dvh - 190px - env(safe-area-inset-top) - env(safe-area-inset-bottom));
       animation: appear 220ms;
