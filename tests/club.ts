@@ -109,11 +109,25 @@ export async function signIn(page: Page, email: string, secret = password): Prom
   await page.locator('button[type=submit]').first().click();
 }
 
+/** True once nothing slides or fades any more; half-way, colours are not what people see. What never ends may go on. */
+function isAtRest(): boolean {
+  const shadows = [...document.querySelectorAll('*')].flatMap(({ shadowRoot }) => shadowRoot ?? []);
+  const roots = [document, ...shadows];
+  const layers = roots.flatMap((root) => [...root.querySelectorAll('.modal-wrapper, .alert-wrapper')]);
+  return (
+    layers.every((layer) => !layer.checkVisibility() || getComputedStyle(layer).opacity === '1') &&
+    roots
+      .flatMap((root) => root.getAnimations())
+      .every(({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity)
+  );
+}
+
 /** One look of the accessibility checker at what is on the screen now. */
 export async function expectAccessible(page: Page): Promise<void> {
   // While one page slides over another, both are there.
   const twoPages = 'ion-router-outlet > .ion-page:not(.ion-page-hidden) ~ .ion-page:not(.ion-page-hidden)';
   await expect(page.locator(twoPages)).toHaveCount(0);
+  await page.waitForFunction(isAtRest, undefined, { timeout: 10_000 });
   const { violations } = await new AxeBuilder({ page }).analyze();
   const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   expect(found).toEqual([]);

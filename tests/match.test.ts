@@ -110,6 +110,7 @@ test('a match moves to when its players are free, and its channel tells them', a
   await expect(suggestion).toContainText('20:00 - 21:30');
   await expectAccessible(rita);
   await suggestion.getByRole('button', { name: 'Aplicar' }).click();
+  await expect(rita.getByLabel('Hora de início')).toHaveValue('20:00');
   const date = await rita.getByLabel('Data do jogo').inputValue();
   expect([2, 4]).toContain(new Date(date).getUTCDay());
   await expect(rita.getByText(`📅 Marcação atualizada`)).toContainText(`${date} · 20:00 - 21:30 · Campo 1`);
