@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 
 import { preferredLanguage, preferredLanguageKey } from './app-language';
-import { collectionNames, documentIds } from './data/collections';
+import { userPath } from './data/collections';
 import { DocumentStore } from './data/document-store';
 import type { UserNotificationSettings, UserProfile } from './data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
@@ -118,8 +118,6 @@ export class CurrentUserService {
     await this.syncCurrentUserToFirestore(changed);
   }
 }
-
-export const userPath = (userId: string): string => `${collectionNames.users}/${documentIds.user(userId)}`;
 
 function readStoredUser(): UserProfile | null {
   try {

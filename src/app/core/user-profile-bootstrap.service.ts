@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { User } from 'firebase/auth';
 
-import { CurrentUserService, userPath } from './current-user.service';
+import { CurrentUserService } from './current-user.service';
+import { userPath } from './data/collections';
 import { DocumentStore, type StoredFields } from './data/document-store';
 import { mapUserGender, type UserGender, type UserProfile } from './data/people/user-profile.record';
 import { injectDataService } from './data/lazy-data-service';

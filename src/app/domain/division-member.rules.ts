@@ -1,17 +1,9 @@
-import type { DivisionMember } from '../core/data/competition/division-member.record';
+import type { DivisionMember, MemberProfile } from '../core/data/competition/division-member.record';
 import type { UserProfile } from '../core/data/people/user-profile.record';
 import { formerNamesAfter } from '../core/player-names.rules';
 import { emailKey, foldName } from '../core/text-keys';
 
 export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
-
-export interface MemberProfile {
-  readonly userId: string;
-  readonly displayName: string;
-  readonly nickname?: string;
-  readonly email?: string;
-  readonly avatarUrl?: string;
-}
 
 export const newMemberSettings: AccountSettings = {
   accountStatus: 'local',

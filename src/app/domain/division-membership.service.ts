@@ -8,7 +8,7 @@ import {
   isPlayerPoolDivisionId,
 } from '../core/competition-id.rules';
 import { CurrentUserService } from '../core/current-user.service';
-import type { DivisionMember } from '../core/data/competition/division-member.record';
+import type { DivisionMember, MemberProfile } from '../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { injectDataService } from '../core/data/lazy-data-service';
 import { LeagueContextService } from '../core/league-context.service';
@@ -25,7 +25,6 @@ import {
   withProfile,
   withSettings,
   type AccountSettings,
-  type MemberProfile,
 } from './division-member.rules';
 import { failureText, RecordsByKey } from './records-by-key';
 import { SeasonContextService } from './season-context.service';

@@ -93,3 +93,5 @@ export const documentIds = {
 /** The stored `id` of a membership that has none yet; unlike the document's own id it is trimmed. */
 export const buildClubPlayerLeagueMembershipId = (clubPlayerId: string, leagueId: string): string =>
   pairId(clubPlayerId.trim(), leagueId.trim());
+
+export const userPath = (userId: string): string => `${collectionNames.users}/${documentIds.user(userId)}`;

@@ -5,6 +5,7 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document-store';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { LiveSource as Listener } from '../../core/data/live-records';
 import { failureText } from '../records-by-key';
 import { buildPlatformSupportMemberships } from './channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channel.rules';
@@ -19,8 +20,6 @@ import type { ReadStatesTopic } from './read-states.topic';
 const notificationWindow = 60;
 const defaultConsumer = 'chat-page';
 const freshFor = 180_000;
-
-type Listener<T> = (found: (records: T) => void, failed: (message: string) => void) => Unsubscribe;
 
 /** The live chat of a league or club; it runs while somebody holds it. */
 interface LiveContext {

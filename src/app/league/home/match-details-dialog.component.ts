@@ -62,7 +62,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
             }
           </div>
           @if (kindOf(match) === 'league') {
-            <div class="actions">
+            <div class="button-row">
               <button
                 type="button"
                 class="button quiet"
@@ -140,22 +140,12 @@ import type { MatchDetailsTopic } from './match-details.topic';
       overflow-wrap: anywhere;
     }
 
-    .actions {
-      display: flex;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 0;
-      padding: 0 var(--space-2);
-    }
-
     @media (width <= 360px) {
-      .actions {
+      .button-row {
         flex-direction: column;
       }
 
-      .actions > * {
+      .button-row > * {
         flex: none;
       }
     }

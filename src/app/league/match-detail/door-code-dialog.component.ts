@@ -33,7 +33,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
           <span class="hint">{{ texts.entryCodeHelp }}</span>
         </label>
         <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
-        <div class="actions">
+        <div class="button-row">
           <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
             {{ texts.cancelLabel }}
           </button>
@@ -48,17 +48,6 @@ import type { MatchSceneTopic } from './match-scene.topic';
         </div>
       </ng-template>
     </app-dialog>
-  `,
-  styles: `
-    .actions {
-      display: flex;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 0;
-      padding: 0 var(--space-2);
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -65,6 +65,15 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
+/** What a user's profile says of them wherever they play. */
+export interface MemberProfile {
+  readonly userId: string;
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly avatarUrl?: string;
+}
+
 export const mapDivisionMember = (id: string, stored: StoredFields): DivisionMember => ({
   id,
   divisionId: text(stored['divisionId']),

@@ -11,20 +11,11 @@ import {
 } from '../document-store';
 import { filledText, texts } from '../stored-values';
 import { distinct, filled, lowerCased, merge, only, type Draft } from '../write-values';
-import type { DivisionMember } from './division-member.record';
+import type { DivisionMember, MemberProfile } from './division-member.record';
 
 const mostAtOnce = 450;
 
 const memberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
-
-/** What a user's profile says of them wherever they play. */
-export interface MemberProfile {
-  readonly userId: string;
-  readonly displayName: string;
-  readonly nickname?: string;
-  readonly email?: string;
-  readonly avatarUrl?: string;
-}
 
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 

@@ -1,6 +1,6 @@
 import { callServerFunction } from '../../server-functions';
 import { nowText } from '../../time';
-import { collectionNames, documentIds } from '../collections';
+import { collectionNames, documentIds, userPath } from '../collections';
 import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
 import { filled, replace, type Draft } from '../write-values';
 import type { AdminAuditLog } from './admin-audit-log.record';
@@ -8,7 +8,6 @@ import type { AppNotificationState } from './app-notification-state.record';
 import type { PushToken } from './push-token.record';
 import type { UserGender, UserProfile } from './user-profile.record';
 
-const userPath = (userId: string): string => `${collectionNames.users}/${documentIds.user(userId)}`;
 const pushTokenPath = (userId: string, tokenId: string): string => `${userPath(userId)}/pushTokens/${tokenId}`;
 
 export type GenderChange = { readonly gender: UserGender; readonly targetUserId?: string } & (
