@@ -1,18 +1,18 @@
 import type { Caller, World } from '../world';
-import { clubAccess } from './club-access';
-import { clubInvites } from './club-invites';
-import { clubJoining } from './club-joining';
-import { clubMedia } from './club-media';
+import { clubAccess } from './clubs/club-access';
+import { clubInvites } from './clubs/club-invites';
+import { clubJoining } from './clubs/club-joining';
+import { clubMedia } from './clubs/club-media';
 import { friendlyMatches } from './friendly-matches';
-import { joinRequestReview } from './join-requests';
+import { joinRequestReview } from './clubs/join-requests';
 import { leagues } from './leagues';
 import { mails } from './mails';
-import { platformClubs } from './platform-clubs';
-import { platformSupport } from './platform-support';
+import { platformClubs } from './platform/platform-clubs';
+import { platformSupport } from './platform/platform-support';
 import { playerGender } from './player-gender';
-import { trainingClasses } from './training-classes';
-import { trainingCoaches } from './training-coaches';
-import { trainingRequests } from './training-requests';
+import { trainingClasses } from './training/training-classes';
+import { trainingCoaches } from './training/training-coaches';
+import { trainingRequests } from './training/training-requests';
 
 export interface Call {
   readonly world: World;

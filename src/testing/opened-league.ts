@@ -1,16 +1,16 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 
-import { requireAuth } from '../app/core/backend-connection';
-import { CurrentUserService } from '../app/core/current-user.service';
+import { requireAuth } from '../app/core/connection/backend-connection';
+import { CurrentUserService } from '../app/core/session/current-user.service';
 import type { Season } from '../app/core/data/competition/season.record';
 import { FirebaseReadService } from '../app/core/data/firebase-read.service';
-import { LeagueContextService } from '../app/core/league-context.service';
-import { DivisionMembershipService } from '../app/domain/division-membership.service';
-import { DivisionService } from '../app/domain/division.service';
-import { MatchService } from '../app/domain/match.service';
-import { SeasonContextService } from '../app/domain/season-context.service';
-import { StandingsService } from '../app/domain/standings.service';
+import { LeagueContextService } from '../app/core/selection/league-context.service';
+import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
+import { DivisionService } from '../app/domain/divisions/division.service';
+import { MatchService } from '../app/domain/matches/match.service';
+import { SeasonContextService } from '../app/domain/seasons/season-context.service';
+import { StandingsService } from '../app/domain/standings/standings.service';
 
 /** A league of the seeded club as its owner finds it after a start: only what the database holds is known. */
 export async function openLeague(leagueId: string): Promise<Season> {

@@ -5,10 +5,10 @@ import { connectAuthEmulator, initializeAuth, signInWithEmailAndPassword } from 
 import { connectFirestoreEmulator, getFirestore } from 'firebase/firestore';
 import { inject } from 'vitest';
 
-import { CurrentUserService } from '../app/core/current-user.service';
+import { CurrentUserService } from '../app/core/session/current-user.service';
 import { openDocumentGateway } from '../app/core/data/document-gateway';
 import { DocumentStore } from '../app/core/data/document-store';
-import { FirebaseAuthService } from '../app/core/firebase-auth.service';
+import { FirebaseAuthService } from '../app/core/session/firebase-auth.service';
 
 class PlayerDocuments extends DocumentStore {
   constructor(private readonly connection: ReturnType<typeof openDocumentGateway>) {

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import type { PasswordStrength } from '../core/password-strength.rules';
+import type { PasswordStrength } from '../core/session/password-strength.rules';
 import type { AuthTexts } from './auth.texts';
 
 /** Nothing typed counts as weak. */

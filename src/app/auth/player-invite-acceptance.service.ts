@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import type { ClubInvite, InviteStatus } from '../core/data/people/club-invite.record';
-import type { PlayerInvite } from '../core/data/people/player-invite.record';
-import { FirebaseAuthService } from '../core/firebase-auth.service';
-import { emailKey } from '../core/text-keys';
+import type { ClubInvite, InviteStatus } from '../core/data/clubs/club-invite.record';
+import type { PlayerInvite } from '../core/data/clubs/player-invite.record';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { emailKey } from '../core/names/text-keys';
 
 /** What is shown of an invitation before anybody is signed in. */
 export interface InvitePreview {

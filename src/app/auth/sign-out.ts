@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { CurrentUserService } from '../core/current-user.service';
-import { FirebaseAuthService } from '../core/firebase-auth.service';
-import { LeagueContextService } from '../core/league-context.service';
-import { PushNotificationService } from '../domain/push-notification.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { PushNotificationService } from '../domain/push/push-notification.service';
 
 /** Leaves the account on this device, in an order in which each step may still do its own. */
 export function signOutOperation(): () => Promise<void> {

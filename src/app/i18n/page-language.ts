@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../core/app-language';
+import type { AppLanguage } from '../core/language/app-language';
 
 /** The code itself, or Portuguese: a stored "en" is not "en-GB" here. */
 export const exactLanguage = (language: string | null | undefined): AppLanguage =>

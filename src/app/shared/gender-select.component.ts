@@ -10,8 +10,8 @@ import {
   signal,
 } from '@angular/core';
 
-import type { AppLanguage } from '../core/app-language';
-import { AppLanguageService } from '../core/app-language.service';
+import type { AppLanguage } from '../core/language/app-language';
+import { AppLanguageService } from '../core/language/app-language.service';
 import type { UserGender } from '../core/data/people/user-profile.record';
 
 interface GenderSelectOption {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { initialsOf } from '../core/initials';
-import { withoutSubstituteMark } from '../core/match-player-name.rules';
+import { initialsOf } from '../core/names/initials';
+import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
 import { PersonComponent } from './person.component';
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];

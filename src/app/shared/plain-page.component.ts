@@ -4,8 +4,8 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
-import type { AppLanguage } from '../core/app-language';
-import { AppLanguageService } from '../core/app-language.service';
+import type { AppLanguage } from '../core/language/app-language';
+import { AppLanguageService } from '../core/language/app-language.service';
 
 const ptPT = {
   headings: {

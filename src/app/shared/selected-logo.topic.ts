@@ -1,7 +1,7 @@
 import { computed, effect, inject, linkedSignal, untracked, type Signal } from '@angular/core';
 
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import type { LogoCandidate } from './league-topbar.rules';
+import type { LogoCandidate } from './league-topbar/league-topbar.rules';
 
 const askForAddress = async (storagePath: string): Promise<string> => {
   const { addressOfFile } = await import('../core/files/stored-files');

@@ -2,9 +2,9 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { ActivatedRoute, RouterLink, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { AppLanguageService } from '../../core/app-language.service';
-import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
-import { normalizeClubInviteShortCode } from '../../core/data/people/club-invite.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { normalizeClubInviteShortCode } from '../../core/data/clubs/club-invite.record';
 import { inviteLandingTexts } from './invite-landing.texts';
 
 /** Explains an invitation to somebody who may not have the app yet, and keeps its code in sight. */

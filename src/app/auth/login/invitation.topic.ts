@@ -1,7 +1,7 @@
 import { computed, inject, Injector, signal } from '@angular/core';
 
-import type { InviteStatus } from '../../core/data/people/club-invite.record';
-import { emailKey } from '../../core/text-keys';
+import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
+import { emailKey } from '../../core/names/text-keys';
 import type { InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';
 import type { LoginQuery } from './login.rules';

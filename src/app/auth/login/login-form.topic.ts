@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { AppLanguageService } from '../../core/app-language.service';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import type { UserGender } from '../../core/data/people/user-profile.record';
-import { getPasswordStrength } from '../../core/password-strength.rules';
+import { getPasswordStrength } from '../../core/session/password-strength.rules';
 import { authTexts } from '../auth.texts';
 import { strengthLabel } from '../password-strength.component';
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, Injector, runInInjectionCon
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
+import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { PasswordStrengthComponent } from '../password-strength.component';

@@ -1,15 +1,15 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { ClubContextService } from '../../core/club-context.service';
-import { ClubJoinRequestService } from '../../core/club-join-request.service';
-import { CurrentUserService } from '../../core/current-user.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
-import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
-import { LeagueContextService } from '../../core/league-context.service';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { pickPreferredLeague } from '../../core/start/club-and-league-context';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
 
 /** Where the app goes once somebody is signed in. It loads only then: the form comes up without it. */

@@ -3,11 +3,11 @@ import { Router } from '@angular/router';
 import type { User } from 'firebase/auth';
 
 import type { UserProfile } from '../../core/data/people/user-profile.record';
-import { requiresEmailVerification } from '../../core/email-verification.rules';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { requiresEmailVerification } from '../../core/session/email-verification.rules';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
 import { StartupSplashService } from '../../core/start/startup-splash.service';
-import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { continueAddress } from '../continue-address';
 import type { InvitationTopic } from './invitation.topic';
 import type { LoginFormTopic } from './login-form.topic';

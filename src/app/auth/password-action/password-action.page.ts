@@ -3,11 +3,11 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-import { AppLanguageService } from '../../core/app-language.service';
-import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
-import { getPasswordStrength } from '../../core/password-strength.rules';
-import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { getPasswordStrength } from '../../core/session/password-strength.rules';
+import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { FieldComponent } from '../../shared/field.component';
 import { authTexts, type AuthTexts } from '../auth.texts';
 import { PasswordStrengthComponent, strengthLabel } from '../password-strength.component';

@@ -1,4 +1,4 @@
-import { initialsOf } from '../../core/initials';
+import { initialsOf } from '../../core/names/initials';
 
 export interface AvatarPreset {
   readonly id: string;

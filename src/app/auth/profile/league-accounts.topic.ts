@@ -1,9 +1,9 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { ClubContextService } from '../../core/club-context.service';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { leagueAccountsOf } from './profile.rules';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 

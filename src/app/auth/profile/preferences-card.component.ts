@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import type { AvailabilityTopic } from './availability.topic';
+import type { AvailabilityTopic } from './availability/availability.topic';
 import type { PreferencesTopic } from './preferences.topic';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';

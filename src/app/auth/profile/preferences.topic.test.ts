@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/world';
-import { CurrentUserService } from '../../core/current-user.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { profileTexts } from '../../i18n/profile.texts';
 import { preferencesTopic } from './preferences.topic';
 import { profileFeedbackTopic } from './profile-feedback.topic';

@@ -1,10 +1,10 @@
 import { computed, inject } from '@angular/core';
 
-import { normalizeAppLanguage, type AppLanguage } from '../../core/app-language';
-import { tellWhenLate } from '../../core/connection';
-import { CurrentUserService } from '../../core/current-user.service';
+import { normalizeAppLanguage, type AppLanguage } from '../../core/language/app-language';
+import { tellWhenLate } from '../../core/connection/connection';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import type { UserNotificationSettings } from '../../core/data/people/user-profile.record';
-import { PushNotificationService } from '../../domain/push-notification.service';
+import { PushNotificationService } from '../../domain/push/push-notification.service';
 import { preferencesTexts } from './preferences.texts';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';

@@ -3,8 +3,8 @@ import { createUserWithEmailAndPassword } from 'firebase/auth';
 import { getMetadata, ref } from 'firebase/storage';
 
 import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../../core/backend-connection';
-import { requireFileStorage } from '../../core/file-storage-connection';
+import { requireAuth } from '../../core/connection/backend-connection';
+import { requireFileStorage } from '../../core/connection/file-storage-connection';
 import { ImageOptimizationService } from '../../core/files/image-optimization.service';
 import { aPicture } from '../../core/files/picture.fixture';
 import { buildAvatarPresetDataUrl, pictureOfDrawing } from './avatar-presets';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 
 import { ImageOptimizationService, type ImageOptimizationOptions } from '../../core/files/image-optimization.service';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 
 export interface ProfileAvatarUploadResult {
   readonly url: string;

@@ -1,11 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { requireConnection, tellWhenLate } from '../../core/connection';
-import { CurrentUserService } from '../../core/current-user.service';
+import { requireConnection, tellWhenLate } from '../../core/connection/connection';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { mapUserGender, type UserGender, type UserProfile } from '../../core/data/people/user-profile.record';
-import { initialsOf } from '../../core/initials';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
+import { initialsOf } from '../../core/names/initials';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';

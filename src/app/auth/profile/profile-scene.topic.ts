@@ -1,13 +1,13 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
-import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
-import { CurrentUserService } from '../../core/current-user.service';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
-import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
-import { initialsOf } from '../../core/initials';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
-import { SeasonContextService } from '../../domain/season-context.service';
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { initialsOf } from '../../core/names/initials';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { exactLanguage } from '../../i18n/page-language';
 import { PlayerUiTextService } from '../../i18n/player-ui-text.service';
 import { shortAccountId, withoutAtSigns } from './profile.rules';

@@ -1,9 +1,9 @@
-import { backendMessage } from '../../core/backend-message';
+import { backendMessage } from '../../core/connection/backend-message';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { League } from '../../core/data/leagues/league.record';
 import type { AdminRole } from '../../core/data/people/user-profile.record';
-import { uniqueById } from '../../core/lists';
-import { naturalOrder } from '../../core/text-order';
+import { uniqueById } from '../../core/tools/lists';
+import { naturalOrder } from '../../core/language/text-order';
 import type { ProfileTexts } from '../../i18n/profile.texts';
 
 export const withoutAtSigns = (nickname: string): string => nickname.replace(/^@+/, '');

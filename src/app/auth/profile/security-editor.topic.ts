@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
-import { getPasswordStrength } from '../../core/password-strength.rules';
-import { emailKey } from '../../core/text-keys';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { getPasswordStrength } from '../../core/session/password-strength.rules';
+import { emailKey } from '../../core/names/text-keys';
 import { continueAddress } from '../continue-address';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 import { getSecurityErrorMessage, isEmailAddress } from './profile.rules';

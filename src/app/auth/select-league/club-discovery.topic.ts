@@ -1,7 +1,7 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 
-import { backendMessage } from '../../core/backend-message';
-import { ClubJoinRequestService, type JoinableClub } from '../../core/club-join-request.service';
+import { backendMessage } from '../../core/connection/backend-message';
+import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 

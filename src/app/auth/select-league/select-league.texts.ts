@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 
 const ptPT = {
   newClubs: 'NOVOS CLUBES',

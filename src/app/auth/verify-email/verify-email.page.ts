@@ -2,11 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signa
 import { ActivatedRoute, Router, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { AppLanguageService } from '../../core/app-language.service';
-import { BrandWordmarkComponent } from '../../core/brand-wordmark.component';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
-import { getLightingPeriod } from '../../core/lighting-period.rules';
-import { UserProfileBootstrapService } from '../../core/user-profile-bootstrap.service';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { getLightingPeriod } from '../../core/tools/lighting-period.rules';
+import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { authTexts } from '../auth.texts';
 import { continueAddress } from '../continue-address';
 

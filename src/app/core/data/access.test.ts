@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../backend-connection';
+import { requireAuth } from '../connection/backend-connection';
 import type { ChatChannel } from './chat/chat-channel.record';
 import type { ChatMessage } from './chat/chat-message.record';
 import { FirebaseDataService } from './firebase-data.service';

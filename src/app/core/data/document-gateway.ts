@@ -23,8 +23,8 @@ import {
   type WriteBatch,
 } from 'firebase/firestore';
 
-import { openDatabaseFor } from '../database-connection';
-import { pause } from '../time';
+import { openDatabaseFor } from '../connection/database-connection';
+import { pause } from '../tools/time';
 import {
   documentId,
   fieldDeletion,

@@ -4,8 +4,8 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../backend-connection';
-import { pause } from '../time';
+import { requireAuth } from '../connection/backend-connection';
+import { pause } from '../tools/time';
 import {
   DocumentStore,
   fieldDeletion,

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-import { requireAuth } from '../backend-connection';
+import { requireAuth } from '../connection/backend-connection';
 import type { DocumentGateway } from './document-gateway';
 
 /** What a document holds, exactly as stored: only the record mappers look inside. */

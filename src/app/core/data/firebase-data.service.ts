@@ -10,9 +10,9 @@ import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
 import { matchWrites } from './matches/match.writes';
-import { clubAccountWrites } from './people/club-account.writes';
+import { clubAccountWrites } from './clubs/club-account.writes';
 import { clubPlayerWrites } from './people/club-player.writes';
-import { inviteWrites } from './people/invite.writes';
+import { inviteWrites } from './clubs/invite.writes';
 import { userWrites } from './people/user.writes';
 
 /**

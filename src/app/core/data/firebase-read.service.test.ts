@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../backend-connection';
+import { requireAuth } from '../connection/backend-connection';
 import type { ChatChannel } from './chat/chat-channel.record';
 import { FirebaseReadService } from './firebase-read.service';
 

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 
-import { isBackendConfigured } from '../backend-connection';
+import { isBackendConfigured } from '../connection/backend-connection';
 import { chatChannelReads } from './chat/chat-channel.reads';
 import { chatMessageReads } from './chat/chat-message.reads';
 import { competitionReads } from './competition/competition.reads';
 import { DocumentStore } from './document-store';
 import { leagueReads } from './leagues/league.reads';
-import { clubReads } from './people/club.reads';
+import { clubReads } from './clubs/club.reads';
 import { playerReads } from './people/player.reads';
 import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';

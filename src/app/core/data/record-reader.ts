@@ -1,4 +1,4 @@
-import { dictionaryOrder } from '../text-order';
+import { dictionaryOrder } from '../language/text-order';
 import type { DocumentQuery, DocumentStore, Filter, StoredFields, Unsubscribe } from './document-store';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;

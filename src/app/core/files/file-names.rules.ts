@@ -1,4 +1,4 @@
-import { slugOf } from '../text-keys';
+import { slugOf } from '../names/text-keys';
 
 const longestBase = 80;
 

@@ -4,8 +4,8 @@ import { getMetadata, ref } from 'firebase/storage';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../backend-connection';
-import { requireFileStorage } from '../file-storage-connection';
+import { requireAuth } from '../connection/backend-connection';
+import { requireFileStorage } from '../connection/file-storage-connection';
 import { FirebaseStorageService } from './firebase-storage.service';
 import { aPicture } from './picture.fixture';
 

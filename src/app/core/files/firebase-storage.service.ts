@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 
 import type { ChatAttachment, ChatAttachmentType } from '../data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
-import { nowText } from '../time';
-import { uniqueId } from '../unique-id';
+import { nowText } from '../tools/time';
+import { uniqueId } from '../tools/unique-id';
 import { normalizeChatAttachmentSettings, validateChatAttachmentFile } from './chat-attachment.rules';
 import { buildSafeFileName, formatFileSize } from './file-names.rules';
 import { ImageOptimizationService } from './image-optimization.service';

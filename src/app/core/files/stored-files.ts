@@ -1,6 +1,6 @@
 import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } from 'firebase/storage';
 
-import { requireFileStorage } from '../file-storage-connection';
+import { requireFileStorage } from '../connection/file-storage-connection';
 
 /** Answers the address under which the file can be read. Import this when there is a file: it brings the SDK's part. */
 export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {

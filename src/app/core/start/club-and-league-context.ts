@@ -1,12 +1,12 @@
-import type { ClubContextService } from '../club-context.service';
-import type { ClubJoinRequestService } from '../club-join-request.service';
+import type { ClubContextService } from '../selection/club-context.service';
+import type { ClubJoinRequestService } from '../joining/club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';
 import type { League } from '../data/leagues/league.record';
-import type { AccessibleClubAccount } from '../data/people/club-account.record';
-import { filterLeaguesByClub, getLeagueClubId } from '../league-club.rules';
-import type { LeagueContextService } from '../league-context.service';
-import { uniqueById } from '../lists';
-import type { SupportSessionService } from '../support-session.service';
+import type { AccessibleClubAccount } from '../data/clubs/club-account.record';
+import { filterLeaguesByClub, getLeagueClubId } from '../selection/league-club.rules';
+import type { LeagueContextService } from '../selection/league-context.service';
+import { uniqueById } from '../tools/lists';
+import type { SupportSessionService } from '../session/support-session.service';
 
 /** The preferred league, else the first active one, else the first. */
 export function pickPreferredLeague(leagues: readonly League[], preferredId = ''): League | null {

@@ -5,10 +5,10 @@ import type { UserProfile } from '../data/people/user-profile.record';
 
 // The configuration is read when the first of these loads, so they load after this.
 (globalThis as { TOVALO_PROJECT?: string }).TOVALO_PROJECT = '';
-const { CurrentUserService } = await import('../current-user.service');
-const { FirebaseAuthService } = await import('../firebase-auth.service');
-const { LeagueContextService } = await import('../league-context.service');
-const { LeagueMembershipService } = await import('../league-membership.service');
+const { CurrentUserService } = await import('../session/current-user.service');
+const { FirebaseAuthService } = await import('../session/firebase-auth.service');
+const { LeagueContextService } = await import('../selection/league-context.service');
+const { LeagueMembershipService } = await import('../rights/league-membership.service');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
 describe('without a backend', () => {

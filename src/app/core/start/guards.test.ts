@@ -3,17 +3,17 @@ import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { ClubContextService } from '../club-context.service';
-import { ClubJoinRequestService } from '../club-join-request.service';
-import { CurrentUserService } from '../current-user.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { ClubContextService } from '../selection/club-context.service';
+import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { CurrentUserService } from '../session/current-user.service';
 import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
-import { FirebaseAuthService } from '../firebase-auth.service';
-import { LeagueContextService } from '../league-context.service';
-import { PlatformAdminService } from '../platform-admin.service';
-import { SupportSessionService } from '../support-session.service';
-import { UserProfileBootstrapService } from '../user-profile-bootstrap.service';
+import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { LeagueContextService } from '../selection/league-context.service';
+import { PlatformAdminService } from '../rights/platform-admin.service';
+import { SupportSessionService } from '../session/support-session.service';
+import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
 import { routesWithBlankPages } from './app.routes.fixture';
 
 openWorld();

@@ -1,18 +1,18 @@
 import { inject, Injector } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 
-import { ClubContextService } from '../club-context.service';
-import { ClubJoinRequestService } from '../club-join-request.service';
-import { CurrentUserService } from '../current-user.service';
+import { ClubContextService } from '../selection/club-context.service';
+import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { CurrentUserService } from '../session/current-user.service';
 import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
-import { requiresEmailVerification } from '../email-verification.rules';
-import { FirebaseAuthService } from '../firebase-auth.service';
-import { GlobalAdminAccessService } from '../global-admin-access.service';
-import { getLeagueClubId } from '../league-club.rules';
-import { LeagueContextService } from '../league-context.service';
-import { SupportSessionService } from '../support-session.service';
-import { UserProfileBootstrapService } from '../user-profile-bootstrap.service';
+import { requiresEmailVerification } from '../session/email-verification.rules';
+import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
+import { getLeagueClubId } from '../selection/league-club.rules';
+import { LeagueContextService } from '../selection/league-context.service';
+import { SupportSessionService } from '../session/support-session.service';
+import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
 import {
   ensureAccessibleClubsLoaded,
   refreshClubAndLeagueContext,
@@ -123,7 +123,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
 /** What a league knows is much to load: it comes with the first league that opens. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
-    const { LeagueDataSyncService } = await import('../../domain/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
     // With a page on screen the user stays there; without one, nothing but this navigation can bring one.

@@ -1,7 +1,7 @@
 import type { User } from 'firebase/auth';
 
 import type { UserProfile } from '../data/people/user-profile.record';
-import { pause } from '../time';
+import { pause } from '../tools/time';
 
 const retryableCodes = ['permission-denied', 'unavailable', 'network-request-failed'];
 const retryableMessages = [

@@ -4,9 +4,9 @@ import { NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
-import { PushNotificationService } from '../../domain/push-notification.service';
-import { InviteDeepLinkService } from '../invite-deep-link.service';
-import { LeagueBrandingService } from '../league-branding.service';
+import { PushNotificationService } from '../../domain/push/push-notification.service';
+import { InviteDeepLinkService } from '../joining/invite-deep-link.service';
+import { LeagueBrandingService } from '../selection/league-branding.service';
 import { isPlatformContext } from './platform-context';
 import { StartupSplashComponent } from './startup-splash.component';
 import { StartupSplashService } from './startup-splash.service';

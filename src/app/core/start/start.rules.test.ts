@@ -1,7 +1,7 @@
 import type { User } from 'firebase/auth';
 
 import type { UserProfile } from '../data/people/user-profile.record';
-import { demoLeagues } from '../demo-leagues';
+import { demoLeagues } from '../selection/demo-leagues';
 import { pickPreferredLeague } from './club-and-league-context';
 import { isPlatformAdminHost } from './platform-context';
 import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';

@@ -1,6 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 
-import { pause } from '../time';
+import { pause } from '../tools/time';
 
 const shownAtLeast = 1500;
 const shownAtMost = 10_000;

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 
-import { ClubContextService } from '../../core/club-context.service';
-import { CurrentUserService } from '../../core/current-user.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { SupportSessionService } from '../../core/support-session.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
 
 export type ChatSessionTopic = ReturnType<typeof chatSessionTopic>;
 

@@ -1,20 +1,20 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { validateAttachmentFile } from './attachment-check.rules';
-import { channelPreparationTopic } from './channel-preparation.topic';
-import { shouldUseLoadedMessageForChannelSummary } from './channel-summary.rules';
-import { getClubChatContextKey, getMatchChannelId } from './channel.rules';
-import { chatChannelsTopic } from './chat-channels.topic';
+import { validateAttachmentFile } from './messages/attachment-check.rules';
+import { channelPreparationTopic } from './channels/channel-preparation.topic';
+import { shouldUseLoadedMessageForChannelSummary } from './channels/channel-summary.rules';
+import { getClubChatContextKey, getMatchChannelId } from './channels/channel.rules';
+import { chatChannelsTopic } from './channels/chat-channels.topic';
 import { chatSessionTopic } from './chat-session.topic';
 import { chatStatusTopic } from './chat-status.topic';
 import { demoChannels, demoMessages } from './demo-chat';
 import { liveUpdatesTopic } from './live-updates.topic';
-import { mentionNotificationsTopic } from './mention-notifications.topic';
-import { messageChangesTopic } from './message-changes.topic';
-import { messagePagesTopic } from './message-pages.topic';
-import { messageSendingTopic } from './message-sending.topic';
-import { messageStoreTopic } from './message-store.topic';
+import { mentionNotificationsTopic } from './messages/mention-notifications.topic';
+import { messageChangesTopic } from './messages/message-changes.topic';
+import { messagePagesTopic } from './messages/message-pages.topic';
+import { messageSendingTopic } from './messages/message-sending.topic';
+import { messageStoreTopic } from './messages/message-store.topic';
 import { readStatesTopic } from './read-states.topic';
 
 /** The chat of the app. With a backend, everything that a user may read or write there comes from its access rows. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
-import { CurrentUserService } from '../../core/current-user.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { ChatService } from './chat.service';

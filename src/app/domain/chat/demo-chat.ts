@@ -1,6 +1,6 @@
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
-import { getDivisionChannelId, normalizeChatChannel } from './channel.rules';
+import { getDivisionChannelId, normalizeChatChannel } from './channels/channel.rules';
 
 const day = '2026-05-18';
 

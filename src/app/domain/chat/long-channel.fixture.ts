@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
-import { CurrentUserService } from '../../core/current-user.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';

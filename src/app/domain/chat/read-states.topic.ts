@@ -6,17 +6,17 @@ import type { ChatReadState } from '../../core/data/chat/chat-read-state.record'
 import type { Unsubscribe } from '../../core/data/document-store';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import { inTurn } from '../../core/in-turn';
-import { nowText } from '../../core/time';
-import { failureText } from '../records-by-key';
-import type { ChatAccessContext } from './channel-access.rules';
-import { isSchemaV2Channel } from './channel.rules';
-import type { ChatChannelsTopic } from './chat-channels.topic';
+import { inTurn } from '../../core/tools/in-turn';
+import { nowText } from '../../core/tools/time';
+import { failureText } from '../freshness/records-by-key';
+import type { ChatAccessContext } from './channels/channel-access.rules';
+import { isSchemaV2Channel } from './channels/channel.rules';
+import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
 import { unknownContext, type ChatStatusTopic } from './chat-status.topic';
 import { mapCell } from './map-cell';
-import { shouldCountMessageAsUnread } from './message-list.rules';
-import type { MessageStoreTopic } from './message-store.topic';
+import { shouldCountMessageAsUnread } from './messages/message-list.rules';
+import type { MessageStoreTopic } from './messages/message-store.topic';
 
 export type ReadStatesTopic = ReturnType<typeof readStatesTopic>;
 

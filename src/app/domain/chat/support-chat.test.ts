@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 
-import { ClubContextService } from '../../core/club-context.service';
-import { CurrentUserService } from '../../core/current-user.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { aClubAccount } from '../../core/data/people/club-account.fixture';
+import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
-import { SupportSessionService } from '../../core/support-session.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
 import { ChatService } from './chat.service';
 
 it('lets a support session read every channel of a league, and write in none', async () => {

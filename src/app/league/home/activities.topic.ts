@@ -1,16 +1,16 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
-import { uniqueById } from '../../core/lists';
+import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
-import { ClubMediaService } from '../../domain/club-media.service';
-import { FriendlyMatchService } from '../../domain/friendly-match.service';
-import { TrainingService } from '../../domain/training.service';
-import type { FriendlyMatchChannelOption } from '../../shared/friendly-match-create-modal.component';
+import { ClubMediaService } from '../../domain/media/club-media.service';
+import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
+import { TrainingService } from '../../domain/training/training.service';
+import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import type { PlayerTopic } from '../tabs/player.topic';
 import { toHomeFriendlyMatchCardItem, toHomeTrainingCardItem, upcomingPreview } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
-import { findOpenGames } from './open-games.rules';
+import { findOpenGames } from './open-games/open-games.rules';
 
 const isSameOffer = (a: readonly FriendlyMatchChannelOption[], b: readonly FriendlyMatchChannelOption[]): boolean =>
   JSON.stringify(a) === JSON.stringify(b);

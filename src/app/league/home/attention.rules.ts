@@ -1,6 +1,6 @@
-import { translateRoundLabel } from '../../core/competition-label.rules';
+import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
-import { dictionaryOrder } from '../../core/text-order';
+import { dictionaryOrder } from '../../core/language/text-order';
 import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
 

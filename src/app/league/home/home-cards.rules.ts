@@ -1,14 +1,14 @@
-import { translateDivisionLabel, translateRoundLabel } from '../../core/competition-label.rules';
+import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
-import { initialsOf } from '../../core/initials';
-import { getMatchPlayerDisplayNames } from '../../core/match-player-name.rules';
-import { dictionaryOrder, timeOf } from '../../core/text-order';
-import { translateWeekdayLabel } from '../../core/weekday-label.rules';
-import { matchStart, parseScheduledMatchDate } from '../../domain/match-time.rules';
-import type { TrainingSession } from '../../domain/training-sessions.rules';
+import { initialsOf } from '../../core/names/initials';
+import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
+import { dictionaryOrder, timeOf } from '../../core/language/text-order';
+import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
+import { matchStart, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
+import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home.texts';
 
 export interface HomePlayerPreview {

@@ -13,7 +13,7 @@ import {
   type HomeMatchCardItem,
 } from './home-cards.rules';
 import { homePageTexts, type HomeWords } from './home.texts';
-import { findOpenGames, isOpenGameInPeriod, openGameTime } from './open-games.rules';
+import { findOpenGames, isOpenGameInPeriod, openGameTime } from './open-games/open-games.rules';
 
 const wordsIn = (language: HomeWords['language']): HomeWords => ({
   language,

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import type { HomeTexts } from '../../i18n/home.texts';
 
 /** What the home page says besides the texts that it shares. */

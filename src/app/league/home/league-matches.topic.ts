@@ -1,16 +1,16 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import type { Match } from '../../core/data/matches/match.record';
-import { playerFinder } from '../../core/player-names.rules';
-import { foldName } from '../../core/text-keys';
+import { playerFinder } from '../../core/names/player-names.rules';
+import { foldName } from '../../core/names/text-keys';
 import { mustAcceptResult } from '../../domain/chat/workflow/read-workflow';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { DivisionService } from '../../domain/division.service';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { isOpenToResult } from '../../domain/match-list.rules';
-import { isMatchReadyForResult } from '../../domain/match-time.rules';
-import { RoundService } from '../../domain/round.service';
-import { StandingsService } from '../../domain/standings.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { isOpenToResult } from '../../domain/matches/match-list.rules';
+import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
+import { RoundService } from '../../domain/matches/round.service';
+import { StandingsService } from '../../domain/standings/standings.service';
 import type { PlayerTopic } from '../tabs/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
 import { hasPendingReschedule, sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';

@@ -3,9 +3,9 @@ import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../../domain/chat/chat.service';
-import { beginMatchChannel, matchParticipants } from '../../domain/chat/match-channel';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { MatchService } from '../../domain/match.service';
+import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { MatchService } from '../../domain/matches/match.service';
 import type { PlayerTopic } from '../tabs/player.topic';
 import type { HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home.texts';

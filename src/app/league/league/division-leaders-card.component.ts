@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-import { initialsOf } from '../../core/initials';
+import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
 import type { LeaguePageTexts } from './league.texts';
 import type { DivisionLeaderItem } from './standings.topic';

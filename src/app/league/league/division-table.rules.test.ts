@@ -1,7 +1,7 @@
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
-import { divisionPlayers } from '../../domain/match-impact.rules';
+import { divisionPlayers } from '../../domain/matches/match-impact.rules';
 import {
   buildMatchRecordsByPlayer,
   formatLeagueRankingPoints,

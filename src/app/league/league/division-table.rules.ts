@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import type { DivisionPlayers } from '../../domain/match-impact.rules';
+import type { DivisionPlayers } from '../../domain/matches/match-impact.rules';
 
 /** What a place in the table means at the end of the season. */
 export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { Router } from '@angular/router';
 
-import { CurrentUserService } from '../../core/current-user.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { aDivision } from '../../core/data/competition/division.fixture';
@@ -12,10 +12,10 @@ import { getDefaultLeagueStructureSettings } from '../../core/data/leagues/leagu
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ChatService } from '../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
 import { LeaguePage } from './league.page';
 
 const leagueNamed = (id: string) =>

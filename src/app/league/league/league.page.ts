@@ -2,14 +2,14 @@ import { ChangeDetectionStrategy, Component, ElementRef, inject, signal, viewChi
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import type { LeagueTopbarChange } from '../../shared/league-picker.topic';
-import { LeagueTopbarComponent } from '../../shared/league-topbar.component';
+import type { LeagueTopbarChange } from '../../shared/league-topbar/league-picker.topic';
+import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { DivisionLeadersCardComponent } from './division-leaders-card.component';
-import { GamesCardComponent } from './games-card.component';
-import { gamesTopic } from './games.topic';
+import { GamesCardComponent } from './games/games-card.component';
+import { gamesTopic } from './games/games.topic';
 import { LeagueHeroComponent } from './league-hero.component';
-import { LeagueRankingCardComponent } from './league-ranking-card.component';
-import { leagueRankingTopic } from './league-ranking.topic';
+import { LeagueRankingCardComponent } from './ranking/league-ranking-card.component';
+import { leagueRankingTopic } from './ranking/league-ranking.topic';
 import { leagueTopic } from './league.topic';
 import { PerformanceCardComponent } from './performance-card.component';
 import { playersTopic } from './players.topic';

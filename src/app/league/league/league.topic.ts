@@ -1,20 +1,20 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
-import { translateDivisionLabel } from '../../core/competition-label.rules';
-import { CurrentUserService } from '../../core/current-user.service';
+import { translateDivisionLabel } from '../../core/language/competition-label.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Division } from '../../core/data/competition/division.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { DivisionService } from '../../domain/division.service';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { MatchService } from '../../domain/match.service';
-import { RoundService } from '../../domain/round.service';
-import { SeasonContextService } from '../../domain/season-context.service';
-import { StandingsService } from '../../domain/standings.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { RoundService } from '../../domain/matches/round.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { StandingsService } from '../../domain/standings/standings.service';
 import { pageLanguage } from '../../i18n/page-language';
-import type { MatchScope } from './division-games.rules';
+import type { MatchScope } from './games/division-games.rules';
 import { leaguePageTexts } from './league.texts';
 
 export interface DivisionFocusItem {

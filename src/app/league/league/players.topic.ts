@@ -1,10 +1,10 @@
 import { computed, inject } from '@angular/core';
 
-import { allNamesOf } from '../../core/player-names.rules';
-import { foldText } from '../../core/text-keys';
-import { derivedByKey } from '../../domain/derived-by-key';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { divisionPlayers } from '../../domain/match-impact.rules';
+import { allNamesOf } from '../../core/names/player-names.rules';
+import { foldText } from '../../core/names/text-keys';
+import { derivedByKey } from '../../domain/freshness/derived-by-key';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { divisionPlayers } from '../../domain/matches/match-impact.rules';
 import type { LeagueTopic } from './league.topic';
 
 const keysOf = (names: readonly (string | undefined)[]): string[] =>

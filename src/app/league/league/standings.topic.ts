@@ -1,9 +1,9 @@
 import { computed, inject } from '@angular/core';
 
-import { derivedByKey } from '../../domain/derived-by-key';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { MatchService } from '../../domain/match.service';
-import { StandingsService } from '../../domain/standings.service';
+import { derivedByKey } from '../../domain/freshness/derived-by-key';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { StandingsService } from '../../domain/standings/standings.service';
 import {
   buildMatchRecordsByPlayer,
   formatSignedValue,

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
-import type { MatchScheduleTopic } from './match-schedule.topic';
+import type { MatchScheduleTopic } from './schedule/match-schedule.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 
 /** Sets the code that opens the door of the court. */

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { ChatService } from '../../domain/chat/chat.service';
-import { beginMatchChannel, matchParticipants } from '../../domain/chat/match-channel';
+import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
 import {
   matchChatCreatedMessage,
   matchFinalizedMessage,

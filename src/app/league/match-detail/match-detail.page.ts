@@ -8,28 +8,28 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { chevronBackOutline } from 'ionicons/icons';
 
-import { extractLeagueIdFromDivisionId } from '../../core/competition-id.rules';
+import { extractLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { ImpactCardComponent } from './impact-card.component';
 import { MatchActionsComponent, type MatchAction } from './match-actions.component';
-import { matchApprovalsTopic } from './match-approvals.topic';
+import { matchApprovalsTopic } from './result/match-approvals.topic';
 import { matchChatTopic } from './match-chat.topic';
 import { matchFeedbackTopic } from './match-feedback.topic';
 import { matchImpactTopic } from './match-impact.topic';
 import { matchLabelsTopic } from './match-labels.topic';
 import { matchPublicationTopic } from './match-publication.topic';
-import { matchResultTopic } from './match-result.topic';
+import { matchResultTopic } from './result/match-result.topic';
 import { matchSceneTopic } from './match-scene.topic';
-import { matchScheduleTopic } from './match-schedule.topic';
+import { matchScheduleTopic } from './schedule/match-schedule.topic';
 import { matchStoreTopic } from './match-store.topic';
 import { PublicationDialogComponent } from './publication-dialog.component';
-import { ResultDialogComponent } from './result-dialog.component';
-import { ResultHistoryComponent } from './result-history.component';
-import { ScheduleDialogComponent } from './schedule-dialog.component';
-import { slotSuggestionsTopic } from './slot-suggestions.topic';
-import { ValidationDialogComponent } from './validation-dialog.component';
+import { ResultDialogComponent } from './result/result-dialog.component';
+import { ResultHistoryComponent } from './result/result-history.component';
+import { ScheduleDialogComponent } from './schedule/schedule-dialog.component';
+import { slotSuggestionsTopic } from './schedule/slot-suggestions.topic';
+import { ValidationDialogComponent } from './result/validation-dialog.component';
 
 /** What links may ask the page to show first. */
 const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override'];

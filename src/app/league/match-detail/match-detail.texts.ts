@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 
 /** A status that the app does not know shows as it is stored. */

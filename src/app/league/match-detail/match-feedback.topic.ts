@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
 
-import { backendMessage } from '../../core/backend-message';
+import { backendMessage } from '../../core/connection/backend-message';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 

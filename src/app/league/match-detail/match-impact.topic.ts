@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 
-import type { MatchScoringImpact } from '../../domain/match-impact.rules';
-import { StandingsService } from '../../domain/standings.service';
+import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
+import { StandingsService } from '../../domain/standings/standings.service';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
 

@@ -1,12 +1,12 @@
 import { computed } from '@angular/core';
 
-import { translateDivisionLabel, translateRoundLabel } from '../../core/competition-label.rules';
+import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
-import { initialsOf } from '../../core/initials';
-import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/match-player-name.rules';
-import { foldName } from '../../core/text-keys';
+import { initialsOf } from '../../core/names/initials';
+import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
+import { foldName } from '../../core/names/text-keys';
 import type { MatchSceneTopic } from './match-scene.topic';
-import { compactScoreLabel } from './match-score.rules';
+import { compactScoreLabel } from './result/match-score.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
 export interface ShownPlayer {

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { backendMessage } from '../../core/backend-message';
-import { MatchChatPublicationService } from '../../domain/chat/match-chat-publication.service';
+import { backendMessage } from '../../core/connection/backend-message';
+import { MatchChatPublicationService } from '../../domain/chat/channels/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/chat/workflow/match-workflow';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';

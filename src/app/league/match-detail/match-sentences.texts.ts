@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 
 /** What the match page says about one match: these texts hold names, points or times. */
 const ptPT = {

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { matchSentences } from './match-sentences.texts';

@@ -4,10 +4,10 @@ import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { liveRecords } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { isOpenToResult } from '../../domain/match-list.rules';
-import { MatchResultFlowService } from '../../domain/match-result-flow.service';
-import { MatchService } from '../../domain/match.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { isOpenToResult } from '../../domain/matches/match-list.rules';
+import { MatchResultFlowService } from '../../domain/matches/match-result-flow.service';
+import { MatchService } from '../../domain/matches/match.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
 export type MatchStoreTopic = ReturnType<typeof matchStoreTopic>;

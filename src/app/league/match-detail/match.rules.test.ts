@@ -1,9 +1,14 @@
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './match-score.rules';
+import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/match-score.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
-import { getScheduleAnnouncementType, scheduleOf, withEditedSchedule, type EditedSchedule } from './schedule.rules';
+import {
+  getScheduleAnnouncementType,
+  scheduleOf,
+  withEditedSchedule,
+  type EditedSchedule,
+} from './schedule/schedule.rules';
 
 const sets = (text: string): MatchSetScore[] =>
   text.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));

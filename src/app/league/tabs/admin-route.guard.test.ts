@@ -4,7 +4,7 @@ import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { FirebaseAuthService } from '../../core/firebase-auth.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { appContextGuard, signedInGuard } from '../../core/start/guards';
 import { adminRouteGuard } from './admin-route.guard';
 

@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 
-import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
-import { CurrentUserService } from '../../core/current-user.service';
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 
 /** Lets the club's admins into the dashboard, and those of the open league. */
 export const adminRouteGuard: CanActivateFn = async () => {

@@ -1,9 +1,9 @@
 import { DestroyRef, effect, inject, untracked } from '@angular/core';
 
 import { ChatService } from '../../domain/chat/chat.service';
-import { FriendlyMatchService } from '../../domain/friendly-match.service';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { TrainingService } from '../../domain/training.service';
+import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { TrainingService } from '../../domain/training/training.service';
 import type { InboxTopic } from './inbox/inbox.topic';
 import type { PlayerTopic } from './player.topic';
 

@@ -1,14 +1,14 @@
 import { computed, inject } from '@angular/core';
 
-import { canOpenAdminFromMembership } from '../../core/admin-role.rules';
-import { AppLanguageService } from '../../core/app-language.service';
-import { ClubContextService } from '../../core/club-context.service';
-import { CurrentUserService } from '../../core/current-user.service';
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Match } from '../../core/data/matches/match.record';
-import { GlobalAdminAccessService } from '../../core/global-admin-access.service';
-import { LeagueContextService } from '../../core/league-context.service';
-import { LeagueMembershipService } from '../../core/league-membership.service';
-import type { ChatAccessContext } from '../../domain/chat/channel-access.rules';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
 import {
   isInMatch,
@@ -16,12 +16,12 @@ import {
   type WorkflowReader,
   type WorkflowScene,
 } from '../../domain/chat/workflow/read-workflow';
-import { DivisionMembershipService } from '../../domain/division-membership.service';
-import { DivisionService } from '../../domain/division.service';
-import { LeagueDataSyncService } from '../../domain/league-data-sync.service';
-import { MatchService } from '../../domain/match.service';
-import { SeasonContextService } from '../../domain/season-context.service';
-import { TrainingService } from '../../domain/training.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { TrainingService } from '../../domain/training/training.service';
 
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 

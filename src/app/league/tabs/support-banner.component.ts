@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import type { AppLanguage } from '../../core/app-language';
+import type { AppLanguage } from '../../core/language/app-language';
 import { supportBannerTexts } from './support-banner.texts';
 import type { SupportTopic } from './support.topic';
 

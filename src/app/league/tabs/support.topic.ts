@@ -1,12 +1,12 @@
 import { inject, signal, type Signal } from '@angular/core';
 
 import { platformAdminHosts } from '../../../config/hosts.config';
-import type { AppLanguage } from '../../core/app-language';
-import { localBackend } from '../../core/backend-connection';
-import { ClubContextService } from '../../core/club-context.service';
-import { LeagueContextService } from '../../core/league-context.service';
-import { PlatformAdminService } from '../../core/platform-admin.service';
-import { SupportSessionService } from '../../core/support-session.service';
+import type { AppLanguage } from '../../core/language/app-language';
+import { localBackend } from '../../core/connection/backend-connection';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { PlatformAdminService } from '../../core/rights/platform-admin.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
 import { supportBannerTexts } from './support-banner.texts';
 
 const platformClubsPath = '/platform/clubs';

@@ -1,4 +1,4 @@
-import { byField } from '../../text-order';
+import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { documentId } from '../document-store';
 import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';

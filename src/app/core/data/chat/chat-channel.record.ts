@@ -1,4 +1,4 @@
-import { nowText } from '../../time';
+import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document-store';
 import {
   flag,

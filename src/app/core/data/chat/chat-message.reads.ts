@@ -1,4 +1,4 @@
-import { latestFirst } from '../../text-order';
+import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter } from '../document-store';
 import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';

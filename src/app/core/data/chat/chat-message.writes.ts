@@ -1,5 +1,5 @@
-import { inTurn } from '../../in-turn';
-import { nowText } from '../../time';
+import { inTurn } from '../../tools/in-turn';
+import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import {
   fieldDeletion,

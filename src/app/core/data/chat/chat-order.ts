@@ -1,5 +1,5 @@
-import { uniqueById } from '../../lists';
-import { dictionaryOrder, naturalOrder, timeOf } from '../../text-order';
+import { uniqueById } from '../../tools/lists';
+import { dictionaryOrder, naturalOrder, timeOf } from '../../language/text-order';
 import { chatChannelTypes, type ChatChannel } from './chat-channel.record';
 import type { ChatMessage } from './chat-message.record';
 

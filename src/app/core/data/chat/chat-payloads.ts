@@ -1,5 +1,5 @@
-import { nowText } from '../../time';
-import { uniqueId } from '../../unique-id';
+import { nowText } from '../../tools/time';
+import { uniqueId } from '../../tools/unique-id';
 import { serverTime, type StoredFields } from '../document-store';
 import { fieldsOf, optionalCount, texts } from '../stored-values';
 import { distinct, filled, givenOrDeleted, only } from '../write-values';

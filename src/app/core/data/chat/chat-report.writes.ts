@@ -1,4 +1,4 @@
-import { nowText } from '../../time';
+import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
 import { filled, only } from '../write-values';

@@ -1,6 +1,6 @@
-import { roundNumberOf, seasonNumberOf } from '../../competition-id.rules';
-import { uniqueById } from '../../lists';
-import { byField, dictionaryOrder } from '../../text-order';
+import { roundNumberOf, seasonNumberOf } from '../../names/competition-id.rules';
+import { uniqueById } from '../../tools/lists';
+import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match } from '../matches/match.record';
 import { documentId } from '../document-store';

@@ -1,6 +1,6 @@
-import { uniqueById } from '../../lists';
-import { formerNamesAfter } from '../../player-names.rules';
-import { nowText } from '../../time';
+import { uniqueById } from '../../tools/lists';
+import { formerNamesAfter } from '../../names/player-names.rules';
+import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
 import {
   fieldDeletion,

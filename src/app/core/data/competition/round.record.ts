@@ -1,4 +1,4 @@
-import { todayText } from '../../time';
+import { todayText } from '../../tools/time';
 import type { StoredFields } from '../document-store';
 import { number, optionalText, text } from '../stored-values';
 

@@ -1,4 +1,4 @@
-import { nowText, todayText } from '../../time';
+import { nowText, todayText } from '../../tools/time';
 import type { StoredFields } from '../document-store';
 import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 

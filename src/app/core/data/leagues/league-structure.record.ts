@@ -1,4 +1,4 @@
-import { todayText } from '../../time';
+import { todayText } from '../../tools/time';
 import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
 
 export interface LeagueCourt {

@@ -1,8 +1,8 @@
-import { uniqueById } from '../../lists';
-import { byField } from '../../text-order';
+import { uniqueById } from '../../tools/lists';
+import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { mapLeagueMember, mapLeagueMemberAccess, type LeagueMember } from '../competition/league-member.record';
-import type { UserClubAccess } from '../people/club-account.record';
+import type { UserClubAccess } from '../clubs/club-account.record';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
 import { mapLeague, type League } from './league.record';

@@ -1,4 +1,4 @@
-import { answerField, callServerFunction } from '../../server-functions';
+import { answerField, callServerFunction } from '../../connection/server-functions';
 import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type DocumentStore, type StoredFields } from '../document-store';
 import { number } from '../stored-values';

@@ -1,4 +1,4 @@
-import { nowText } from '../../time';
+import { nowText } from '../../tools/time';
 import { buildClubPlayerLeagueMembershipId, collectionNames, documentIds } from '../collections';
 import type { LeagueMemberStatus } from '../competition/league-member.record';
 import { leagueMemberAccessPath, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';

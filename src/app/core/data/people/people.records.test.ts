@@ -1,6 +1,6 @@
-import { mapAdminAuditLog } from './admin-audit-log.record';
-import { mapClubAccount, mapClubAccountMember, mapUserClubAccess } from './club-account.record';
-import { mapClubInvite, normalizeClubInviteShortCode } from './club-invite.record';
+import { mapAdminAuditLog } from '../clubs/admin-audit-log.record';
+import { mapClubAccount, mapClubAccountMember, mapUserClubAccess } from '../clubs/club-account.record';
+import { mapClubInvite, normalizeClubInviteShortCode } from '../clubs/club-invite.record';
 import { mapClubPlayer, mapClubPlayerLeagueMembership } from './club-player.record';
 import { mapUserProfile } from './user-profile.record';
 

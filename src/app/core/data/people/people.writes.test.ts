@@ -1,11 +1,11 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion, serverTime, type StoredFields } from '../document-store';
-import type { ClubInvite } from './club-invite.record';
+import type { ClubInvite } from '../clubs/club-invite.record';
 import { aClubPlayer } from './club-player.fixture';
 import type { ClubPlayerLeagueMembership } from './club-player.record';
-import { clubAccountWrites } from './club-account.writes';
+import { clubAccountWrites } from '../clubs/club-account.writes';
 import { clubPlayerWrites } from './club-player.writes';
-import { inviteWrites } from './invite.writes';
+import { inviteWrites } from '../clubs/invite.writes';
 import { userWrites } from './user.writes';
 
 const now = '2026-02-03T19:00:00.000Z';

@@ -1,9 +1,14 @@
-import { byField, latestFirst, naturalOrder } from '../../text-order';
+import { byField, latestFirst, naturalOrder } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { forId, matching, type RecordReader } from '../record-reader';
-import { inviteIdOfCode, mapClubInvite, normalizeClubInviteShortCode, type ClubInvite } from './club-invite.record';
+import {
+  inviteIdOfCode,
+  mapClubInvite,
+  normalizeClubInviteShortCode,
+  type ClubInvite,
+} from '../clubs/club-invite.record';
 import { mapClubPlayer, mapClubPlayerLeagueMembership, type ClubPlayer } from './club-player.record';
-import { mapPlayerInvite } from './player-invite.record';
+import { mapPlayerInvite } from '../clubs/player-invite.record';
 
 const { clubInviteCodes, clubInvites, clubPlayerLeagueMemberships, clubPlayers, playerInvites } = collectionNames;
 

@@ -1,7 +1,7 @@
-import { latestFirst } from '../../text-order';
+import { latestFirst } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
-import { mapAdminAuditLog, type AdminAuditLog } from './admin-audit-log.record';
+import { mapAdminAuditLog, type AdminAuditLog } from '../clubs/admin-audit-log.record';
 import { mapAppNotificationState } from './app-notification-state.record';
 import { mapUserProfile, type UserProfile } from './user-profile.record';
 

@@ -1,9 +1,9 @@
-import { callServerFunction } from '../../server-functions';
-import { nowText } from '../../time';
+import { callServerFunction } from '../../connection/server-functions';
+import { nowText } from '../../tools/time';
 import { collectionNames, documentIds, userPath } from '../collections';
 import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
 import { filled, replace, type Draft } from '../write-values';
-import type { AdminAuditLog } from './admin-audit-log.record';
+import type { AdminAuditLog } from '../clubs/admin-audit-log.record';
 import type { AppNotificationState } from './app-notification-state.record';
 import type { PushToken } from './push-token.record';
 import type { UserGender, UserProfile } from './user-profile.record';

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import { paragraphs, type WorkflowMessage } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 

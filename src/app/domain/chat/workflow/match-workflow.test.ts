@@ -1,4 +1,4 @@
-import { appLanguages, type AppLanguage } from '../../../core/app-language';
+import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import * as workflow from './match-workflow';

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import { workflowTexts } from './workflow.texts';

@@ -1,7 +1,7 @@
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
-import { foldText } from '../../../core/text-keys';
+import { foldText } from '../../../core/names/text-keys';
 import type { MatchTeams, ScheduleProposal } from './message-parts.rules';
 import {
   adminScheduleValidationPhrases,

@@ -1,4 +1,4 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import {
   chatScoreLabel,

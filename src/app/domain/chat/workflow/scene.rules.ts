@@ -1,7 +1,7 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
-import { allNamesOf, matchNamesOf, playerFinder, type NamedPlayer } from '../../../core/player-names.rules';
-import { foldName, foldText } from '../../../core/text-keys';
+import { allNamesOf, matchNamesOf, playerFinder, type NamedPlayer } from '../../../core/names/player-names.rules';
+import { foldName, foldText } from '../../../core/names/text-keys';
 import type { ReadMessage } from './message-reading.rules';
 
 /** Who reads. The differences between them are meant: each asks the messages another question. */

@@ -1,6 +1,6 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
-import { foldText } from '../../../core/text-keys';
+import { foldText } from '../../../core/names/text-keys';
 import type { ReadMessage } from './message-reading.rules';
 import { workflowTexts } from './workflow.texts';
 

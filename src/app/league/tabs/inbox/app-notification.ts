@@ -1,4 +1,4 @@
-import { timeOf } from '../../../core/text-order';
+import { timeOf } from '../../../core/language/text-order';
 
 export type AppNotificationTone = 'info' | 'warning' | 'success';
 export type AppNotificationTargetType = 'chat' | 'match' | 'training' | 'training_admin';

@@ -1,19 +1,19 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
-import { ClubContextService } from '../../../core/club-context.service';
+import { ClubContextService } from '../../../core/selection/club-context.service';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { leagueBelongsToClub } from '../../../core/league-club.rules';
-import { LeagueContextService } from '../../../core/league-context.service';
-import { sameFields, sameItems, uniqueById } from '../../../core/lists';
+import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { sameFields, sameItems, uniqueById } from '../../../core/tools/lists';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { mustAcceptResult, type WorkflowScene } from '../../../domain/chat/workflow/read-workflow';
-import { derivedByKey } from '../../../domain/derived-by-key';
-import { DivisionMembershipService } from '../../../domain/division-membership.service';
-import { FriendlyMatchService } from '../../../domain/friendly-match.service';
-import { MatchService } from '../../../domain/match.service';
-import { RoundService } from '../../../domain/round.service';
-import { TrainingService } from '../../../domain/training.service';
+import { derivedByKey } from '../../../domain/freshness/derived-by-key';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { RoundService } from '../../../domain/matches/round.service';
+import { TrainingService } from '../../../domain/training/training.service';
 import type { PlayerTopic } from '../player.topic';
 import { buildAppNotifications, type AppNotification, type FoundNotification } from './app-notification';
 import {

@@ -8,7 +8,7 @@ import {
   type AppNotificationState,
 } from '../../../core/data/people/app-notification-state.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { FirebaseAuthService } from '../../../core/firebase-auth.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { getUserNotificationStorageKey, marksTopic } from './marks.topic';
 
 openWorld();

@@ -3,7 +3,7 @@ import { inject, signal, untracked, type Signal } from '@angular/core';
 import type { AppNotificationStatus } from '../../../core/data/people/app-notification-state.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
-import { localKeep } from '../../../core/storage';
+import { localKeep } from '../../../core/tools/storage';
 
 type IdSet = ReadonlySet<string>;
 

@@ -1,7 +1,7 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
-import { naturalOrder } from '../../../core/text-order';
-import { isMatchReadyForResult, matchEnd, matchStart } from '../../../domain/match-time.rules';
+import { naturalOrder } from '../../../core/language/text-order';
+import { isMatchReadyForResult, matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 

@@ -10,7 +10,7 @@ import {
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { InboxTopic } from './inbox.topic';
 import { NotificationPanelComponent } from './notification-panel.component';
 import { notificationPanelTexts } from './notification-panel.texts';

@@ -1,11 +1,11 @@
-import type { AppLanguage } from '../../../core/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../../core/data/training/training-join-request.record';
 import type {
   TrainingNotification,
   TrainingNotificationKind,
 } from '../../../core/data/training/training-notification.record';
-import { translateWeekdayLabel } from '../../../core/weekday-label.rules';
+import { translateWeekdayLabel } from '../../../core/language/weekday-label.rules';
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 

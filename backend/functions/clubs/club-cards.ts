@@ -1,0 +1,59 @@
+import { normalizeEmail } from '../../accounts/accounts';
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { text, Timestamp, type Fields } from '../../documents/values';
+import { stampOf } from '../documents';
+
+/** A club has one card of each person, whatever their leagues. */
+export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>
+  reader
+    .list('clubPlayers')
+    .filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] !== 'merged');
+
+export const emailOfCard = ({ fields }: StoredDocument): string =>
+  normalizeEmail(text(fields['normalizedEmail']) || text(fields['email']));
+
+export const isFree = ({ fields }: StoredDocument): boolean =>
+  text(fields['userId']) === '' && fields['accountStatus'] !== 'disabled';
+
+export const isPending = ({ status, expiresAt }: Fields, now: Date): boolean =>
+  (status ?? 'pending') === 'pending' && (text(expiresAt) === '' || text(expiresAt) > now.toISOString());
+
+export const placesOfCard = (reader: DocumentReader, cardId: string): StoredDocument[] =>
+  reader
+    .list('divisionMembers')
+    .filter(({ fields }) => fields['clubPlayerId'] === cardId || fields['playerId'] === cardId);
+
+interface Owner {
+  readonly uid: string;
+  readonly email: string;
+}
+
+export const joinRequests = 'clubJoinRequests';
+
+/** Gives a card, and the places that its player holds in the leagues, to an account. */
+export function linkCard(draft: Draft, card: StoredDocument, { uid, email }: Owner, inviteId = ''): void {
+  const owner = {
+    userId: uid,
+    email,
+    normalizedEmail: email,
+    accountStatus: 'active',
+    ...(inviteId && { acceptedClubInviteId: inviteId }),
+  };
+  draft.merge(card.path, { ...owner, ...stampOf(draft) });
+
+  const storedAt = Timestamp.at(draft.now);
+  for (const { path } of placesOfCard(draft, card.id)) {
+    const identity = { clubPlayerId: card.id, playerId: card.id };
+    draft.merge(path, { ...owner, ...identity, updatedAt: storedAt, firestoreUpdatedAt: storedAt });
+  }
+  // Whichever way the person came in, the club has nothing left to answer.
+  const request = draft.get(`${joinRequests}/${text(card.fields['clubId'])}__${uid}`);
+  if (request?.fields['status'] === 'pending') {
+    draft.update(request.path, { status: 'accepted', resolvedAt: draft.now.toISOString() });
+  }
+  for (const { path, fields } of draft.list('clubInvites')) {
+    if (fields['playerId'] !== card.id || !isPending(fields, draft.now)) continue;
+    const accepted = { status: 'accepted', acceptedByUserId: uid, acceptedAt: draft.now.toISOString() };
+    draft.merge(path, { ...accepted, ...stampOf(draft) });
+  }
+}

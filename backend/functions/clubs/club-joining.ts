@@ -1,0 +1,124 @@
+import { normalizeEmail } from '../../accounts/accounts';
+import { linkOrigin, sendMail } from '../../accounts/mails';
+import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { text, texts, Timestamp, type Fields } from '../../documents/values';
+import { BackendError } from '../../errors';
+import { leagueClubId } from '../../rules/roles';
+import type { Caller } from '../../world';
+import type { Callable } from '../callables';
+import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
+import { requireId } from '../payload';
+import { personOf } from '../people';
+import { requireClub } from '../platform/platform-clubs';
+import { refused, requireCaller } from '../rights';
+
+export const clubJoining = {
+  listJoinableClubs(call) {
+    const caller = requireCaller(call);
+    const { documents } = call.world;
+    const clubs = documents.list('clubAccounts').flatMap((club) => joinableClub(documents, club, caller) ?? []);
+    return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
+  },
+
+  requestClubJoin(call) {
+    const caller = requireCaller(call);
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      const club = requireClub(draft, clubId);
+      if (belongsTo(draft, clubId, caller)) throw new BackendError('failed-precondition', 'Já pertences a este clube.');
+      if (!isRunning(club) || !takesRequests(club)) {
+        throw new BackendError('failed-precondition', 'Este clube não está a aceitar pedidos de entrada.');
+      }
+      const path = `${joinRequests}/${clubId}__${caller.uid}`;
+      const earlier = draft.get(path)?.fields;
+      const now = draft.now.toISOString();
+      draft.set(path, {
+        id: `${clubId}__${caller.uid}`,
+        clubId,
+        userId: caller.uid,
+        displayName: personOf(draft, caller).displayName,
+        email: caller.email,
+        status: 'pending',
+        requestedAt: earlier?.['requestedAt'] ?? now,
+        lastRequestedAt: now,
+        requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
+      });
+      // Asking again renews the request, but fills nobody's mailbox.
+      const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
+      if (owner && earlier?.['status'] !== 'pending') {
+        sendMail(call.world, owner.email, 'clubJoinRequest', `${linkOrigin(call.origin)}/app/admin?section=players`);
+      }
+    });
+  },
+
+  acceptDirectClubInvite(call) {
+    const caller = requireCaller(call);
+    const inviteId = requireId(call.data, 'inviteId');
+    call.world.serve((draft) => {
+      const invite = draft.get(`clubInvites/${inviteId}`);
+      if (!invite || !isFor(invite, caller)) {
+        throw refused('Este convite é para outro endereço, ou o teu email ainda não está confirmado.');
+      }
+      const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
+      const holder = text(card?.fields['userId']);
+      if (!card || !isPending(invite.fields, draft.now) || (holder !== '' && holder !== caller.uid)) {
+        throw new BackendError('failed-precondition', 'Este convite já não está disponível.');
+      }
+      const clubId = text(invite.fields['clubId']);
+      const leagues = leaguesOfCard(draft, card, clubId);
+      linkCard(draft, card, caller, inviteId);
+      for (const leagueId of leagues) {
+        const member = {
+          leagueId,
+          clubId,
+          clubPlayerId: card.id,
+          playerId: card.id,
+          userId: caller.uid,
+          role: 'player',
+          status: 'active',
+          acceptedClubInviteId: inviteId,
+          updatedAt: Timestamp.at(draft.now),
+        };
+        const id = `${leagueId}__${caller.uid}`;
+        draft.merge(`leagueMembers/${id}`, { id, ...member, joinedAt: draft.now.toISOString() });
+        draft.merge(`leagueMemberAccess/${leagueId}/members/${caller.uid}`, member);
+      }
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+const isRunning = ({ fields }: StoredDocument): boolean => (fields['status'] ?? 'active') === 'active';
+const takesRequests = ({ fields }: StoredDocument): boolean => fields['joinRequestsEnabled'] !== false;
+
+const belongsTo = (reader: DocumentReader, clubId: string, { uid }: Caller): boolean =>
+  reader.get(`userClubAccess/${uid}/clubs/${clubId}`) !== undefined;
+
+const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): boolean =>
+  emailVerified && normalizeEmail(text(fields['normalizedEmail']) || text(fields['email'])) === email;
+
+function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Caller) {
+  if (!isRunning(club) || belongsTo(reader, club.id, caller)) return undefined;
+  const invite = reader
+    .list('clubInvites')
+    .find((one) => one.fields['clubId'] === club.id && isFor(one, caller) && isPending(one.fields, new Date()));
+  if (!invite && !takesRequests(club)) return undefined;
+  const status = text(reader.get(`${joinRequests}/${club.id}__${caller.uid}`)?.fields['status']);
+  return {
+    id: club.id,
+    name: text(club.fields['name']),
+    logoUrl: text(club.fields['logoUrl']) || undefined,
+    action: invite ? 'accept_invite' : status === 'pending' ? 'request_pending' : 'request_join',
+    invitation: invite ? { id: invite.id } : null,
+    // Who was let in and has left since may ask again like everybody else.
+    request: status && status !== 'accepted' ? { status } : undefined,
+    canRequest: takesRequests(club),
+  };
+}
+
+/** Only leagues of the club that invites: a card cannot open those of another. */
+const leaguesOfCard = (reader: DocumentReader, card: StoredDocument, clubId: string): ReadonlySet<string> =>
+  new Set(
+    [card.fields, ...placesOfCard(reader, card.id).map(({ fields }) => fields)]
+      .flatMap(({ activeLeagueIds, leagueId }: Fields) => [...texts(activeLeagueIds), text(leagueId)])
+      .filter((leagueId) => leagueId !== '' && leagueClubId(reader, leagueId) === clubId),
+  );

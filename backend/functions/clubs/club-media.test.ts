@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+
+import { openWorld } from '../calls.fixture';
+
+const clubId = 'clube-marlume';
+const channel = { clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true };
+const links = { leagueId: 'liga-de-verao', seasonId: 'liga-de-verao-season-1', divisionId: '', roundId: '' };
+
+it('imports the videos of a linked channel, and keeps what the admins made of them', () => {
+  const { world, call, fields, refuses } = openWorld();
+  refuses('failed-precondition', ['olga'], 'syncClubYouTubeChannel', { clubId });
+  refuses('invalid-argument', ['olga'], 'saveClubYouTubeChannel', {
+    ...channel,
+    sourceUrl: 'https://elsewhere.test/@x',
+  });
+  call('olga', 'saveClubYouTubeChannel', channel);
+  expect(fields(`clubYouTubeChannels/${clubId}`)).toMatchObject({
+    channelId: expect.stringMatching(/^UC[\w-]{22}$/),
+    sourceUrl: 'https://www.youtube.com/@clubemarlume',
+    syncState: 'ready',
+  });
+  const published = () =>
+    world.documents.list('clubYouTubeVideos').filter(({ fields }) => fields['visibility'] === 'published');
+  expect(published().map(({ fields }) => fields['broadcastState'])).toEqual(['live']);
+
+  const videoIds = world.documents.list('clubYouTubeVideos').map(({ id }) => id);
+  expect(call('olga', 'publishClubYouTubeVideos', { clubId, videoIds, ...links })).toEqual({ updatedCount: 6 });
+  expect(call('olga', 'syncClubYouTubeChannel', { clubId })).toEqual({ importedCount: 0, updatedCount: 6 });
+  expect(published()).toHaveLength(6);
+  expect(published()[0]?.fields).toMatchObject({ seasonId: links.seasonId });
+
+  const video = { clubId, videoId: videoIds[0], visibility: 'archived', featured: true, ...links, matchId: '' };
+  call('olga', 'saveClubYouTubeVideo', { ...video, seasonId: '' });
+  expect(fields(`clubYouTubeVideos/${videoIds[0]}`)).toMatchObject({ visibility: 'archived', seasonId: '' });
+  refuses('invalid-argument', ['olga'], 'saveClubYouTubeVideo', { ...video, leagueId: '' });
+  refuses('invalid-argument', ['olga'], 'saveClubYouTubeVideo', { ...video, seasonId: 'liga-noturna-season-1' });
+  refuses('not-found', ['sofia'], 'saveClubYouTubeVideo', { ...video, clubId: 'clube-selvane' });
+
+  const people = ['ana', 'sofia', 'nuno'];
+  refuses('permission-denied', people, 'saveClubYouTubeChannel', channel);
+  refuses('permission-denied', people, 'syncClubYouTubeChannel', channel);
+  refuses('permission-denied', people, 'setClubYouTubeChannelEnabled', channel);
+  refuses('permission-denied', people, 'saveClubYouTubeVideo', video);
+  refuses('permission-denied', people, 'publishClubYouTubeVideos', { clubId, videoIds, ...links });
+});

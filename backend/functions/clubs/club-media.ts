@@ -1,0 +1,170 @@
+import { createHash } from 'node:crypto';
+
+import { linkOrigin } from '../../accounts/mails';
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { text, type Fields } from '../../documents/values';
+import { BackendError } from '../../errors';
+import { leagueClubId } from '../../rules/roles';
+import type { Call, Callable } from '../callables';
+import { channelVideos } from './channel-videos';
+import {
+  invalid,
+  optionalId,
+  requireFlag,
+  requireId,
+  requireIds,
+  requireOneOf,
+  textOf,
+  type Payload,
+} from '../payload';
+import { requireClubAdmin } from '../rights';
+import { changedBy } from '../training/training-coaches';
+
+export const clubMedia = {
+  saveClubYouTubeChannel(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const { sourceUrl, name } = readSource(textOf(data, 'sourceUrl'));
+    const enabled = requireFlag(data, 'enabled');
+    const autoPublishLive = requireFlag(data, 'autoPublishLive');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const path = `clubYouTubeChannels/${clubId}`;
+      const key = name.startsWith('UC') ? name.slice(2) : createHash('sha256').update(name).digest('base64url');
+      draft.set(path, {
+        createdAt: draft.now.toISOString(),
+        createdByUserId: uid,
+        ...draft.get(path)?.fields,
+        clubId,
+        provider: 'youtube',
+        enabled,
+        autoPublishLive,
+        sourceUrl,
+        channelId: `UC${key.slice(0, 22)}`,
+        uploadsPlaylistId: `UU${key.slice(0, 22)}`,
+        channelTitle: name.replace(/^@/, ''),
+        ...(name.startsWith('@') && { channelHandle: name }),
+      });
+      importVideos(call, draft, clubId, uid);
+    });
+  },
+
+  syncClubYouTubeChannel(call) {
+    const clubId = requireId(call.data, 'clubId');
+    return call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      return importVideos(call, draft, clubId, uid);
+    });
+  },
+
+  setClubYouTubeChannelEnabled(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const enabled = requireFlag(call.data, 'enabled');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      draft.update(requireChannel(draft, clubId).path, { enabled, ...changedBy(draft, uid) });
+    });
+  },
+
+  saveClubYouTubeVideo(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const visibility = requireOneOf(
+      ['draft', 'published', 'archived'],
+      data['visibility'],
+      'Estado do vídeo inválido.',
+    );
+    const featured = requireFlag(data, 'featured');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { path } = requireVideo(draft, clubId, requireId(data, 'videoId'));
+      draft.update(path, { visibility, featured, ...readLinks(draft, clubId, data), ...changedBy(draft, uid) });
+    });
+  },
+
+  publishClubYouTubeVideos(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const videoIds = requireIds(data, 'videoIds', 500);
+    return call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const links = readLinks(draft, clubId, data);
+      for (const videoId of videoIds) {
+        const { path } = requireVideo(draft, clubId, videoId);
+        draft.update(path, { visibility: 'published', ...links, ...changedBy(draft, uid) });
+      }
+      return { updatedCount: videoIds.length };
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+/** A channel's address, its @handle or its id. */
+function readSource(source: string): { sourceUrl: string; name: string } {
+  const path = source.replace(/^(https?:\/\/)?((www|m)\.)?youtube\.com\//i, '');
+  const page = /^(@[\p{L}\d._-]{3,30}|(channel\/)?UC[\w-]{22}|(c|user)\/[\p{L}\d._-]{3,60})(?=[/?#]|$)/u.exec(
+    path,
+  )?.[0];
+  if (!page) throw invalid('Indica o endereço, o @handle ou o ID de um canal do YouTube.');
+  const address = page.startsWith('UC') ? `channel/${page}` : page;
+  return { sourceUrl: `https://www.youtube.com/${address}`, name: page.slice(page.indexOf('/') + 1) };
+}
+
+function requireChannel(reader: DocumentReader, clubId: string): StoredDocument {
+  const channel = reader.get(`clubYouTubeChannels/${clubId}`);
+  if (!channel) throw new BackendError('failed-precondition', 'Liga primeiro o canal do YouTube.');
+  return channel;
+}
+
+function requireVideo(reader: DocumentReader, clubId: string, videoId: string): StoredDocument {
+  const video = reader.get(`clubYouTubeVideos/${videoId}`);
+  if (video?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este vídeo já não existe.');
+  return video;
+}
+
+/** Known videos keep what the admins made of them: only the channel's own details are read again. */
+function importVideos(call: Call, draft: Draft, clubId: string, uid: string) {
+  const channel = requireChannel(draft, clubId);
+  const now = draft.now.toISOString();
+  const counts = { importedCount: 0, updatedCount: 0 };
+  for (const video of channelVideos(draft.now, linkOrigin(call.origin))) {
+    const path = `clubYouTubeVideos/${clubId}__${video.youtubeVideoId}`;
+    const stored = draft.get(path)?.fields;
+    const isPublished = video.broadcastState === 'live' && channel.fields['autoPublishLive'] === true;
+    const unsorted = {
+      clubId,
+      provider: 'youtube',
+      visibility: isPublished ? 'published' : 'draft',
+      featured: false,
+      ...noLinks,
+      importedAt: now,
+    };
+    draft.set(path, { ...unsorted, ...stored, ...video, lastSyncedAt: now, updatedAt: now });
+    counts[stored ? 'updatedCount' : 'importedCount'] += 1;
+  }
+  draft.update(channel.path, { syncState: 'ready', lastSyncAt: now, lastSyncError: '', ...changedBy(draft, uid) });
+  return counts;
+}
+
+const noLinks = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
+
+/** What a video shows: each link has to lie within the one before it, and the league within the club. */
+function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeof noLinks {
+  const links = {
+    leagueId: optionalId(data, 'leagueId'),
+    seasonId: optionalId(data, 'seasonId'),
+    divisionId: optionalId(data, 'divisionId'),
+    roundId: optionalId(data, 'roundId'),
+    matchId: optionalId(data, 'matchId'),
+  };
+  const within = (collection: string, id: string, parent: keyof Fields, parentId: string) =>
+    id === '' || (parentId !== '' && text(reader.get(`${collection}/${id}`)?.fields[parent]) === parentId);
+  const { leagueId, seasonId, divisionId, roundId, matchId } = links;
+  const isSound =
+    (leagueId === '' || leagueClubId(reader, leagueId) === clubId) &&
+    within('seasons', seasonId, 'leagueId', leagueId) &&
+    within('divisions', divisionId, 'seasonId', seasonId) &&
+    within('rounds', roundId, 'divisionId', divisionId) &&
+    within('matches', matchId, 'divisionId', divisionId);
+  if (!isSound) throw invalid('A classificação do vídeo não pertence a este clube.');
+  return links;
+}

@@ -1,0 +1,156 @@
+import { describe, expect, it } from 'vitest';
+
+import { openWorld } from '../calls.fixture';
+
+const marlume = 'clube-marlume';
+const card = (fields: object) => ({ clubId: marlume, displayName: 'Nuno', accountStatus: 'local', ...fields });
+const nunosCard = card({ email: 'nuno@clube.test', normalizedEmail: 'nuno@clube.test' });
+const invite = (fields: object = {}) => ({
+  clubId: marlume,
+  playerId: 'card',
+  normalizedEmail: 'nuno@clube.test',
+  status: 'pending',
+  expiresAt: '2999-01-01T00:00:00.000Z',
+  shortCode: 'TVO-ABCDE',
+  token: 'secret',
+  ...fields,
+});
+
+describe('asking to join a club', () => {
+  const request = `clubJoinRequests/${marlume}__nuno`;
+
+  it('renews one request, and shows where it stands', () => {
+    const { world, call, fields, refuses } = openWorld();
+    const listed = () => call('nuno', 'listJoinableClubs').clubs.find(({ id }: { id: string }) => id === marlume);
+    expect(listed()).toMatchObject({ action: 'request_join', invitation: null, canRequest: true });
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    expect(fields(request)).toMatchObject({ status: 'pending', requestCount: 2, displayName: 'Nuno Lima' });
+    expect(world.mails.map(({ to }) => to)).toEqual(['olga@clube.test']);
+    expect(listed()).toMatchObject({ action: 'request_pending', request: { status: 'pending' } });
+
+    call('olga', 'updateClubJoinSettings', { clubId: marlume, enabled: false });
+    expect(listed()).toBeUndefined();
+    refuses('failed-precondition', ['nuno'], 'requestClubJoin', { clubId: marlume });
+    refuses('failed-precondition', ['ana'], 'requestClubJoin', { clubId: marlume });
+    expect(call('ana', 'listJoinableClubs').clubs.map(({ id }: { id: string }) => id)).toEqual(['clube-selvane']);
+  });
+
+  it('is decided by the club, which keeps the card that it has of the person', () => {
+    const { world, call, fields, put, refuses } = openWorld();
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    const requestId = `${marlume}__nuno`;
+    const accept = { requestId, decision: 'accepted' };
+    for (const name of ['previewClubJoinRequest', 'resolveClubJoinRequest']) {
+      refuses('permission-denied', ['nuno', 'ana', 'sofia'], name, accept);
+    }
+    refuses('permission-denied', ['ana', 'sofia'], 'listClubJoinRequests', { clubId: marlume });
+    expect(call('olga', 'listClubJoinRequests', { clubId: marlume }).requests).toMatchObject([{ id: requestId }]);
+
+    expect(call('olga', 'previewClubJoinRequest', { requestId })).toEqual({ candidates: [], canCreate: true });
+    put('clubPlayers/card', nunosCard);
+    put('divisionMembers/member', { divisionId: 'liga-de-verao-season-1-division-1', clubPlayerId: 'card' });
+    expect(call('olga', 'previewClubJoinRequest', { requestId })).toMatchObject({
+      requiredPlayerId: 'card',
+      canCreate: false,
+    });
+    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', { ...accept, resolutionMode: 'create' });
+    const other = { ...accept, resolutionMode: 'associate', playerId: `${marlume}__player__ana` };
+    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', other);
+
+    call('olga', 'resolveClubJoinRequest', { ...other, playerId: 'card' });
+    expect(fields('clubPlayers/card')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
+    expect(fields('divisionMembers/member')).toMatchObject({ userId: 'nuno' });
+    expect(fields(`userClubAccess/nuno/clubs/${marlume}`)).toMatchObject({ role: 'member' });
+    expect(fields('clubPlayerLeagueMemberships/card__liga-de-verao')).toMatchObject({ userId: 'nuno' });
+    expect(fields(request)).toMatchObject({ status: 'accepted' });
+    expect(world.mails.at(-1)).toMatchObject({ to: 'nuno@clube.test', kind: 'clubJoinAccepted' });
+    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', accept);
+  });
+
+  it('is blocked when the card belongs to somebody else', () => {
+    const { call, put, refuses } = openWorld();
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    put('clubPlayers/card', { ...nunosCard, userId: 'sofia', accountStatus: 'active' });
+    const requestId = `${marlume}__nuno`;
+    expect(call('olga', 'previewClubJoinRequest', { requestId }).blockedReason).toContain('outra conta');
+    const accept = { requestId, decision: 'accepted', resolutionMode: 'create' };
+    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', accept);
+  });
+});
+
+describe('cards made before there was an account', () => {
+  it('are claimed by their verified address', () => {
+    const { world, call, fields, put } = openWorld();
+    put('clubPlayers/card', nunosCard);
+    const nuno = world.accounts.get('nuno')!;
+    nuno.emailVerified = false;
+    call('nuno', 'claimExistingClubProfiles');
+    expect(fields('clubPlayers/card')['userId']).toBeUndefined();
+    nuno.emailVerified = true;
+    expect(call('nuno', 'claimExistingClubProfiles')).toEqual({ conflicts: [] });
+    expect(fields('clubPlayers/card')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
+  });
+
+  it('are left alone when there are two, or an invitation waits', () => {
+    const { call, fields, put } = openWorld();
+    put('clubPlayers/card', nunosCard);
+    put('clubInvites/invite', invite());
+    expect(call('nuno', 'claimExistingClubProfiles')).toEqual({ conflicts: [] });
+    put('clubInvites/invite', invite({ status: 'revoked' }));
+    put('clubPlayers/twin', nunosCard);
+    expect(call('nuno', 'claimExistingClubProfiles').conflicts).toHaveLength(2);
+    expect(fields('clubPlayers/card')['userId']).toBeUndefined();
+  });
+});
+
+describe('invitations', () => {
+  it('are mailed by the admins of the club', () => {
+    const { world, call, fields, put, refuses } = openWorld();
+    put('clubInvites/invite', invite({ invitationLink: 'https://elsewhere.test/invite' }));
+    refuses('permission-denied', ['ana', 'sofia'], 'sendClubInviteEmail', { inviteId: 'invite' });
+    const { queuedAt } = call('olga', 'sendClubInviteEmail', { inviteId: 'invite' });
+    expect(fields('clubInvites/invite')).toMatchObject({
+      emailDeliveryStatus: 'sent',
+      emailLastQueuedAt: queuedAt,
+      emailSendCount: 1,
+    });
+    expect(world.mails).toMatchObject([
+      {
+        to: 'nuno@clube.test',
+        link: 'http://localhost:4200/invite/TVO-ABCDE?invite=secret&clubInviteId=invite&code=TVO-ABCDE',
+      },
+    ]);
+  });
+
+  it('open the club and its leagues to their addressee, once', () => {
+    const { call, fields, put, refuses } = openWorld();
+    put('clubPlayers/card', { ...nunosCard, activeLeagueIds: ['liga-noturna', 'league-of-another-club'] });
+    put('leagues/league-of-another-club', { clubId: 'clube-selvane' });
+    put('clubInvites/invite', invite());
+    call('olga', 'updateClubJoinSettings', { clubId: marlume, enabled: false });
+    expect(call('nuno', 'listJoinableClubs').clubs).toMatchObject([
+      { id: marlume, action: 'accept_invite', invitation: { id: 'invite' } },
+      { id: 'clube-selvane' },
+    ]);
+    refuses('permission-denied', ['ana', 'sofia'], 'acceptDirectClubInvite', { inviteId: 'invite' });
+    call('nuno', 'acceptDirectClubInvite', { inviteId: 'invite' });
+    expect(fields(`userClubAccess/nuno/clubs/${marlume}`)).toMatchObject({ role: 'member' });
+    expect(fields('leagueMembers/liga-noturna__nuno')).toMatchObject({ role: 'player', status: 'active' });
+    expect(fields('leagueMembers/league-of-another-club__nuno')).toBeUndefined();
+    expect(fields('clubInvites/invite')).toMatchObject({ status: 'accepted', acceptedByUserId: 'nuno' });
+    refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
+  });
+});
+
+it('keeps the gender of a player the same on card and profile', () => {
+  const { call, fields, refuses } = openWorld();
+  const anasCard = { clubId: marlume, clubPlayerId: `${marlume}__player__ana` };
+  call('ana', 'syncPlayerGender', { gender: 'unspecified', targetUserId: 'ana' });
+  expect(fields(`clubPlayers/${anasCard.clubPlayerId}`)).toMatchObject({ gender: 'unspecified' });
+  call('olga', 'syncPlayerGender', { gender: 'female', ...anasCard });
+  expect(fields('users/ana')).toMatchObject({ gender: 'female' });
+  refuses('permission-denied', ['bruno'], 'syncPlayerGender', { gender: 'male', targetUserId: 'ana' });
+  refuses('permission-denied', ['bruno', 'sofia'], 'syncPlayerGender', { gender: 'male', ...anasCard });
+  refuses('not-found', ['sofia'], 'syncPlayerGender', { gender: 'male', ...anasCard, clubId: 'clube-selvane' });
+});

@@ -1,0 +1,173 @@
+import { randomUUID } from 'node:crypto';
+
+import { foldName } from '../../../src/app/core/names/text-keys';
+import { linkOrigin, sendMail } from '../../accounts/mails';
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { text } from '../../documents/values';
+import { BackendError } from '../../errors';
+import type { World } from '../../world';
+import type { Call, Callable } from '../callables';
+import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
+import { byTime, stampOf } from '../documents';
+import { requireFlag, requireId, requireOneOf } from '../payload';
+import { requireClub } from '../platform/platform-clubs';
+import { requireCaller, requireClubAdmin } from '../rights';
+
+export const joinRequestReview = {
+  listClubJoinRequests(call) {
+    const { documents } = call.world;
+    const clubId = requireId(call.data, 'clubId');
+    requireClubAdmin(call, documents, clubId);
+    const requests = documents.list(joinRequests).filter(({ fields }) => fields['clubId'] === clubId);
+    return {
+      joinRequestsEnabled: requireClub(documents, clubId).fields['joinRequestsEnabled'] !== false,
+      requests: requests.sort(byTime('lastRequestedAt')).map(({ id, fields }) => ({
+        id,
+        displayName: text(fields['displayName']),
+        email: text(fields['email']) || undefined,
+        status: text(fields['status']),
+        lastRequestedAt: text(fields['lastRequestedAt']),
+        requestCount: Number(fields['requestCount']),
+      })),
+    };
+  },
+
+  updateClubJoinSettings(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const joinRequestsEnabled = requireFlag(call.data, 'enabled');
+    call.world.serve((draft) => {
+      requireClubAdmin(call, draft, clubId);
+      draft.update(requireClub(draft, clubId).path, { joinRequestsEnabled });
+    });
+  },
+
+  previewClubJoinRequest(call) {
+    const request = requireRequest(call, call.world.documents);
+    return previewOf(call.world, call.world.documents, request);
+  },
+
+  resolveClubJoinRequest(call) {
+    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
+    call.world.serve((draft) => {
+      const request = requireRequest(call, draft);
+      if (request.fields['status'] !== 'pending') {
+        throw new BackendError('failed-precondition', 'Este pedido já foi tratado.');
+      }
+      const playerId = decision === 'accepted' ? letIn(call, draft, request) : undefined;
+      draft.merge(request.path, {
+        status: decision,
+        resolvedAt: draft.now.toISOString(),
+        resolvedByUserId: call.caller?.uid ?? '',
+        ...(playerId && { playerId }),
+      });
+      const page = decision === 'accepted' ? '/app/home' : '/select-league?discover=1';
+      const kind = decision === 'accepted' ? 'clubJoinAccepted' : 'clubJoinRejected';
+      const to = call.world.accounts.get(text(request.fields['userId']))?.email;
+      if (to) sendMail(call.world, to, kind, linkOrigin(call.origin) + page);
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
+  requireCaller(call);
+  const request = reader.get(`${joinRequests}/${requireId(call.data, 'requestId')}`);
+  if (!request) throw new BackendError('not-found', 'Este pedido já não existe.');
+  requireClubAdmin(call, reader, text(request.fields['clubId']));
+  return request;
+}
+
+interface Preview {
+  readonly requiredPlayerId?: string;
+  readonly blockedReason?: string;
+  readonly candidates: readonly Candidate[];
+  readonly canCreate: boolean;
+}
+
+interface Candidate {
+  readonly id: string;
+  readonly displayName: string;
+  readonly nickname: string | undefined;
+  readonly email: string | undefined;
+  readonly matchLabel: string;
+}
+
+/** How a person can be let in: through the card that the club has of them, else through any free card or a new one. */
+function previewOf({ accounts }: World, reader: DocumentReader, { fields }: StoredDocument): Preview {
+  const account = accounts.get(text(fields['userId']));
+  const cards = cardsOfClub(reader, text(fields['clubId']));
+  const candidate = (card: StoredDocument, matchLabel: string): Candidate => ({
+    id: card.id,
+    displayName: text(card.fields['displayName']),
+    nickname: text(card.fields['nickname']) || undefined,
+    email: emailOfCard(card) || undefined,
+    matchLabel,
+  });
+  const blocked = (blockedReason: string): Preview => ({ blockedReason, candidates: [], canCreate: false });
+  if (!account) return blocked('A conta deste pedido já não existe.');
+
+  const own = cards.filter((card) => card.fields['userId'] === account.uid || emailOfCard(card) === account.email);
+  const [card] = own;
+  if (!card) {
+    const name = foldName(text(fields['displayName']));
+    const labelOf = (one: StoredDocument) =>
+      foldName(text(one.fields['displayName'])) === name ? 'Mesmo nome' : 'Ficha sem conta associada';
+    const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
+    // The same name first, the others as the alphabet has them.
+    const rank = ({ matchLabel }: Candidate) => (matchLabel === 'Mesmo nome' ? 0 : 1);
+    candidates.sort((a, b) => rank(a) - rank(b) || a.displayName.localeCompare(b.displayName, 'pt'));
+    return { candidates, canCreate: true };
+  }
+  if (own.length > 1) return blocked('O clube tem duas fichas com este email. Junta-as antes de aceitares o pedido.');
+  if (card.fields['accountStatus'] === 'disabled') {
+    return blocked('A ficha desta pessoa está desativada. Reativa-a antes de aceitares o pedido.');
+  }
+  if (!isFree(card) && card.fields['userId'] !== account.uid) {
+    return blocked('A ficha com este email já está associada a outra conta.');
+  }
+  if (!account.emailVerified) return blocked('Esta pessoa ainda não confirmou o email da sua conta.');
+  return { requiredPlayerId: card.id, candidates: [candidate(card, 'Mesmo email')], canCreate: false };
+}
+
+function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): string {
+  const preview = previewOf(world, draft, request);
+  const account = world.accounts.get(text(request.fields['userId']));
+  if (preview.blockedReason || !account) throw new BackendError('failed-precondition', preview.blockedReason ?? '');
+  const mode = requireOneOf(['associate', 'create'], data['resolutionMode'], 'Escolhe como aceitar este pedido.');
+  if (mode === 'create') {
+    if (!preview.canCreate) {
+      throw new BackendError('failed-precondition', 'Esta pessoa já tem uma ficha no clube.');
+    }
+    return addCard(draft, request, account);
+  }
+  const playerId = requireId(data, 'playerId');
+  if (!preview.candidates.some(({ id }) => id === playerId)) {
+    throw new BackendError('failed-precondition', 'Esta ficha não pode ser associada a este pedido.');
+  }
+  linkCard(draft, draft.get(`clubPlayers/${playerId}`)!, account);
+  return playerId;
+}
+
+/** A new card stands outside every league and division until an admin places the player. */
+function addCard(draft: Draft, { fields }: StoredDocument, { uid, email }: { uid: string; email: string }): string {
+  const clubId = text(fields['clubId']);
+  const profile = draft.get(`users/${uid}`)?.fields ?? {};
+  const id = `${clubId}__player__${randomUUID()}`;
+  draft.set(`clubPlayers/${id}`, {
+    id,
+    clubId,
+    clubName: text(requireClub(draft, clubId).fields['name']),
+    displayName: text(fields['displayName']),
+    ...(text(profile['nickname']) && { nickname: text(profile['nickname']) }),
+    email,
+    normalizedEmail: email,
+    userId: uid,
+    gender: text(profile['gender']) || 'unspecified',
+    accountStatus: 'active',
+    activeLeagueIds: [],
+    legacyUserIds: [],
+    source: 'club_join_request',
+    createdAt: draft.now.toISOString(),
+    ...stampOf(draft),
+  });
+  return id;
+}

@@ -1,0 +1,139 @@
+import { isEmail } from '../../accounts/accounts';
+import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { text, Timestamp } from '../../documents/values';
+import { BackendError } from '../../errors';
+import { leagueClubId } from '../../rules/roles';
+import type { Call, Callable } from '../callables';
+import { invalid, requireId, requireOneOf, requireText } from '../payload';
+import { requirePlatformAdmin } from '../rights';
+
+export const platformClubs = {
+  platformListClubs(call) {
+    requirePlatformAdmin(call);
+    const clubs = call.world.documents.list('clubAccounts').map((club) => summaryOf(call, club));
+    return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
+  },
+
+  platformCreateClub(call) {
+    const { uid } = requirePlatformAdmin(call);
+    const { world, data } = call;
+    const name = requireText(data, 'name', 'Indica o nome do clube.', { shortest: 2, longest: 120 });
+    const slug = requireText(data, 'slug', 'Indica o identificador do clube.', { shortest: 2, longest: 64 });
+    const owner = requireText(data, 'ownerDisplayName', 'Indica o nome do responsável.', { shortest: 2 });
+    const email = requireText(data, 'ownerEmail', 'Indica o email do responsável.').toLowerCase();
+    if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug)) throw invalid('O identificador só pode ter letras, números e hífenes.');
+    if (!isEmail(email)) throw invalid('Indica um email válido.');
+
+    return world.serve((draft) => {
+      if (draft.list('clubAccounts').some(({ id, fields }) => id === slug || fields['slug'] === slug)) {
+        throw new BackendError('already-exists', 'Já existe um clube com este identificador.');
+      }
+      const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
+      const now = draft.now.toISOString();
+      const updatedAt = Timestamp.at(draft.now);
+      draft.set(`clubAccounts/${slug}`, {
+        id: slug,
+        name,
+        slug,
+        ownerUserId: account.uid,
+        ownerDisplayName: owner,
+        status: 'active',
+        active: true,
+        joinRequestsEnabled: true,
+        createdAt: now,
+        createdByPlatformUserId: uid,
+        updatedAt,
+      });
+      draft.set(`clubAccounts/${slug}/members/${account.uid}`, {
+        clubId: slug,
+        userId: account.uid,
+        role: 'club_owner',
+        status: 'active',
+        joinedAt: now,
+        updatedAt,
+      });
+      return { ownerNeedsPasswordSetup: account.secret === '', ownerEmail: email };
+    });
+  },
+
+  platformSetClubStatus(call) {
+    const { uid } = requirePlatformAdmin(call);
+    const clubId = requireId(call.data, 'clubId');
+    const status = requireOneOf(['active', 'suspended'], call.data['status'], 'Estado do clube inválido.');
+    call.world.serve((draft) => {
+      const { suspendedAt: _at, suspendedByUserId: _by, ...club } = requireClub(draft, clubId).fields;
+      const suspension = { suspendedAt: draft.now.toISOString(), suspendedByUserId: uid };
+      draft.set(`clubAccounts/${clubId}`, {
+        ...club,
+        ...(status === 'suspended' && suspension),
+        status,
+        active: status === 'active',
+        updatedAt: Timestamp.at(draft.now),
+      });
+    });
+  },
+
+  platformDeleteEmptyClub(call) {
+    requirePlatformAdmin(call);
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      const { status, slug } = requireClub(draft, clubId).fields;
+      const isEmpty = leaguesOf(draft, clubId).length === 0 && cardsOf(draft, clubId).length === 0;
+      if (status !== 'suspended' || !isEmpty) {
+        throw new BackendError('failed-precondition', 'O clube precisa de estar suspenso e sem ligas ou jogadores.');
+      }
+      if (call.data['confirmation'] !== slug) {
+        throw new BackendError('failed-precondition', 'O identificador escrito não corresponde ao do clube.');
+      }
+      for (const collection of ['members', 'settings', 'trainingJoinRequests']) {
+        for (const { path } of draft.list(`clubAccounts/${clubId}/${collection}`)) draft.remove(path);
+      }
+      for (const collection of clubCollections) {
+        for (const { path, fields } of draft.list(collection)) if (fields['clubId'] === clubId) draft.remove(path);
+      }
+      draft.remove(`clubAccounts/${clubId}`);
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+const clubCollections = [
+  'clubInvites',
+  'clubInviteCodes',
+  'clubJoinRequests',
+  'clubYouTubeChannels',
+  'clubYouTubeVideos',
+  'trainingCoaches',
+  'trainingEnrollments',
+  'trainingGroups',
+] as const;
+
+export function requireClub(reader: DocumentReader, clubId: string): StoredDocument {
+  const club = reader.get(`clubAccounts/${clubId}`);
+  if (!club) throw new BackendError('not-found', 'Este clube já não existe.');
+  return club;
+}
+
+const leaguesOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
+  reader.list('leagues').filter(({ id }) => leagueClubId(reader, id) === clubId);
+
+const cardsOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
+  reader.list('clubPlayers').filter(({ fields }) => fields['clubId'] === clubId);
+
+function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
+  const owner = world.accounts.get(text(fields['ownerUserId']));
+  const profile = world.documents.get(`users/${owner?.uid}`)?.fields;
+  return {
+    id,
+    name: text(fields['name']),
+    slug: text(fields['slug']),
+    logoUrl: text(fields['logoUrl']) || undefined,
+    status: text(fields['status']),
+    ownerDisplayName: text(profile?.['name']) || owner?.displayName || text(fields['ownerDisplayName']),
+    ownerEmail: owner?.email ?? '',
+    // The profile is stored at the first sign-in.
+    ownerHasSignedIn: profile !== undefined,
+    leagueCount: leaguesOf(world.documents, id).length,
+    playerCount: cardsOf(world.documents, id).length,
+    createdAt: text(fields['createdAt']),
+  };
+}

@@ -1,0 +1,98 @@
+import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+
+import { customToken } from '../../accounts/tokens';
+import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { text } from '../../documents/values';
+import { BackendError } from '../../errors';
+import { supportSessions } from '../../rules/roles';
+import type { Callable } from '../callables';
+import { requireId, requireText } from '../payload';
+import { requireClub } from './platform-clubs';
+import { refused, requirePlatformAdmin } from '../rights';
+
+const minute = 60_000;
+
+export const platformSupport = {
+  platformStartSupportSession(call) {
+    const { uid } = requirePlatformAdmin(call);
+    const clubId = requireId(call.data, 'clubId');
+    const reason = requireText(call.data, 'reason', 'Indica o motivo do acesso.', { shortest: 5, longest: 300 });
+    const handoffCode = randomBytes(32).toString('base64url');
+    const session = call.world.serve((draft) => {
+      const path = `${supportSessions}/${randomUUID()}`;
+      draft.set(path, {
+        clubId,
+        clubName: text(requireClub(draft, clubId).fields['name']),
+        actorUserId: uid,
+        reason,
+        status: 'active',
+        startedAt: draft.now.toISOString(),
+        expiresAt: new Date(draft.now.getTime() + 60 * minute).toISOString(),
+        handoffDigest: digestOf(handoffCode),
+        handoffExpiresAt: new Date(draft.now.getTime() + 5 * minute).toISOString(),
+      });
+      return sessionOf(draft.get(path)!);
+    });
+    return { session, handoffCode };
+  },
+
+  /** Called before anybody has signed in: the code alone opens the session, once. */
+  platformRedeemSupportSession({ world, data }) {
+    const sessionId = requireId(data, 'sessionId');
+    return world.serve((draft) => {
+      const stored = draft.get(`${supportSessions}/${sessionId}`);
+      const actor = world.accounts.get(text(stored?.fields['actorUserId']));
+      const mayEnter = actor?.claims['platformRole'] === 'platform_super_admin' && !actor.disabled;
+      if (!stored || !mayEnter || !opens(data['handoffCode'], stored)) {
+        throw refused('Esta ligação de suporte já foi utilizada, expirou ou é inválida.');
+      }
+      draft.update(stored.path, { handoffDigest: '', redeemedAt: draft.now.toISOString() });
+      return { customToken: customToken(world, actor.uid), session: sessionOf(stored) };
+    });
+  },
+
+  platformGetSupportSession(call) {
+    const { uid } = requirePlatformAdmin(call);
+    return { session: sessionOf(requireSession(call.world.documents, requireId(call.data, 'sessionId'), uid)) };
+  },
+
+  platformEndSupportSession(call) {
+    const { uid } = requirePlatformAdmin(call);
+    const sessionId = requireId(call.data, 'sessionId');
+    call.world.serve((draft) => {
+      const { path } = requireSession(draft, sessionId, uid);
+      draft.update(path, { status: 'ended', endedAt: draft.now.toISOString(), handoffDigest: '' });
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+const digestOf = (code: string): string => createHash('sha256').update(code).digest('hex');
+
+const isOver = (time: unknown): boolean => typeof time !== 'string' || time <= new Date().toISOString();
+
+function opens(code: unknown, { fields }: StoredDocument): boolean {
+  const digest = text(fields['handoffDigest']);
+  if (digest === '' || fields['status'] !== 'active' || isOver(fields['handoffExpiresAt'])) return false;
+  return timingSafeEqual(Buffer.from(digest), Buffer.from(digestOf(String(code))));
+}
+
+function requireSession(reader: DocumentReader, sessionId: string, uid: string): StoredDocument {
+  const session = reader.get(`${supportSessions}/${sessionId}`);
+  if (!session) throw new BackendError('not-found', 'A sessão de suporte não foi encontrada.');
+  const { actorUserId, status, expiresAt } = session.fields;
+  if (actorUserId !== uid) throw refused('Esta conta não é a que iniciou a sessão de suporte.');
+  if (status !== 'active') throw new BackendError('failed-precondition', 'A sessão de suporte já terminou.');
+  if (isOver(expiresAt)) throw new BackendError('deadline-exceeded', 'A sessão de suporte expirou.');
+  return session;
+}
+
+const sessionOf = ({ id, fields }: StoredDocument) => ({
+  id,
+  clubId: text(fields['clubId']),
+  clubName: text(fields['clubName']),
+  actorUserId: text(fields['actorUserId']),
+  reason: text(fields['reason']),
+  status: text(fields['status']),
+  startedAt: text(fields['startedAt']),
+  expiresAt: text(fields['expiresAt']),
+});

@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+
+import { uidOfCustomToken } from '../../accounts/tokens';
+import { openWorld } from '../calls.fixture';
+
+const admin = 'plataforma';
+const clube = { clubId: 'clube-selvane' };
+
+describe('platform functions', () => {
+  it('are for the platform alone', () => {
+    const { refuses } = openWorld();
+    const calls = [
+      'platformListClubs',
+      'platformCreateClub',
+      'platformSetClubStatus',
+      'platformDeleteEmptyClub',
+      'platformStartSupportSession',
+      'platformGetSupportSession',
+      'platformEndSupportSession',
+    ];
+    for (const name of calls) {
+      refuses('unauthenticated', [''], name);
+      refuses('permission-denied', ['olga', 'ana'], name);
+    }
+  });
+
+  it('creates a club whose new owner still needs a password', () => {
+    const { world, call, fields, refuses } = openWorld();
+    const club = { name: 'Clube Azul', slug: 'clube-azul', ownerDisplayName: 'Rui Paz', ownerEmail: 'Rui@azul.test' };
+    expect(call(admin, 'platformCreateClub', club)).toEqual({
+      ownerNeedsPasswordSetup: true,
+      ownerEmail: 'rui@azul.test',
+    });
+    const owner = world.accounts.findByEmail('rui@azul.test')?.uid;
+    expect(fields(`userClubAccess/${owner}/clubs/clube-azul`)).toMatchObject({ role: 'club_owner', status: 'active' });
+    const listed = call(admin, 'platformListClubs').clubs.find(({ id }: { id: string }) => id === 'clube-azul');
+    expect(listed).toMatchObject({ ownerDisplayName: 'Rui Paz', ownerHasSignedIn: false, leagueCount: 0 });
+    refuses('already-exists', [admin], 'platformCreateClub', club);
+    refuses('invalid-argument', [admin], 'platformCreateClub', { ...club, slug: '../x' });
+  });
+
+  it('deletes a club only when it is suspended, empty and named', () => {
+    const { call, fields, refuses } = openWorld();
+    const named = { ...clube, confirmation: 'clube-selvane' };
+    refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
+    call(admin, 'platformSetClubStatus', { ...clube, status: 'suspended' });
+    expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toMatchObject({ status: 'suspended' });
+    refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', { ...clube, confirmation: 'Clube-Selvane' });
+    call(admin, 'platformDeleteEmptyClub', named);
+    expect(fields('clubAccounts/clube-selvane')).toBeUndefined();
+    expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toBeUndefined();
+
+    call(admin, 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' });
+    refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', {
+      clubId: 'clube-marlume',
+      confirmation: 'clube-marlume',
+    });
+    refuses('failed-precondition', ['olga'], 'updateClubJoinSettings', { clubId: 'clube-marlume', enabled: false });
+  });
+});
+
+describe('support sessions', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  const start = () => {
+    const opened = openWorld();
+    const { session, handoffCode } = opened.call(admin, 'platformStartSupportSession', { ...clube, reason: 'Ajuda' });
+    return { ...opened, session, redemption: { sessionId: session.id, handoffCode } };
+  };
+
+  it('open with a code that works once and is not stored', () => {
+    const { world, call, fields, refuses, session, redemption } = start();
+    expect(JSON.stringify(fields(`platformSupportSessions/${session.id}`))).not.toContain(redemption.handoffCode);
+    refuses('permission-denied', [''], 'platformRedeemSupportSession', { ...redemption, handoffCode: 'guess' });
+    const { customToken } = call('', 'platformRedeemSupportSession', redemption);
+    expect(uidOfCustomToken(world, customToken)).toBe(admin);
+    refuses('permission-denied', [''], 'platformRedeemSupportSession', redemption);
+    // The session makes its actor an admin of this one club.
+    call(admin, 'updateClubJoinSettings', { ...clube, enabled: false });
+    refuses('permission-denied', [admin], 'updateClubJoinSettings', { clubId: 'clube-marlume', enabled: false });
+  });
+
+  it('end by hand or after an hour', () => {
+    const { world, call, refuses, session, redemption } = start();
+    const { sessionId } = redemption;
+    world.accounts.create({
+      uid: 'outra',
+      email: 'outra@clube.test',
+      claims: { platformRole: 'platform_super_admin' },
+    });
+    refuses('permission-denied', ['outra'], 'platformGetSupportSession', { sessionId });
+    refuses('not-found', [admin], 'platformGetSupportSession', { sessionId: 'none' });
+    expect(call(admin, 'platformGetSupportSession', { sessionId }).session).toEqual(session);
+
+    vi.advanceTimersByTime(6 * 60_000);
+    refuses('permission-denied', [''], 'platformRedeemSupportSession', redemption);
+    vi.advanceTimersByTime(55 * 60_000);
+    refuses('deadline-exceeded', [admin], 'platformEndSupportSession', { sessionId });
+    refuses('permission-denied', [admin], 'updateClubJoinSettings', { ...clube, enabled: false });
+
+    const { session: next } = call(admin, 'platformStartSupportSession', { ...clube, reason: 'Ajuda' });
+    call(admin, 'platformEndSupportSession', { sessionId: next.id });
+    refuses('failed-precondition', [admin], 'platformGetSupportSession', { sessionId: next.id });
+  });
+});

@@ -1,0 +1,199 @@
+import { randomUUID } from 'node:crypto';
+
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { text, texts, type Fields } from '../../documents/values';
+import { BackendError } from '../../errors';
+import type { Callable } from '../callables';
+import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
+import { personOf } from '../people';
+import { requireClubAdmin } from '../rights';
+import { changedBy, requireCoach } from './training-coaches';
+import {
+  fitsIn,
+  freeSlots,
+  isDate,
+  nameOfSlot,
+  readWeeklySlots,
+  storedSlots,
+  todayInClub,
+  type Period,
+} from './training-times';
+
+export const trainingClasses = {
+  saveTrainingGroup(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const groupId = optionalId(data, 'groupId');
+    const coachId = optionalId(data, 'coachId');
+    if (!coachId) throw invalid('Seleciona um treinador.');
+    const plan = readPlan(data);
+    const dates = readDates(data);
+    const weeklySlots = readWeeklySlots(data);
+    const description = textOf(data, 'description');
+    if (description.length > 800) throw invalid('A descrição pode ter no máximo 800 caracteres.');
+    const status = requireOneOf(['open', 'closed'], data['status'], 'Estado da turma inválido.');
+
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const coach = requireCoach(draft, clubId, coachId);
+      const availability = storedSlots<Period>(coach.fields['availability']);
+      for (const slot of weeklySlots) {
+        if (fitsIn(availability, slot, plan.durationMinutes)) continue;
+        throw invalid(`O horário "${nameOfSlot(slot)}" está fora da disponibilidade do treinador.`);
+      }
+      const stored = groupId ? requireGroup(draft, clubId, groupId) : undefined;
+      const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
+      const players = texts(kept['participantUserIds']).length;
+      if (players > plan.capacity) throw invalid(`A lotação não pode ser inferior aos ${players} jogadores inscritos.`);
+      const id = stored?.id ?? randomUUID();
+      draft.set(`trainingGroups/${id}`, {
+        ...kept,
+        ...plan,
+        ...dates,
+        ...ofCoach(coach),
+        id,
+        name: nameOfSlot(weeklySlots[0]!),
+        description,
+        weeklySlots,
+        status: status === 'open' && players === plan.capacity ? 'full' : status,
+        ...changedBy(draft, uid),
+      });
+    });
+  },
+
+  /** Fills the coach's free time with classes. */
+  generateTrainingGroups(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const coachId = optionalId(data, 'coachId');
+    if (!coachId) throw invalid('Seleciona um treinador.');
+    const plan = readPlan(data);
+    return call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const coach = requireCoach(draft, clubId, coachId);
+      const startDate = todayInClub(draft.now);
+      const running = draft
+        .list('trainingGroups')
+        .map(({ fields }) => fields)
+        .filter((group) => group['coachId'] === coachId && isRunning(group, startDate));
+      const slots = freeSlots(storedSlots<Period>(coach.fields['availability']), running, plan.durationMinutes);
+      if (slots.length === 0) {
+        throw new BackendError(
+          'failed-precondition',
+          'Não existem períodos livres onde caiba uma turma com esta duração.',
+        );
+      }
+      for (const slot of slots) {
+        const id = randomUUID();
+        draft.set(`trainingGroups/${id}`, {
+          ...newClass(draft, uid),
+          ...plan,
+          ...ofCoach(coach),
+          id,
+          name: nameOfSlot(slot),
+          description: '',
+          weeklySlots: [slot],
+          startDate,
+          status: 'open',
+          ...changedBy(draft, uid),
+        });
+      }
+      return { createdCount: slots.length };
+    });
+  },
+
+  archiveTrainingGroup(call) {
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { path, id } = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
+      draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
+      const now = draft.now.toISOString();
+      for (const place of draft.list('trainingEnrollments')) {
+        if (place.fields['groupId'] === id) draft.update(place.path, { status: 'cancelled', updatedAt: now });
+      }
+      // Nobody waits for a class that will not be.
+      for (const { path, fields } of draft.list(`clubAccounts/${clubId}/trainingJoinRequests`)) {
+        if (fields['groupId'] !== id || fields['status'] !== 'pending') continue;
+        draft.update(path, { status: 'rejected', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
+      }
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+function readPlan(data: Payload) {
+  const levels = ['all', 'beginner', 'intermediate', 'advanced'];
+  return {
+    level: requireOneOf(levels, data['level'], 'Nível inválido.'),
+    durationMinutes: requireInteger(data['durationMinutes'], 30, 240, 'Seleciona uma duração válida.'),
+    capacity: requireInteger(data['capacity'], 1, 30, 'A lotação deve estar entre 1 e 30 jogadores.'),
+  };
+}
+
+function readDates(data: Payload): Fields {
+  const startDate = textOf(data, 'startDate');
+  const endDate = textOf(data, 'endDate');
+  if (!isDate(startDate)) throw invalid('Indica uma data de início válida.');
+  if (!endDate) return { startDate };
+  if (!isDate(endDate)) throw invalid('Indica uma data de fim válida.');
+  if (endDate < startDate) throw invalid('A data de fim não pode ser anterior ao início.');
+  return { startDate, endDate };
+}
+
+const newClass = ({ now }: Draft, uid: string): Fields => ({
+  courtName: '',
+  acceptedCount: 0,
+  participantUserIds: [],
+  participants: [],
+  createdAt: now.toISOString(),
+  createdByUserId: uid,
+});
+
+const ofCoach = ({ id, fields }: StoredDocument) => ({
+  clubId: text(fields['clubId']),
+  coachId: id,
+  coachName: text(fields['name']),
+});
+
+const isRunning = ({ status, endDate }: Fields, today: string): boolean =>
+  status !== 'closed' && status !== 'archived' && (text(endDate) === '' || text(endDate) >= today);
+
+export function requireGroup(reader: DocumentReader, clubId: string, groupId: string): StoredDocument {
+  const group = reader.get(`trainingGroups/${groupId}`);
+  if (group?.fields['clubId'] !== clubId || group.fields['status'] === 'archived') {
+    throw new BackendError('not-found', 'Esta turma já não existe.');
+  }
+  return group;
+}
+
+/** Gives a player a place in a class, which is full with the last one. */
+export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
+  const players = texts(fields['participantUserIds']);
+  if (players.includes(userId))
+    throw new BackendError('failed-precondition', 'Este jogador já está inscrito na turma.');
+  const capacity = Number(fields['capacity']);
+  if (players.length >= capacity) throw new BackendError('failed-precondition', 'A turma já está completa.');
+
+  const now = draft.now.toISOString();
+  const { displayName } = personOf(draft, { uid: userId });
+  const participantUserIds = [...players, userId];
+  const isFull = participantUserIds.length === capacity;
+  draft.update(path, {
+    participantUserIds,
+    participants: [...storedSlots(fields['participants']), { userId, displayName }],
+    acceptedCount: participantUserIds.length,
+    ...(isFull && fields['status'] === 'open' && { status: 'full' }),
+    updatedAt: now,
+  });
+  const place = `${id}__${userId}`;
+  draft.set(`trainingEnrollments/${place}`, {
+    id: place,
+    clubId: text(fields['clubId']),
+    coachId: text(fields['coachId']),
+    groupId: id,
+    userId,
+    status: 'active',
+    joinedAt: now,
+    updatedAt: now,
+  });
+}

@@ -1,0 +1,83 @@
+import { randomUUID } from 'node:crypto';
+
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { BackendError } from '../../errors';
+import type { Callable } from '../callables';
+import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
+import { requireClubAdmin } from '../rights';
+import { isDate, readAvailability } from './training-times';
+
+export const trainingCoaches = {
+  saveTrainingCoach(call) {
+    const { data } = call;
+    const clubId = requireId(data, 'clubId');
+    const coachId = optionalId(data, 'coachId');
+    const description = textOf(data, 'description');
+    if (description.length > 1200) throw invalid('A descrição pode ter no máximo 1200 caracteres.');
+    const photoStoragePath = textOf(data, 'photoStoragePath');
+    const photoUrl = textOf(data, 'photoUrl');
+    if (photoStoragePath && !photoStoragePath.startsWith(`club-training/${clubId}/`))
+      throw invalid('Fotografia inválida.');
+    if (photoUrl && !/^https?:\/\//.test(photoUrl)) throw invalid('Fotografia inválida.');
+
+    return call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const path = coachId ? requireCoach(draft, clubId, coachId).path : `trainingCoaches/${randomUUID()}`;
+      const id = path.slice(path.indexOf('/') + 1);
+      const name = requireText(data, 'name', 'Indica o nome do treinador.', { longest: 120 });
+      draft.set(path, {
+        unavailability: [],
+        createdAt: draft.now.toISOString(),
+        createdByUserId: uid,
+        ...draft.get(path)?.fields,
+        id,
+        clubId,
+        name,
+        description,
+        availability: readAvailability(data),
+        ...(photoUrl && { photoUrl, photoStoragePath }),
+        status: requireOneOf(['draft', 'active'], data['status'], 'Estado do treinador inválido.'),
+        ...changedBy(draft, uid),
+      });
+      for (const group of draft.list('trainingGroups')) {
+        const isRenamed = group.fields['coachId'] === id && group.fields['coachName'] !== name;
+        if (isRenamed) draft.update(group.path, { coachName: name });
+      }
+      return { coachId: id };
+    });
+  },
+
+  archiveTrainingCoach(call) {
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
+      draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
+    });
+  },
+
+  saveTrainingCoachUnavailability(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const days = requireList(call.data, 'unavailability').map((item) => {
+      const date = isPayload(item) ? textOf(item, 'date') : '';
+      if (!isPayload(item) || !isDate(date)) throw invalid('Escolhe dias válidos.');
+      return { date, kind: requireOneOf(['unavailable', 'vacation'], item['kind'], 'Motivo inválido.') };
+    });
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
+      const unavailability = days.sort((a, b) => a.date.localeCompare(b.date));
+      draft.update(path, { unavailability, ...changedBy(draft, uid) });
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+export const changedBy = ({ now }: Draft, uid: string) => ({ updatedAt: now.toISOString(), updatedByUserId: uid });
+
+export function requireCoach(reader: DocumentReader, clubId: string, coachId: string): StoredDocument {
+  const coach = reader.get(`trainingCoaches/${coachId}`);
+  if (coach?.fields['clubId'] !== clubId || coach.fields['status'] === 'archived') {
+    throw new BackendError('not-found', 'Este treinador já não existe.');
+  }
+  return coach;
+}

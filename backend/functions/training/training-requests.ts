@@ -1,0 +1,99 @@
+import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { text, texts } from '../../documents/values';
+import { BackendError } from '../../errors';
+import { isClubMember } from '../../rules/roles';
+import type { Callable } from '../callables';
+import { requireId, requireOneOf } from '../payload';
+import { personOf } from '../people';
+import { refused, requireCaller, requireClubAdmin, requireOpenClub } from '../rights';
+import { enrol, requireGroup } from './training-classes';
+
+export const trainingRequests = {
+  requestTrainingGroupJoin(call) {
+    const caller = requireCaller(call);
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      if (!isClubMember(draft, clubId, caller.uid)) throw refused('Só os membros do clube podem pedir entrada.');
+      requireOpenClub(draft, clubId, caller);
+      const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
+      if (texts(group.fields['participantUserIds']).includes(caller.uid)) {
+        throw new BackendError('failed-precondition', 'Já estás inscrito nesta turma.');
+      }
+      if (group.fields['status'] !== 'open') {
+        throw new BackendError('failed-precondition', 'Esta turma já não aceita pedidos.');
+      }
+      const id = `${group.id}__${caller.uid}`;
+      const path = pathOf(clubId, id);
+      const now = draft.now.toISOString();
+      draft.set(path, {
+        id,
+        clubId,
+        groupId: group.id,
+        coachId: text(group.fields['coachId']),
+        userId: caller.uid,
+        displayName: personOf(draft, caller).displayName,
+        email: caller.email,
+        status: 'pending',
+        requestedAt: now,
+        requestCount: Number(draft.get(path)?.fields['requestCount'] ?? 0) + 1,
+        updatedAt: now,
+      });
+    });
+  },
+
+  withdrawTrainingJoinRequest(call) {
+    const { uid } = requireCaller(call);
+    const clubId = requireId(call.data, 'clubId');
+    call.world.serve((draft) => {
+      const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
+      if (request.fields['userId'] !== uid) throw refused();
+      requirePending(request);
+      draft.update(request.path, { status: 'withdrawn', updatedAt: draft.now.toISOString() });
+    });
+  },
+
+  resolveTrainingJoinRequest(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
+      requirePending(request);
+      const { groupId, userId } = request.fields;
+      if (decision === 'accepted') enrol(draft, requireGroup(draft, clubId, text(groupId)), text(userId));
+      const now = draft.now.toISOString();
+      draft.update(request.path, { status: decision, resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
+    });
+  },
+
+  /** An admin places a player; what the player had asked for is thereby granted. */
+  addTrainingGroupParticipant(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const userId = requireId(call.data, 'userId');
+    call.world.serve((draft) => {
+      const { uid } = requireClubAdmin(call, draft, clubId);
+      const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
+      if (!isClubMember(draft, clubId, userId)) {
+        throw new BackendError('failed-precondition', 'Este jogador não pertence ao clube.');
+      }
+      enrol(draft, group, userId);
+      const request = draft.get(pathOf(clubId, `${group.id}__${userId}`));
+      if (request?.fields['status'] !== 'pending') return;
+      const now = draft.now.toISOString();
+      draft.update(request.path, { status: 'accepted', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
+    });
+  },
+} satisfies Readonly<Record<string, Callable>>;
+
+const pathOf = (clubId: string, requestId: string): string =>
+  `clubAccounts/${clubId}/trainingJoinRequests/${requestId}`;
+
+function requireRequest(reader: DocumentReader, clubId: string, requestId: string): StoredDocument {
+  const request = reader.get(pathOf(clubId, requestId));
+  if (!request) throw new BackendError('not-found', 'Este pedido já não existe.');
+  return request;
+}
+
+function requirePending({ fields }: StoredDocument): void {
+  if (fields['status'] !== 'pending') throw new BackendError('failed-precondition', 'Este pedido já foi tratado.');
+}

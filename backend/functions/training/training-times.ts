@@ -1,0 +1,117 @@
+import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
+import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
+
+export interface WeeklySlot extends Fields {
+  readonly id: string;
+  /** 1 is Monday, 7 is Sunday. */
+  readonly weekday: number;
+  readonly startTime: string;
+}
+
+export interface Period extends WeeklySlot {
+  readonly endTime: string;
+}
+
+const weekdays = [
+  'Segunda-feira',
+  'Terça-feira',
+  'Quarta-feira',
+  'Quinta-feira',
+  'Sexta-feira',
+  'Sábado',
+  'Domingo',
+] as const;
+
+export const nameOfSlot = ({ weekday, startTime }: WeeklySlot): string => `${weekdays[weekday - 1]} · ${startTime}`;
+
+/** "24:00" ends a day. */
+export function minutesOf(time: string): number {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  return hours * 60 + minutes;
+}
+
+const timeOf = (minutes: number): string =>
+  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+
+const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
+
+export function isDate(date: string): boolean {
+  const noon = new Date(`${date}T12:00:00.000Z`);
+  return /^\d{4}-\d{2}-\d{2}$/.test(date) && !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(date);
+}
+
+/** The calendar date where the clubs are. */
+export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
+
+function readSlot(item: unknown, message: string): WeeklySlot {
+  const slot = isPayload(item) ? item : {};
+  const startTime = textOf(slot, 'startTime');
+  const weekday = requireInteger(slot['weekday'], 1, 7, message);
+  if (!isTime(startTime)) throw invalid(message);
+  return { id: textOf(slot, 'id') || `${weekday}-${startTime.replace(':', '')}`, weekday, startTime };
+}
+
+export function readWeeklySlots(data: Payload): WeeklySlot[] {
+  const slots = requireList(data, 'weeklySlots').map((item) =>
+    readSlot(item, 'Preenche uma hora válida em todos os horários.'),
+  );
+  if (slots.length === 0) throw invalid('Define pelo menos um horário semanal para a turma.');
+  if (new Set(slots.map(nameOfSlot)).size < slots.length) {
+    throw invalid('A turma contém horários semanais repetidos.');
+  }
+  return slots;
+}
+
+export function readAvailability(data: Payload): Period[] {
+  const message = 'Indica períodos de disponibilidade válidos.';
+  const periods = requireList(data, 'availability').map((item) => {
+    const slot = readSlot(item, message);
+    const endTime = textOf(item as Payload, 'endTime');
+    if (!isTime(endTime) && endTime !== '24:00') throw invalid(message);
+    if (minutesOf(endTime) <= minutesOf(slot.startTime)) throw invalid(message);
+    return { ...slot, endTime };
+  });
+  if (periods.length === 0) throw invalid('Seleciona pelo menos um período de disponibilidade.');
+  return periods;
+}
+
+export const storedSlots = <T extends WeeklySlot>(value: FieldValue | undefined): readonly T[] =>
+  Array.isArray(value) ? (value.filter(isFields) as unknown as T[]) : [];
+
+/** Whether the coach is there from the beginning to the end; two periods may follow each other without a gap. */
+export function fitsIn(periods: readonly Period[], { weekday, startTime }: WeeklySlot, duration: number): boolean {
+  let time = minutesOf(startTime);
+  const end = time + duration;
+  const ofDay = periods.filter((period) => period.weekday === weekday);
+  for (const period of ofDay.sort((a, b) => minutesOf(a.startTime) - minutesOf(b.startTime))) {
+    if (minutesOf(period.startTime) <= time) time = Math.max(time, minutesOf(period.endTime));
+  }
+  return time >= end;
+}
+
+/** As many classes of this length as the coach's free time holds, each as early as possible. */
+export function freeSlots(periods: readonly Period[], classes: readonly Fields[], duration: number): WeeklySlot[] {
+  const taken = classes.flatMap((group) =>
+    storedSlots(group['weeklySlots']).map(({ weekday, startTime }) => {
+      const start = minutesOf(text(startTime));
+      return { weekday, start, end: start + Number(group['durationMinutes'] ?? 60) };
+    }),
+  );
+  const free: WeeklySlot[] = [];
+  for (const { weekday, startTime, endTime } of periods) {
+    let start = minutesOf(startTime);
+    while (start + duration <= minutesOf(endTime)) {
+      const overlaps = taken.filter(
+        (slot) => slot.weekday === weekday && start < slot.end && start + duration > slot.start,
+      );
+      if (overlaps.length > 0) {
+        start = Math.max(start + 1, Math.min(...overlaps.map(({ end }) => end)));
+        continue;
+      }
+      taken.push({ weekday, start, end: start + duration });
+      free.push({ id: `${weekday}-${timeOf(start).replace(':', '')}`, weekday, startTime: timeOf(start) });
+      start += duration;
+    }
+  }
+  return free;
+}

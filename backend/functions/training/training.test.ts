@@ -1,0 +1,102 @@
+import { describe, expect, it } from 'vitest';
+
+import { openWorld } from '../calls.fixture';
+
+const clubId = 'clube-marlume';
+const coachId = `${clubId}-rui-lobo`;
+const seeded = `${coachId}-segunda-1800`;
+const group = (fields: object = {}) => ({
+  clubId,
+  coachId,
+  description: '',
+  level: 'all',
+  durationMinutes: 60,
+  capacity: 2,
+  weeklySlots: [{ id: 'a', weekday: 1, startTime: '19:30' }],
+  startDate: '2026-01-05',
+  status: 'open',
+  ...fields,
+});
+
+describe('training', () => {
+  it('is run by the admins of the club', () => {
+    const { refuses } = openWorld();
+    const people = ['ana', 'sofia', 'nuno'];
+    const availability = [{ id: 'a', weekday: 1, startTime: '18:00', endTime: '21:00' }];
+    refuses('permission-denied', people, 'saveTrainingCoach', { clubId, name: 'Rui', availability, status: 'active' });
+    refuses('permission-denied', people, 'archiveTrainingCoach', { clubId, coachId });
+    refuses('permission-denied', people, 'saveTrainingCoachUnavailability', { clubId, coachId, unavailability: [] });
+    refuses('permission-denied', people, 'saveTrainingGroup', group());
+    refuses('permission-denied', people, 'generateTrainingGroups', group());
+    refuses('permission-denied', people, 'archiveTrainingGroup', { clubId, groupId: seeded });
+    refuses('permission-denied', people, 'addTrainingGroupParticipant', { clubId, groupId: seeded, userId: 'ana' });
+    const decision = { clubId, requestId: 'r', decision: 'accepted' };
+    refuses('permission-denied', people, 'resolveTrainingJoinRequest', decision);
+    // Admins of one club do not reach the records of another.
+    refuses('not-found', ['sofia'], 'archiveTrainingCoach', { clubId: 'clube-selvane', coachId });
+    refuses('not-found', ['sofia'], 'saveTrainingGroup', group({ clubId: 'clube-selvane' }));
+  });
+
+  it('names a class after its time, which the coach must have free', () => {
+    const { world, call, fields, refuses } = openWorld();
+    call('olga', 'saveTrainingGroup', group());
+    const stored = world.documents.list('trainingGroups').find(({ id }) => id !== seeded);
+    expect(stored?.fields).toMatchObject({ name: 'Segunda-feira · 19:30', coachName: 'Rui Lobo', acceptedCount: 0 });
+
+    const late = group({ weeklySlots: [{ id: 'a', weekday: 1, startTime: '20:30' }] });
+    expect(() => call('olga', 'saveTrainingGroup', late)).toThrow(/horário.*treinador/);
+    refuses('invalid-argument', ['olga'], 'saveTrainingGroup', group({ endDate: '2026-01-04' }));
+    refuses('invalid-argument', ['olga'], 'saveTrainingGroup', group({ startDate: '2025-02-30' }));
+
+    call('olga', 'saveTrainingCoach', { ...fields(`trainingCoaches/${coachId}`), coachId, name: 'Rui Lobo Dias' });
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ coachName: 'Rui Lobo Dias' });
+  });
+
+  it('fills the free time of a coach without doubling what is taken', () => {
+    const { world, call, refuses } = openWorld();
+    // Monday 18:00 to 21:00, of which 18:00 to 19:00 is taken.
+    expect(call('olga', 'generateTrainingGroups', group({ durationMinutes: 45 }))).toEqual({ createdCount: 2 });
+    const names = world.documents.list('trainingGroups').map(({ fields }) => fields['name']);
+    expect(names.sort()).toEqual(['Segunda-feira · 18:00', 'Segunda-feira · 19:00', 'Segunda-feira · 19:45']);
+    refuses('failed-precondition', ['olga'], 'generateTrainingGroups', group({ durationMinutes: 45 }));
+  });
+
+  it('gives places to those who ask, until the class is full', () => {
+    const { call, fields, put, refuses } = openWorld();
+    put(`trainingGroups/${seeded}`, { capacity: 3 });
+    const join = { clubId, groupId: seeded };
+    refuses('permission-denied', ['nuno', 'sofia'], 'requestTrainingGroupJoin', join);
+    refuses('failed-precondition', ['bruno'], 'requestTrainingGroupJoin', join);
+    for (const uid of ['ana', 'carla', 'eva']) call(uid, 'requestTrainingGroupJoin', join);
+    const requestOf = (uid: string) => ({ clubId, requestId: `${seeded}__${uid}` });
+
+    refuses('permission-denied', ['ana'], 'withdrawTrainingJoinRequest', requestOf('eva'));
+    call('eva', 'withdrawTrainingJoinRequest', requestOf('eva'));
+    refuses('failed-precondition', ['olga'], 'resolveTrainingJoinRequest', {
+      ...requestOf('eva'),
+      decision: 'accepted',
+    });
+    call('eva', 'requestTrainingGroupJoin', join);
+    expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ requestCount: 2 });
+
+    call('olga', 'resolveTrainingJoinRequest', { ...requestOf('ana'), decision: 'accepted' });
+    call('olga', 'addTrainingGroupParticipant', { ...join, userId: 'carla' });
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({
+      status: 'full',
+      acceptedCount: 3,
+      participantUserIds: ['bruno', 'ana', 'carla'],
+    });
+    expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'active' });
+    expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__carla`)).toMatchObject({
+      status: 'accepted',
+    });
+    refuses('failed-precondition', ['olga'], 'resolveTrainingJoinRequest', {
+      ...requestOf('eva'),
+      decision: 'accepted',
+    });
+
+    call('olga', 'archiveTrainingGroup', join);
+    expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
+    expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__eva`)).toMatchObject({ status: 'rejected' });
+  });
+});

@@ -1,0 +1,166 @@
+import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from '@angular/core';
+
+import type { ProfileTexts } from '../../../i18n/profile.texts';
+import { availabilityGridTimes } from './availability-grid.rules';
+import type { AvailabilityPaintingTopic } from './availability-painting.topic';
+
+const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> = {
+  ArrowUp: [-1, 0],
+  ArrowDown: [1, 0],
+  ArrowLeft: [0, -1],
+  ArrowRight: [0, 1],
+};
+
+/** A week in half-hours. The arrow keys move over it, and the tab key passes it in one step. */
+@Component({
+  selector: 'app-availability-grid',
+  host: {
+    '(pointermove)': 'painting().handleAvailabilityGridPointerMove($event)',
+    '(keydown)': 'move($event)',
+    '(window:pointerup)': 'painting().stopAvailabilityPaint($event)',
+    '(window:pointercancel)': 'painting().cancelAvailabilityPaint()',
+  },
+  template: `
+    <table [attr.aria-label]="texts().availabilityModalTitle">
+      <thead>
+        <tr>
+          <th scope="col">{{ texts().availabilityGridTimeLabel }}</th>
+          @for (day of painting().availabilityGridDays(); track day.value) {
+            <th scope="col">{{ day.label }}</th>
+          }
+        </tr>
+      </thead>
+      <tbody>
+        @for (time of times; track time; let row = $index) {
+          <tr [class.half]="time.endsWith('30')">
+            <th scope="row" class="numbers">{{ time }}</th>
+            @for (day of painting().availabilityGridDays(); track day.value; let column = $index) {
+              <td>
+                <button
+                  type="button"
+                  data-availability-cell
+                  [attr.data-availability-day]="day.value"
+                  [attr.data-availability-time]="time"
+                  [attr.aria-label]="painting().availabilityCellAriaLabel(day.value, time)"
+                  [attr.aria-pressed]="painting().isAvailabilityCellSelected(day.value, time)"
+                  [tabIndex]="row === focused().row && column === focused().column ? 0 : -1"
+                  (focus)="focused.set({ row, column })"
+                  (pointerdown)="painting().startAvailabilityPaint(day.value, time, $event)"
+                  (click)="pressWithoutPointer($event, day.value, time)"
+                ></button>
+              </td>
+            }
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    :host {
+      display: block;
+      overflow: auto;
+      border: 1px solid var(--line);
+      border-radius: var(--corner-control);
+      overscroll-behavior: contain;
+      scroll-padding: 36px 0 0 52px;
+      touch-action: pan-x pan-y;
+      user-select: none;
+    }
+
+    table {
+      width: 100%;
+      border-collapse: separate;
+      border-spacing: 0;
+      table-layout: fixed;
+    }
+
+    th,
+    td {
+      padding: 0;
+      border-bottom: 1px solid var(--line);
+    }
+
+    .half > * {
+      border-bottom-color: color-mix(in srgb, var(--ink-faint) 55%, var(--line));
+    }
+
+    th {
+      position: sticky;
+      z-index: 1;
+      background: var(--surface);
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: var(--weight-strong);
+      text-align: center;
+    }
+
+    thead th {
+      z-index: 2;
+      top: 0;
+      height: 34px;
+    }
+
+    th:first-child {
+      left: 0;
+      width: 50px;
+    }
+
+    thead th:first-child {
+      z-index: 3;
+    }
+
+    td {
+      border-left: 1px solid var(--line);
+    }
+
+    button {
+      display: block;
+      width: 100%;
+      height: 44px;
+      padding: 0;
+      border: 0;
+      background: transparent;
+    }
+
+    button[aria-pressed='true'] {
+      background: var(--primary-fill);
+    }
+
+    button:focus-visible {
+      outline-offset: -3px;
+      outline-color: var(--ink);
+    }
+
+    @media (width >= 600px) and (pointer: fine) {
+      button {
+        height: 26px;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AvailabilityGridComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+
+  readonly painting = input.required<AvailabilityPaintingTopic>();
+  readonly texts = input.required<ProfileTexts>();
+
+  protected readonly times = availabilityGridTimes;
+  protected readonly focused = signal({ row: 0, column: 0 });
+
+  protected move(event: KeyboardEvent): void {
+    const [rows, columns] = steps[event.key] ?? [];
+    if (rows === undefined || columns === undefined) return;
+    event.preventDefault();
+    const { row, column } = this.focused();
+    const target = this.element.nativeElement.querySelectorAll('tbody tr')[row + rows]?.querySelectorAll('button')[
+      column + columns
+    ];
+    target?.focus();
+  }
+
+  /** Pointers have painted before their click comes; keys and screen readers send the click alone. */
+  protected pressWithoutPointer({ detail }: MouseEvent, dayOfWeek: number, time: string): void {
+    if (detail === 0) this.painting().toggleAvailabilityCell(dayOfWeek, time);
+  }
+}

@@ -1,0 +1,109 @@
+import { beforeAuthStateChanged } from 'firebase/auth';
+import {
+  clearIndexedDbPersistence,
+  connectFirestoreEmulator,
+  getFirestore,
+  initializeFirestore,
+  memoryLocalCache,
+  persistentLocalCache,
+  persistentMultipleTabManager,
+  terminate,
+  waitForPendingWrites,
+  type Firestore,
+  type FirestoreSettings,
+} from 'firebase/firestore';
+
+import { isBackendConfigured, localBackend, requireAuth, requireBackendApp } from './backend-connection';
+import { inTurn } from '../tools/in-turn';
+import { localKeep } from '../tools/storage';
+import { pause } from '../tools/time';
+
+const onDevice = (): FirestoreSettings => ({
+  localCache: persistentLocalCache({ tabManager: persistentMultipleTabManager() }),
+});
+const inMemory = (): FirestoreSettings => ({ localCache: memoryLocalCache() });
+
+/** Names the user whose documents the device keeps. */
+const ownerKey = 'tovalo-documents-owner';
+
+let database: Firestore | undefined;
+let reader: string | undefined;
+let followsUser = false;
+const takeTurn = inTurn();
+
+export const getDatabaseOrNull = (): Firestore | null => (isBackendConfigured() ? requireDatabase() : null);
+
+export function requireDatabase(): Firestore {
+  database ??= createDatabase(onDevice, inMemory);
+  return database;
+}
+
+/** The database as `userId` may see it: nothing that was read for somebody else is left in it. */
+export const openDatabaseFor = (userId: string | undefined): Promise<Firestore> =>
+  takeTurn('database', async () => {
+    if (database && reader === userId) return database;
+    if (database) await close(database);
+    reader = userId;
+    if (!userId || !(await isEmptiedFor(userId))) database = createDatabase(inMemory);
+    storeBeforeUserLeaves();
+    return requireDatabase();
+  });
+
+function close(closing: Firestore): Promise<boolean> {
+  database = undefined;
+  return inTime(() => terminate(closing));
+}
+
+/** Other tabs see at once whose place it is now, so that only one of them empties it. */
+async function isEmptiedFor(userId: string): Promise<boolean> {
+  if (localKeep.read(ownerKey) === userId) return true;
+  localKeep.keep(ownerKey, userId);
+  const kept = requireDatabase();
+  const isEmptied = await inTime(() => clearIndexedDbPersistence(kept));
+  if (!isEmptied) {
+    localKeep.keep(ownerKey, undefined);
+    void close(kept);
+  }
+  return isEmptied;
+}
+
+/** What a user has changed last is still on its way when they sign out. */
+function storeBeforeUserLeaves(): void {
+  if (followsUser) return;
+  followsUser = true;
+  const auth = requireAuth();
+  beforeAuthStateChanged(auth, async (next) => {
+    const left = database;
+    const leaves = reader !== undefined && auth.currentUser?.uid === reader && next?.uid !== reader;
+    if (left && leaves) await inTime(() => waitForPendingWrites(left));
+  });
+}
+
+/** Answers whether it succeeded soon: without a connection, or next to a sleeping tab, it may never end. */
+async function inTime(work: () => Promise<void>): Promise<boolean> {
+  const done = async () => {
+    await work();
+    return true;
+  };
+  return Promise.race([done().catch(() => false), pause(3000).then(() => false)]);
+}
+
+function createDatabase(...caches: readonly (() => FirestoreSettings)[]): Firestore {
+  // Requests wait for the restored sign-in only when the authentication instance exists first.
+  requireAuth();
+  const created = initialize(caches);
+  if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
+  return created;
+}
+
+function initialize(caches: readonly (() => FirestoreSettings)[]): Firestore {
+  const app = requireBackendApp();
+  for (const settings of caches) {
+    try {
+      return initializeFirestore(app, settings());
+    } catch {
+      // This cache cannot be set up here; the next one asks for less.
+    }
+  }
+  return getFirestore(app);
+}

@@ -1,0 +1,75 @@
+import { createUserWithEmailAndPassword, signOut } from 'firebase/auth';
+import {
+  deleteObject,
+  getBytes,
+  getDownloadURL,
+  getMetadata,
+  ref,
+  uploadBytes,
+  uploadBytesResumable,
+} from 'firebase/storage';
+
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from './backend-connection';
+import { requireFileStorage } from './file-storage-connection';
+
+openWorld();
+const fileAt = (path: string) => ref(requireFileStorage(), path);
+const picture = (size: number) => Uint8Array.from({ length: size }, (_, index) => index % 251);
+
+describe('file storage', () => {
+  let uid: string;
+  beforeAll(async () => {
+    uid = (await createUserWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026')).user.uid;
+  });
+
+  it('serves an uploaded picture to everybody who has its address', async () => {
+    const avatar = fileAt(`profile-avatars/${uid}/avatar-1.png`);
+    const details = {
+      contentType: 'image/png',
+      cacheControl: 'public,max-age=31536000,immutable',
+      customMetadata: { ownerUserId: uid },
+    };
+    await uploadBytes(avatar, picture(3000), details);
+    expect(await getMetadata(avatar)).toMatchObject({ ...details, size: 3000, fullPath: avatar.fullPath });
+
+    const address = await getDownloadURL(avatar);
+    const response = await fetch(address);
+    expect(response.headers.get('content-type')).toBe('image/png');
+    expect(response.headers.get('cache-control')).toBe(details.cacheControl);
+    expect(new Uint8Array(await response.arrayBuffer())).toEqual(picture(3000));
+    expect((await fetch(address.replace(/token=.*/, 'token=guess'))).status).toBe(403);
+
+    await deleteObject(avatar);
+    await expect(deleteObject(avatar)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+    await expect(getDownloadURL(avatar)).rejects.toMatchObject({ code: 'storage/object-not-found' });
+  });
+
+  it('takes a large picture in pieces', async () => {
+    const avatar = fileAt(`profile-avatars/${uid}/avatar-2.webp`);
+    const sent = picture(500 * 1024);
+    await uploadBytesResumable(avatar, sent, { contentType: 'image/webp' });
+    const received = new Uint8Array(await getBytes(avatar));
+    expect(received.length).toBe(sent.length);
+    expect(received.findIndex((byte, index) => byte !== sent[index])).toBe(-1);
+  });
+
+  it('refuses files in places of others, of other types and over the size', async () => {
+    const refused: readonly [string, number, string][] = [
+      ['profile-avatars/bruno/avatar.png', 10, 'image/png'],
+      [`profile-avatars/${uid}/avatar.svg`, 10, 'image/svg+xml'],
+      [`profile-avatars/${uid}/avatar.png`, 513 * 1024, 'image/png'],
+      ['league-branding/liga-de-verao/logo/logo.png', 10, 'image/png'],
+      ['elsewhere/file.png', 10, 'image/png'],
+    ];
+    for (const [path, size, contentType] of refused) {
+      for (const upload of [uploadBytes, uploadBytesResumable]) {
+        const attempt = Promise.resolve(upload(fileAt(path), picture(size), { contentType }));
+        await expect(attempt, path).rejects.toMatchObject({ code: 'storage/unauthorized' });
+      }
+    }
+    await signOut(requireAuth());
+    const own = fileAt(`profile-avatars/${uid}/avatar.png`);
+    await expect(uploadBytes(own, picture(10))).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  });
+});

@@ -1,0 +1,43 @@
+import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+
+import { hook, mailedLink } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from './backend-connection';
+import { callServerFunction } from './server-functions';
+
+openWorld();
+const auth = requireAuth();
+
+describe('server functions', () => {
+  beforeAll(async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    await signInWithEmailAndPassword(auth, 'ana@clube.test', 'Padel2026');
+  });
+
+  it('answer with their data, or fail with their own words', async () => {
+    const clubs = await callServerFunction('listJoinableClubs');
+    expect(clubs).toMatchObject({ clubs: [{ id: 'clube-selvane', action: 'request_join' }] });
+    await expect(callServerFunction('requestClubJoin', { clubId: 'clube-marlume' })).rejects.toMatchObject({
+      code: 'functions/failed-precondition',
+      message: 'Já pertences a este clube.',
+    });
+  });
+
+  it('mail a new password to whoever has an account, and tell nobody who has', async () => {
+    await signOut(auth);
+    const ask = (email: string, continueUrl = `${location.origin}/auth/login`) =>
+      callServerFunction('sendBrandedPasswordResetEmail', { email, continueUrl });
+    expect(await ask('bruno@clube.test')).toEqual(await ask('ninguem@clube.test'));
+    expect((await mailedLink('bruno@clube.test')).origin).toBe(location.origin);
+    await expect(mailedLink('ninguem@clube.test')).rejects.toThrow('No mail');
+
+    // A mail in the app's name never leads elsewhere.
+    await ask('carla@clube.test', 'https://elsewhere.test/auth/login');
+    expect((await mailedLink('carla@clube.test')).origin).toBe(location.origin);
+
+    for (const email of ['bruno@clube.test', 'ninguem@clube.test']) {
+      for (let count = 1; count < 5; count++) await ask(email);
+      await expect(ask(email)).rejects.toMatchObject({ code: 'functions/resource-exhausted' });
+    }
+  });
+});

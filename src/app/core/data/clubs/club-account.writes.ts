@@ -1,0 +1,79 @@
+import { nowText } from '../../tools/time';
+import { collectionNames, documentIds } from '../collections';
+import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
+import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
+import type { League } from '../leagues/league.record';
+import { filled, merge, update } from '../write-values';
+import type { ClubAccountMember } from './club-account.record';
+
+/** The club itself takes one of the 500 writes that can be stored at once. */
+const mostLeagues = 499;
+
+const clubPath = (clubId: string): string => `${collectionNames.clubAccounts}/${clubId}`;
+
+export interface ClubIdentity {
+  readonly clubId: string;
+  readonly name: string;
+  readonly logoUrl?: string;
+  readonly logoStoragePath?: string;
+  readonly leagues: readonly Pick<League, 'id'>[];
+}
+
+export const clubAccountWrites = (store: DocumentStore) => ({
+  /** Every league carries a copy of its club's name and logo. */
+  async updateClubIdentity({ leagues, ...identity }: ClubIdentity): Promise<void> {
+    const clubId = identity.clubId.trim();
+    const name = identity.name.trim();
+    if (!clubId || !name) throw new Error('Clube inválido para atualizar a identidade.');
+    const leagueIds = new Set(leagues.map(({ id }) => id));
+    if (leagueIds.size > mostLeagues) {
+      throw new Error('O clube tem demasiadas ligas para atualizar numa única operação.');
+    }
+    const now = nowText();
+    const logoUrl = identity.logoUrl?.trim() || fieldDeletion;
+    const logoStoragePath = identity.logoStoragePath?.trim() || fieldDeletion;
+    await store.commit([
+      update(clubPath(clubId), { name, logoUrl, logoStoragePath, updatedAt: serverTime }),
+      ...[...leagueIds].map((leagueId) =>
+        merge(`${collectionNames.leagues}/${leagueId}`, {
+          clubName: name,
+          ownerClubName: name,
+          accountName: name,
+          clubLogoUrl: logoUrl,
+          accountLogoUrl: logoUrl,
+          clubLogoStoragePath: logoStoragePath,
+          accountLogoStoragePath: logoStoragePath,
+          setupUpdatedAt: now,
+          updatedAt: serverTime,
+        }),
+      ),
+    ]);
+  },
+
+  async updateClubAdminDashboardSettings(clubId: string, settings: LeagueAdminDashboardSettings): Promise<void> {
+    if (!clubId.trim()) throw new Error('Clube inválido para guardar as permissões.');
+    const { sections, actions, updatedAt, updatedByUserId } = settings;
+    await store.write(`${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`, {
+      sections,
+      actions,
+      updatedAt,
+      updatedByUserId,
+      firestoreUpdatedAt: serverTime,
+    });
+  },
+
+  upsertClubAccountMember: (member: ClubAccountMember): Promise<void> => {
+    const { clubId, userId, role, status } = member;
+    return store.write(`${clubPath(clubId)}/members/${userId}`, {
+      clubId,
+      userId,
+      role,
+      status,
+      ...filled(member, 'invitedEmail', 'invitedAt', 'joinedAt'),
+      updatedAt: serverTime,
+    });
+  },
+
+  deleteClubAccountMember: (clubId: string, userId: string): Promise<void> =>
+    store.remove(`${clubPath(clubId)}/members/${userId}`),
+});

@@ -1,0 +1,96 @@
+import { nowText } from '../../tools/time';
+import type { StoredFields } from '../document-store';
+import { filledText, oneOf, optionalInstant, optionalNumber, optionalText, text, texts } from '../stored-values';
+
+export const inviteStatuses = ['pending', 'accepted', 'revoked', 'expired'] as const;
+export type InviteStatus = (typeof inviteStatuses)[number];
+
+export const emailDeliveryStatuses = ['queued', 'sent', 'failed'] as const;
+export type EmailDeliveryStatus = (typeof emailDeliveryStatuses)[number];
+
+/** Invites the person on a club player's card to claim it with an account. */
+export interface ClubInvite {
+  readonly id: string;
+  readonly clubId: string;
+  readonly clubName?: string;
+  readonly playerId: string;
+  readonly email: string;
+  readonly normalizedEmail: string;
+  readonly emailHash?: string;
+  readonly status: InviteStatus;
+  readonly shortCode?: string;
+  readonly invitationLink?: string;
+  readonly token?: string;
+  readonly tokenHash?: string;
+  readonly invitedByUserId?: string;
+  readonly invitedByName?: string;
+  readonly createdAt: string;
+  readonly expiresAt?: string;
+  readonly updatedAt?: string;
+  readonly acceptedByUserId?: string;
+  readonly acceptedAt?: string;
+  readonly revokedByUserId?: string;
+  readonly revokedAt?: string;
+  readonly emailDeliveryStatus?: EmailDeliveryStatus;
+  readonly emailLastQueuedAt?: string;
+  readonly emailLastSentAt?: string;
+  readonly emailLastError?: string;
+  readonly emailSendCount?: number;
+  /** Older invites that this one replaces. */
+  readonly migratedFromInviteIds: readonly string[];
+  readonly source?: string;
+}
+
+/** Leads from the short code that a person types to the invite. */
+export interface ClubInviteCode {
+  readonly id: string;
+  readonly clubInviteId: string;
+  readonly inviteId: string;
+  readonly clubId: string;
+  readonly playerId: string;
+  readonly status: InviteStatus;
+  readonly normalizedEmail: string;
+  readonly createdAt: string;
+  readonly updatedAt: string;
+}
+
+export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => ({
+  id: filledText(stored['id']) ?? id,
+  clubId: text(stored['clubId']),
+  clubName: optionalText(stored['clubName']),
+  playerId: text(stored['playerId']),
+  email: text(stored['email']),
+  normalizedEmail: optionalText(stored['normalizedEmail']) ?? text(stored['email']).trim().toLowerCase(),
+  emailHash: optionalText(stored['emailHash']),
+  status: oneOf(inviteStatuses, stored['status'], 'pending'),
+  shortCode: optionalText(stored['shortCode']),
+  invitationLink: optionalText(stored['invitationLink']),
+  token: optionalText(stored['token']),
+  tokenHash: optionalText(stored['tokenHash']),
+  invitedByUserId: optionalText(stored['invitedByUserId']),
+  invitedByName: optionalText(stored['invitedByName']),
+  createdAt: optionalInstant(stored['createdAt']) ?? nowText(),
+  expiresAt: optionalInstant(stored['expiresAt']),
+  updatedAt: optionalInstant(stored['updatedAt']),
+  acceptedByUserId: optionalText(stored['acceptedByUserId']),
+  acceptedAt: optionalInstant(stored['acceptedAt']),
+  revokedByUserId: optionalText(stored['revokedByUserId']),
+  revokedAt: optionalInstant(stored['revokedAt']),
+  emailDeliveryStatus: oneOf(emailDeliveryStatuses, stored['emailDeliveryStatus']),
+  emailLastQueuedAt: optionalInstant(stored['emailLastQueuedAt']),
+  emailLastSentAt: optionalInstant(stored['emailLastSentAt']),
+  emailLastError: optionalText(stored['emailLastError']),
+  emailSendCount: optionalNumber(stored['emailSendCount']),
+  migratedFromInviteIds: texts(stored['migratedFromInviteIds']),
+  source: optionalText(stored['source']),
+});
+
+/** The invite to which a short code leads. */
+export const inviteIdOfCode = (stored: StoredFields): string | undefined =>
+  filledText(stored['clubInviteId']) ?? optionalText(stored['inviteId']);
+
+/** However a person types it, " tvo 4k7-q2" is the code "TVO-4K7Q2". */
+export function normalizeClubInviteShortCode(code: string): string {
+  const signs = code.toUpperCase().replace(/[^A-Z0-9]/g, '');
+  return signs.length > 3 ? `${signs.slice(0, 3)}-${signs.slice(3)}` : signs;
+}

@@ -1,0 +1,63 @@
+import { byField } from '../../language/text-order';
+import { collectionNames, documentIds } from '../collections';
+import { mapLeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
+import { forId, type RecordReader } from '../record-reader';
+import {
+  mapClubAccount,
+  mapClubAccountMember,
+  mapUserClubAccess,
+  type AccessibleClubAccount,
+  type ClubAccount,
+  type UserClubAccess,
+} from './club-account.record';
+
+const { clubAccounts, userClubAccess } = collectionNames;
+
+export function clubReads(reader: RecordReader) {
+  const getClubAccountById = (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount);
+
+  const getUserClubAccess = forId((userId) =>
+    reader.all(
+      { collection: `${userClubAccess}/${userId}/clubs` },
+      (id, stored) => mapUserClubAccess(id, userId, stored),
+      byField('clubName'),
+    ),
+  );
+
+  return {
+    getClubAccountById,
+    getUserClubAccess,
+
+    async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
+      const clubs = await Promise.all(
+        (await getUserClubAccess(userId)).map(async (access) => {
+          const club = await getClubAccountById(access.clubId);
+          return club && clubAsSeenWith(access, club);
+        }),
+      );
+      return clubs.filter((club) => club !== undefined).sort(byField('name'));
+    },
+
+    getClubAccountMembers: forId((clubId) =>
+      reader.all(
+        { collection: `${clubAccounts}/${clubId}/members` },
+        (id, stored) => mapClubAccountMember(clubId, id, stored),
+        byField('userId'),
+      ),
+    ),
+
+    getClubAdminDashboardSettings: async (clubId: string) =>
+      clubId.trim()
+        ? reader.one(`${clubAccounts}/${clubId.trim()}/settings`, documentIds.globalAdminSettings(), (_, stored) =>
+            mapLeagueAdminDashboardSettings(stored),
+          )
+        : undefined,
+  };
+}
+
+const clubAsSeenWith = (access: UserClubAccess, club: ClubAccount): AccessibleClubAccount => ({
+  ...club,
+  currentUserRole: access.role,
+  active: access.status === 'active' && club.active,
+  status: access.status === 'suspended' ? 'suspended' : (club.status ?? 'active'),
+});

@@ -1,0 +1,54 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { ClubJoinRequestService, normalizeJoinableClub } from './club-join-request.service';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { FirebaseAuthService } from '../session/firebase-auth.service';
+
+openWorld();
+
+describe('joining a club', () => {
+  const clubs = () => TestBed.inject(ClubJoinRequestService);
+  const signIn = (uid: string) =>
+    TestBed.inject(FirebaseAuthService).signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
+  const actionFor = async (clubId: string) =>
+    (await clubs().listJoinableClubs()).find((club) => club.id === clubId)?.action;
+
+  beforeAll(() => hook('POST', 'reset', { seed: 'clube' }));
+
+  it('goes from the request through the admin to the open club', async () => {
+    await signIn('nuno');
+    expect(await actionFor('clube-selvane')).toBe('request_join');
+    await clubs().requestClubJoin('clube-selvane');
+    expect(await actionFor('clube-selvane')).toBe('request_pending');
+
+    await signIn('sofia');
+    const { requests, joinRequestsEnabled } = await clubs().listClubJoinRequests('clube-selvane');
+    expect([joinRequestsEnabled, requests.length]).toEqual([true, 1]);
+    const requestId = requests[0]?.id ?? '';
+    expect(await clubs().previewRequest(requestId)).toMatchObject({ candidates: [], canCreate: true });
+    await clubs().resolveRequest(requestId, 'accepted', { resolutionMode: 'create' });
+
+    const { user } = await signIn('nuno');
+    const [club] = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts(user.uid);
+    expect(club).toMatchObject({ id: 'clube-selvane', currentUserRole: 'member' });
+  });
+
+  it('passes a refusal on with its code', async () => {
+    await signIn('ana');
+    await expect(clubs().listClubJoinRequests('clube-marlume')).rejects.toMatchObject({
+      code: 'functions/permission-denied',
+    });
+  });
+
+  const club = { id: 'c', name: 'C', canRequest: true };
+  it.each([
+    [{ ...club, invitation: { id: 'i' }, request: { status: 'pending' } }, 'accept_invite'],
+    [{ ...club, request: { status: 'pending' } }, 'request_pending'],
+    [{ ...club, request: { status: 'rejected' } }, 'request_join'],
+    [{ ...club, invitation: { id: 'i' }, action: 'request_join' }, 'request_join'],
+  ] as const)('offers for %j: %s', (answered, action) => {
+    expect(normalizeJoinableClub(answered).action).toBe(action);
+  });
+});

@@ -1,0 +1,117 @@
+import { Injectable } from '@angular/core';
+
+import { answerField, callServerFunction } from '../connection/server-functions';
+
+export interface JoinableClub {
+  readonly id: string;
+  readonly name: string;
+  readonly logoUrl?: string;
+  /** What the user can do with this club. */
+  readonly action: 'accept_invite' | 'request_pending' | 'request_join';
+  readonly invitation: { readonly id: string } | null;
+  /** The user's last request. */
+  readonly request?: { readonly status: 'pending' | 'accepted' | 'rejected' };
+  readonly canRequest: boolean;
+}
+
+export interface ClubJoinRequest {
+  readonly id: string;
+  readonly displayName: string;
+  readonly email?: string;
+  readonly status: string;
+  readonly lastRequestedAt: string;
+  readonly requestCount: number;
+}
+
+export interface ClubJoinRequestList {
+  readonly requests: readonly ClubJoinRequest[];
+  readonly joinRequestsEnabled: boolean;
+}
+
+/** A club player's card that may be the requester's. */
+export interface ClubJoinCandidate {
+  readonly id: string;
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  /** Why the card matches. */
+  readonly matchLabel: string;
+}
+
+export interface ClubJoinRequestPreview {
+  /** The one card to which the request must be joined. */
+  readonly requiredPlayerId?: string;
+  readonly blockedReason?: string;
+  readonly candidates: readonly ClubJoinCandidate[];
+  readonly canCreate: boolean;
+}
+
+export interface ClubProfileClaimResult {
+  /** Cards that an admin must look through by hand. */
+  readonly conflicts: readonly unknown[];
+}
+
+export type ClubJoinResolution =
+  { readonly resolutionMode: 'associate'; readonly playerId: string } | { readonly resolutionMode: 'create' };
+
+type AnsweredClub = Omit<JoinableClub, 'action' | 'invitation'> & Partial<Pick<JoinableClub, 'action' | 'invitation'>>;
+
+export function normalizeJoinableClub(club: AnsweredClub): JoinableClub {
+  const invitation = club.invitation ?? null;
+  return { ...club, invitation, action: club.action ?? possibleAction(invitation, club.request) };
+}
+
+function possibleAction(
+  invitation: JoinableClub['invitation'],
+  request: JoinableClub['request'],
+): JoinableClub['action'] {
+  if (invitation) return 'accept_invite';
+  return request?.status === 'pending' ? 'request_pending' : 'request_join';
+}
+
+/** How people come into a club, as far as only the server may do it. */
+@Injectable({ providedIn: 'root' })
+export class ClubJoinRequestService {
+  async listJoinableClubs(): Promise<JoinableClub[]> {
+    const clubs = answerField(await callServerFunction('listJoinableClubs'), 'clubs');
+    return ((clubs ?? []) as AnsweredClub[]).map(normalizeJoinableClub);
+  }
+
+  /** Links the club's cards that match the signed-in user to the account. */
+  async claimExistingClubProfiles(): Promise<ClubProfileClaimResult> {
+    return (await callServerFunction('claimExistingClubProfiles')) as ClubProfileClaimResult;
+  }
+
+  /** Has the server rebuild the list of clubs that the signed-in user may open. */
+  async refreshMyClubAccess(): Promise<unknown> {
+    return callServerFunction('refreshMyClubAccess');
+  }
+
+  async requestClubJoin(clubId: string): Promise<void> {
+    await callServerFunction('requestClubJoin', { clubId });
+  }
+
+  async acceptDirectInvite(inviteId: string): Promise<void> {
+    await callServerFunction('acceptDirectClubInvite', { inviteId });
+  }
+
+  async listClubJoinRequests(clubId: string): Promise<ClubJoinRequestList> {
+    return (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
+  }
+
+  async setJoinRequestsEnabled(clubId: string, enabled: boolean): Promise<void> {
+    await callServerFunction('updateClubJoinSettings', { clubId, enabled });
+  }
+
+  async resolveRequest(
+    requestId: string,
+    decision: 'accepted' | 'rejected',
+    resolution?: ClubJoinResolution,
+  ): Promise<void> {
+    await callServerFunction('resolveClubJoinRequest', { requestId, decision, ...resolution });
+  }
+
+  async previewRequest(requestId: string): Promise<ClubJoinRequestPreview> {
+    return (await callServerFunction('previewClubJoinRequest', { requestId })) as ClubJoinRequestPreview;
+  }
+}

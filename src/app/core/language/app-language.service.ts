@@ -1,0 +1,33 @@
+import { effect, inject, Injectable, linkedSignal } from '@angular/core';
+
+import { normalizeAppLanguage, preferredLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
+import { CurrentUserService } from '../session/current-user.service';
+import { localKeep } from '../tools/storage';
+
+/** The language in which the app speaks: the user's, and after a sign-out still theirs. */
+@Injectable({ providedIn: 'root' })
+export class AppLanguageService {
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly followed = linkedSignal<string | undefined, AppLanguage>({
+    source: () => this.currentUser()?.language,
+    computation: (language, previous) =>
+      language === undefined && previous
+        ? previous.value
+        : language === undefined
+          ? preferredLanguage()
+          : normalizeAppLanguage(language),
+  });
+  readonly language = this.followed.asReadonly();
+
+  constructor() {
+    effect(() => {
+      localKeep.keep(preferredLanguageKey, this.language());
+      document.documentElement.lang = this.language();
+    });
+  }
+
+  /** The entry for the current language; inside a derived value it follows the language. */
+  resolve<T>(entries: Readonly<Record<AppLanguage, T>>): T {
+    return entries[this.language()];
+  }
+}

@@ -1,0 +1,212 @@
+import { TestBed } from '@angular/core/testing';
+
+import { canOpenAdminFromMembership } from './admin-role.rules';
+import { ClubContextService, type ContextClub } from '../selection/club-context.service';
+import { CurrentUserService } from '../session/current-user.service';
+import type { LeagueMember } from '../data/competition/league-member.record';
+import { FirebaseDataService } from '../data/firebase-data.service';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import type { League } from '../data/leagues/league.record';
+import type { AdminRole, UserProfile } from '../data/people/user-profile.record';
+import { demoLeagues } from '../selection/demo-leagues';
+import { GlobalAdminAccessService } from './global-admin-access.service';
+import { LeagueContextService } from '../selection/league-context.service';
+import { LeagueMembershipService } from './league-membership.service';
+import { SupportSessionService } from '../session/support-session.service';
+
+const aClub = (id: string, currentUserRole?: ContextClub['currentUserRole']): ContextClub => ({
+  id,
+  name: id,
+  slug: id,
+  active: true,
+  createdAt: '2026-01-01T00:00:00.000Z',
+  currentUserRole,
+});
+const aLeague = (clubId: string): League => ({
+  ...demoLeagues[0]!,
+  id: `liga-de-${clubId}`,
+  clubAccountId: clubId,
+  clubId,
+  accountId: clubId,
+});
+const aMember = (fields: Partial<LeagueMember>): LeagueMember => ({
+  id: 'liga-de-a__ana',
+  leagueId: 'liga-de-a',
+  userId: 'ana',
+  role: 'player',
+  status: 'active',
+  ...fields,
+});
+
+const read = {
+  isConfigured: () => true,
+  getLeagueMembersForLeague: vi.fn(async (): Promise<LeagueMember[]> => []),
+  getLeagueMemberAccessForLeague: vi.fn(async (): Promise<LeagueMember[]> => []),
+  getLeagueMemberAccessForUser: vi.fn(async (): Promise<LeagueMember | null> => null),
+  getClubAdminDashboardSettings: vi.fn(),
+};
+const upsertLeagueMember = vi.fn(async (_member: LeagueMember) => undefined);
+
+const signIn = (adminRole?: AdminRole) =>
+  TestBed.inject(CurrentUserService).setCurrentUser({ id: 'ana', name: 'Ana', email: '', adminRole } as UserProfile);
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  read.getLeagueMembersForLeague.mockResolvedValue([]);
+  read.getLeagueMemberAccessForLeague.mockResolvedValue([]);
+  read.getLeagueMemberAccessForUser.mockResolvedValue(null);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: FirebaseReadService, useValue: read },
+      { provide: FirebaseDataService, useValue: { upsertLeagueMember } },
+    ],
+  });
+});
+afterEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+describe('admin role', () => {
+  interface Situation {
+    readonly club?: ContextClub;
+    readonly leagueOf?: string;
+    readonly stored?: AdminRole;
+    readonly member?: Partial<LeagueMember>;
+    readonly support?: string;
+  }
+
+  it.each<[string, Situation, AdminRole]>([
+    ['an owner', { club: aClub('a', 'club_owner'), leagueOf: 'a' }, 'super_admin'],
+    ['a club admin without a league', { club: aClub('a', 'club_admin') }, 'league_admin'],
+    ['an owner in a league of another club', { club: aClub('a', 'club_owner'), leagueOf: 'b' }, 'player'],
+    ['a member with an app-wide role', { club: aClub('a', 'member'), stored: 'super_admin' }, 'player'],
+    ['an app-wide role without a club', { stored: 'super_admin' }, 'super_admin'],
+    ['a stored player', { stored: 'player', member: { role: 'league_admin' } }, 'player'],
+    ['a league admin without a club', { member: { role: 'league_admin' } }, 'league_admin'],
+    ['a disabled league admin', { member: { role: 'league_admin', status: 'disabled' } }, 'player'],
+    ['platform support in its club', { club: aClub('a'), leagueOf: 'a', support: 'a' }, 'super_admin'],
+    ['platform support elsewhere', { club: aClub('a'), leagueOf: 'b', support: 'a' }, 'player'],
+  ])('of %s', async (_who, { club, leagueOf, stored, member, support }, expected) => {
+    signIn(stored);
+    if (member) {
+      read.getLeagueMembersForLeague.mockResolvedValue([aMember(member)]);
+      await TestBed.inject(LeagueMembershipService).refreshLeagueMemberships('liga-de-a');
+    }
+    if (club) TestBed.inject(ClubContextService).setAvailableClubs([club]);
+    if (leagueOf) TestBed.inject(LeagueContextService).selectLeague(aLeague(leagueOf));
+    if (support) {
+      const expiresAt = new Date(Date.now() + 60_000).toISOString();
+      const session = { id: 's', clubId: support, clubName: '', actorUserId: 'ana', reason: '' };
+      TestBed.inject(SupportSessionService).activate({ ...session, status: 'active', expiresAt });
+    }
+    expect(TestBed.inject(GlobalAdminAccessService).role()).toBe(expected);
+  });
+
+  it.each([
+    [true, undefined, true],
+    [false, aMember({ role: 'league_admin' }), true],
+    [false, aMember({ role: 'league_admin', status: 'invited' }), false],
+    [false, aMember({}), false],
+  ])('lets the entry show: %s, %o: %s', (hasAccess, membership, expected) => {
+    expect(canOpenAdminFromMembership(hasAccess, membership)).toBe(expected);
+  });
+});
+
+describe('league memberships', () => {
+  const service = () => TestBed.inject(LeagueMembershipService);
+  const refresh = () => service().refreshLeagueMemberships('liga-de-a');
+
+  it('take the mirrors where the records cannot be read, and stay when nothing can', async () => {
+    signIn();
+    const refused = new Error('permission-denied');
+    read.getLeagueMembersForLeague.mockRejectedValue(refused);
+    read.getLeagueMemberAccessForLeague.mockResolvedValue([aMember({ userId: 'rui' }), aMember({ userId: ' ' })]);
+    await refresh();
+    expect(
+      service()
+        .memberships()
+        .map((member) => member.userId),
+    ).toEqual(['rui']);
+
+    read.getLeagueMemberAccessForLeague.mockRejectedValue(refused);
+    await refresh();
+    expect(
+      service()
+        .memberships()
+        .map((member) => member.userId),
+    ).toEqual(['rui']);
+
+    TestBed.inject(CurrentUserService).clearCurrentUser();
+    expect(service().memberships()).toEqual([]);
+  });
+
+  it('raise an app-wide league admin, but only in a club that they belong to', async () => {
+    signIn('league_admin');
+    TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague('a')]);
+    read.getLeagueMembersForLeague.mockResolvedValue([aMember({ status: 'invited' })]);
+    await refresh();
+    expect(upsertLeagueMember).not.toHaveBeenCalled();
+
+    TestBed.inject(ClubContextService).setAvailableClubs([aClub('a', 'member')]);
+    await refresh();
+    const raised = {
+      role: 'league_admin',
+      status: 'active',
+      globalAdminManaged: true,
+      globalAdminPreviousRole: 'player',
+      globalAdminPreviousStatus: 'invited',
+    };
+    expect(upsertLeagueMember).toHaveBeenCalledWith(expect.objectContaining(raised));
+    expect(service().getMembershipForLeague('liga-de-a', 'ana')).toMatchObject(raised);
+
+    upsertLeagueMember.mockClear();
+    read.getLeagueMemberAccessForUser.mockResolvedValue(aMember({ role: 'league_admin' }));
+    await refresh();
+    expect(upsertLeagueMember).not.toHaveBeenCalled();
+  });
+
+  it('follow the selected league and the user, and forget what was asked for somebody else', async () => {
+    read.getLeagueMembersForLeague.mockImplementation(async () => {
+      TestBed.inject(CurrentUserService).clearCurrentUser();
+      return [aMember({})];
+    });
+    service();
+    signIn();
+    TestBed.inject(LeagueContextService).selectLeague(aLeague('a'));
+    TestBed.tick();
+    expect(read.getLeagueMembersForLeague).toHaveBeenCalledExactlyOnceWith('liga-de-a');
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(service().memberships()).toEqual([]);
+  });
+});
+
+describe('permission settings of a club', () => {
+  const settings = { sections: { players: true }, actions: {} };
+  const access = () => TestBed.inject(GlobalAdminAccessService);
+  const open = (clubId: string) => TestBed.inject(ClubContextService).setAvailableClubs([aClub(clubId)]);
+
+  it('are read once for all who ask', async () => {
+    open('a');
+    read.getClubAdminDashboardSettings.mockResolvedValue(settings);
+    expect(await Promise.all([access().loadSettings(), access().loadSettings()])).toEqual([settings, settings]);
+    await access().loadSettings();
+    expect(read.getClubAdminDashboardSettings).toHaveBeenCalledOnce();
+    expect(access().settings()).toEqual(settings);
+  });
+
+  it('are dropped when another club was opened meanwhile', async () => {
+    open('a');
+    read.getClubAdminDashboardSettings.mockResolvedValueOnce(settings).mockResolvedValue(null);
+    const late = access().loadSettings();
+    open('b');
+    await late;
+    expect(access().settings()).toBeNull();
+    expect(await access().loadSettings()).toBeNull();
+    expect(read.getClubAdminDashboardSettings).toHaveBeenLastCalledWith('b');
+  });
+
+  it('need a club to be stored for', async () => {
+    await expect(access().saveSettings(settings)).rejects.toThrow('Seleciona um clube');
+  });
+});

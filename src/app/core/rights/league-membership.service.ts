@@ -1,0 +1,101 @@
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
+
+import { cellOfUser } from '../session/cell-of-user';
+import { ClubContextService } from '../selection/club-context.service';
+import { CurrentUserService } from '../session/current-user.service';
+import type { LeagueMember } from '../data/competition/league-member.record';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { injectDataService } from '../data/lazy-data-service';
+import type { UserProfile } from '../data/people/user-profile.record';
+import { getLeagueClubId } from '../selection/league-club.rules';
+import { LeagueContextService } from '../selection/league-context.service';
+import { globalLeagueAdmin, mergeLeagueMembers } from './league-membership.rules';
+import { nowText } from '../tools/time';
+
+/** Who is who in the leagues opened during this run. */
+@Injectable({ providedIn: 'root' })
+export class LeagueMembershipService {
+  private readonly read = inject(FirebaseReadService);
+  private readonly data = injectDataService();
+  private readonly clubs = inject(ClubContextService);
+  private readonly leagues = inject(LeagueContextService);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+
+  private readonly loaded = cellOfUser<readonly LeagueMember[]>(() => []);
+  readonly memberships = this.loaded.asReadonly();
+
+  constructor() {
+    const membershipKey = computed(() => {
+      const league = this.leagues.selectedLeague();
+      const user = this.currentUser();
+      return league && user ? `${league.id}:${user.id}:${user.adminRole ?? 'legacy'}` : '';
+    });
+    effect(() => {
+      if (membershipKey()) void untracked(() => this.refreshLeagueMemberships(this.leagues.selectedLeague()?.id ?? ''));
+    });
+  }
+
+  getMembershipForLeague(leagueId: string, userId: string): LeagueMember | null {
+    const isWanted = (member: LeagueMember) =>
+      member.leagueId === leagueId && member.userId === userId && member.status === 'active';
+    return this.memberships().find(isWanted) ?? null;
+  }
+
+  /** Never fails: what was known of the league stays until something better is read. */
+  async refreshLeagueMemberships(leagueId: string): Promise<void> {
+    const user = this.currentUser();
+    try {
+      const members = this.read.isConfigured() ? await this.load(leagueId, user) : demoMembers(leagueId, user);
+      if (this.currentUser()?.id !== user?.id) return;
+      this.loaded.update((known) => [...known.filter((member) => member.leagueId !== leagueId), ...members]);
+    } catch {
+      // The records read before stay in use.
+    }
+  }
+
+  private async load(leagueId: string, user: UserProfile | null): Promise<LeagueMember[]> {
+    let failure: unknown;
+    const orElse = <T>(reading: Promise<T>, empty: T): Promise<T> =>
+      reading.catch((error: unknown) => {
+        failure = error;
+        return empty;
+      });
+    const [members, mirrors, found] = await Promise.all([
+      orElse(this.read.getLeagueMembersForLeague(leagueId), []),
+      orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []),
+      user ? orElse(this.read.getLeagueMemberAccessForUser(leagueId, user.id), null) : null,
+    ]);
+
+    let own = found ?? undefined;
+    const isAdmin = own?.role === 'league_admin' && own.status === 'active';
+    if (user?.adminRole === 'league_admin' && !isAdmin && this.hasAccessToClubOf(leagueId)) {
+      const base = own ?? members.find((member) => member.userId === user.id);
+      own = globalLeagueAdmin(leagueId, user.id, base, nowText());
+      await (await this.data()).upsertLeagueMember(own);
+    }
+
+    const merged = mergeLeagueMembers([...members, ...mirrors, ...(own ? [own] : [])]);
+    if (merged.length === 0 && failure) throw failure;
+    return merged;
+  }
+
+  /** The access rules refuse the write of an admin row to anyone from outside the league's club. */
+  private hasAccessToClubOf(leagueId: string): boolean {
+    const clubId = getLeagueClubId(this.leagues.getLeagueById(leagueId));
+    return this.clubs.availableClubs().some((club) => club.id === clubId && club.active);
+  }
+}
+
+const demoMembers = (leagueId: string, user: UserProfile | null): LeagueMember[] =>
+  user
+    ? [
+        {
+          id: `membership-${user.id}-${leagueId}`,
+          leagueId,
+          userId: user.id,
+          role: 'player',
+          status: 'active',
+          joinedAt: nowText(),
+        },
+      ]
+    : [];

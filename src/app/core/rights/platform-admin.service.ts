@@ -1,0 +1,82 @@
+import { Injectable } from '@angular/core';
+
+import { answerField, callServerFunction } from '../connection/server-functions';
+import type { PlatformSupportSession } from '../session/support-session.service';
+
+export interface PlatformClubSummary {
+  readonly id: string;
+  readonly name: string;
+  readonly slug: string;
+  readonly logoUrl?: string;
+  readonly status: 'provisioning' | 'active' | 'suspended' | 'pending_deletion';
+  readonly ownerDisplayName: string;
+  readonly ownerEmail: string;
+  readonly ownerHasSignedIn: boolean;
+  readonly leagueCount: number;
+  readonly playerCount: number;
+  readonly createdAt: string;
+}
+
+export interface CreatePlatformClubInput {
+  readonly name: string;
+  readonly slug: string;
+  readonly ownerDisplayName: string;
+  readonly ownerEmail: string;
+}
+
+export interface CreatePlatformClubResult {
+  /** The owner's account is new: a first password is still to be set. */
+  readonly ownerNeedsPasswordSetup: boolean;
+  readonly ownerEmail: string;
+}
+
+export interface SupportSessionHandoff {
+  readonly session: PlatformSupportSession;
+  /** Good for one use. */
+  readonly handoffCode: string;
+}
+
+export interface SupportSessionRedemption {
+  readonly customToken: string;
+  readonly session: PlatformSupportSession;
+}
+
+/** What a platform super admin does with clubs. The server checks the right to it at every call. */
+@Injectable({ providedIn: 'root' })
+export class PlatformAdminService {
+  async listClubs(): Promise<PlatformClubSummary[]> {
+    const clubs = answerField(await callServerFunction('platformListClubs'), 'clubs');
+    return Array.isArray(clubs) ? clubs : [];
+  }
+
+  async createClub(input: CreatePlatformClubInput): Promise<CreatePlatformClubResult> {
+    return (await callServerFunction('platformCreateClub', input)) as CreatePlatformClubResult;
+  }
+
+  async setClubStatus(clubId: string, status: 'active' | 'suspended'): Promise<void> {
+    await callServerFunction('platformSetClubStatus', { clubId, status });
+  }
+
+  /** `confirmation` is the club's slug as the admin typed it. */
+  async deleteEmptyClub(request: { clubId: string; confirmation: string }): Promise<unknown> {
+    return callServerFunction('platformDeleteEmptyClub', request);
+  }
+
+  async startSupportSession(request: { clubId: string; reason: string }): Promise<SupportSessionHandoff> {
+    return (await callServerFunction('platformStartSupportSession', request)) as SupportSessionHandoff;
+  }
+
+  async redeemSupportSession(sessionId: string, handoffCode: string): Promise<SupportSessionRedemption> {
+    const redeemed = await callServerFunction('platformRedeemSupportSession', { sessionId, handoffCode });
+    return redeemed as SupportSessionRedemption;
+  }
+
+  async getSupportSession(sessionId: string): Promise<PlatformSupportSession> {
+    const found = await callServerFunction('platformGetSupportSession', { sessionId });
+    return answerField(found, 'session') as PlatformSupportSession;
+  }
+
+  async endSupportSession(sessionId: string): Promise<void> {
+    await callServerFunction('platformEndSupportSession', { sessionId });
+  }
+}

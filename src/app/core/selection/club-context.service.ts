@@ -1,0 +1,84 @@
+import { Injectable, signal } from '@angular/core';
+
+import type { League } from '../data/leagues/league.record';
+import type { AccessibleClubAccount, ClubAccount } from '../data/clubs/club-account.record';
+import { getLeagueClubId, isSelectableClub } from './league-club.rules';
+import { uniqueById } from '../tools/lists';
+import { localKeep } from '../tools/storage';
+import { dictionaryOrder } from '../language/text-order';
+
+const selectedKey = 'tovalo-selected-club-id';
+
+/** A club as the signed-in user sees it; a role is known only where the user's own list named the club. */
+export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole'>>;
+
+/** The clubs that the user may open, and the one that is open. A restart opens it again. */
+@Injectable({ providedIn: 'root' })
+export class ClubContextService {
+  private readonly available = signal<readonly ContextClub[]>([]);
+  private readonly selected = signal<ContextClub | null>(null);
+
+  readonly availableClubs = this.available.asReadonly();
+  readonly selectedClub = this.selected.asReadonly();
+
+  /** The open club stays open while it is among the new ones and may be selected. */
+  setAvailableClubs(clubs: readonly ContextClub[]): void {
+    this.list(clubs);
+    const selectable = this.available().filter(isSelectableClub);
+    const named = (id: string | undefined) => selectable.find((club) => club.id === id);
+    this.select(named(this.selected()?.id) ?? named(localKeep.read(selectedKey)?.trim()) ?? selectable[0] ?? null);
+  }
+
+  /** A support session leaves no trace: the club kept for the next start stays the user's own. */
+  setAvailableClubsForPlatformSupport(clubs: readonly ContextClub[]): void {
+    this.list(clubs);
+    this.selected.set(this.available()[0] ?? null);
+  }
+
+  /** Answers whether the club may be selected. */
+  selectClub(club: ContextClub): boolean {
+    if (!isSelectableClub(club)) return false;
+    this.select(club);
+    return true;
+  }
+
+  selectClubById(clubId: string): boolean {
+    const club = this.find(clubId);
+    return club !== undefined && this.selectClub(club);
+  }
+
+  updateClub(club: ContextClub): void {
+    this.list([...this.available(), club]);
+    if (this.selected()?.id === club.id) this.select(club);
+  }
+
+  /** Answers whether the league's club is open afterwards. */
+  selectClubForLeague(league: League): boolean {
+    const clubId = getLeagueClubId(league);
+    return clubId !== '' && (this.selected()?.id === clubId || this.selectClubById(clubId));
+  }
+
+  selectClubForPlatformSupport(clubId: string): boolean {
+    const club = this.find(clubId);
+    if (club) this.selected.set(club);
+    return club !== undefined;
+  }
+
+  clear(): void {
+    this.available.set([]);
+    this.select(null);
+  }
+
+  private find(clubId: string): ContextClub | undefined {
+    return this.available().find((club) => club.id === clubId);
+  }
+
+  private list(clubs: readonly ContextClub[]): void {
+    this.available.set(uniqueById(clubs).sort((a, b) => dictionaryOrder(a.name, b.name)));
+  }
+
+  private select(club: ContextClub | null): void {
+    this.selected.set(club);
+    localKeep.keep(selectedKey, club?.id);
+  }
+}

@@ -1,0 +1,21 @@
+import type { League } from '../data/leagues/league.record';
+import type { ClubAccount } from '../data/clubs/club-account.record';
+
+type ClubOfLeague = Pick<League, 'clubAccountId' | 'clubId' | 'accountId'>;
+
+/** The club that owns the league, "" when it names none. */
+export const getLeagueClubId = (league: ClubOfLeague | null | undefined): string =>
+  (league?.clubAccountId ?? league?.clubId ?? league?.accountId ?? '').trim();
+
+export const leagueBelongsToClub = (league: ClubOfLeague, clubId: string): boolean =>
+  clubId.trim() !== '' && getLeagueClubId(league) === clubId.trim();
+
+/** Without a club id, all of them. */
+export const filterLeaguesByClub = <T extends ClubOfLeague>(leagues: readonly T[], clubId: string): readonly T[] =>
+  clubId.trim() === '' ? leagues : leagues.filter((league) => leagueBelongsToClub(league, clubId));
+
+export const isSelectableClub = ({ active, status }: Pick<ClubAccount, 'active' | 'status'>): boolean =>
+  active !== false && status !== 'suspended' && status !== 'pending_deletion';
+
+export const pickActiveOrFirstLeague = <T extends Pick<League, 'active'>>(leagues: readonly T[]): T | null =>
+  leagues.find((league) => league.active === true) ?? leagues[0] ?? null;

@@ -1,0 +1,104 @@
+import { TestBed } from '@angular/core/testing';
+
+import { ClubContextService, type ContextClub } from './club-context.service';
+import type { League } from '../data/leagues/league.record';
+import { demoLeagues } from './demo-leagues';
+import { filterLeaguesByClub, getLeagueClubId, leagueBelongsToClub } from './league-club.rules';
+import { LeagueContextService } from './league-context.service';
+
+const aLeague = (id: string, fields: Partial<League> = {}): League => ({ ...demoLeagues[0]!, id, ...fields });
+const aClub = (id: string, fields: Partial<ContextClub> = {}): ContextClub => ({
+  id,
+  name: id,
+  slug: id,
+  active: true,
+  createdAt: '2026-01-01T00:00:00.000Z',
+  ...fields,
+});
+
+const kept = (what: 'league' | 'club') => localStorage.getItem(`tovalo-selected-${what}-id`);
+const idOf = (record: { id: string } | null) => record?.id;
+
+afterEach(() => localStorage.clear());
+
+describe('selected league', () => {
+  const leagues = () => TestBed.inject(LeagueContextService);
+
+  it.each([
+    ['the open one', 'b', 'c', ['a', 'b', 'c'], 'b'],
+    ['the one of the last run', 'gone', 'c', ['a', 'b', 'c'], 'c'],
+    ['the first active one', 'gone', 'gone', ['off', 'a', 'b'], 'a'],
+    ['the first', undefined, 'gone', ['off', 'off2'], 'off'],
+    ['none', 'b', 'b', [], undefined],
+  ])('is %s', (_which, open, stored, ids, expected) => {
+    if (open) leagues().selectLeague(aLeague(open));
+    localStorage.setItem('tovalo-selected-league-id', stored);
+    leagues().setAvailableLeagues(ids.map((id) => aLeague(id, { active: !id.startsWith('off') })));
+    expect(idOf(leagues().selectedLeague())).toBe(expected);
+    expect(kept('league')).toBe(expected ?? null);
+  });
+
+  it('leaves the one kept for the next start alone during a support session', () => {
+    leagues().setAvailableLeagues([aLeague('mine')]);
+    leagues().setAvailableLeaguesForPlatformSupport([aLeague('theirs')]);
+    expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['theirs', 'mine']);
+  });
+
+  it('follows changes and removals of its record', () => {
+    leagues().updateLeague(aLeague('a'));
+    leagues().updateLeague(aLeague('b'));
+    leagues().updateLeague(aLeague('a', { name: 'Liga A' }));
+    expect(leagues().selectedLeague()?.name).toBe('Liga A');
+    expect(leagues().availableLeagues().map(idOf)).toEqual(['a', 'b']);
+    leagues().removeLeague('a');
+    expect([idOf(leagues().selectedLeague()), kept('league')]).toEqual(['b', 'b']);
+    leagues().removeLeague('b');
+    expect([leagues().selectedLeague(), kept('league')]).toEqual([null, null]);
+  });
+});
+
+describe('selected club', () => {
+  const clubs = () => TestBed.inject(ClubContextService);
+
+  it('passes over clubs that are closed to the user', () => {
+    localStorage.setItem('tovalo-selected-club-id', 'a');
+    const closed = [aClub('a', { status: 'suspended' }), aClub('b', { active: false })];
+    clubs().setAvailableClubs([...closed, aClub('d'), aClub('c')]);
+    expect([idOf(clubs().selectedClub()), kept('club')]).toEqual(['c', 'c']);
+    expect(clubs().selectClubById('a')).toBe(false);
+    clubs().setAvailableClubs(closed);
+    expect([clubs().selectedClub(), kept('club')]).toEqual([null, null]);
+  });
+
+  it('lists each club once, by name', () => {
+    clubs().setAvailableClubs([
+      aClub('1', { name: 'Ávila' }),
+      aClub('2', { name: 'Zona' }),
+      aClub('2', { name: 'Bola' }),
+    ]);
+    expect(
+      clubs()
+        .availableClubs()
+        .map((club) => club.name),
+    ).toEqual(['Ávila', 'Bola']);
+  });
+
+  it('goes with the league that is opened', () => {
+    clubs().setAvailableClubs([aClub('club-quelmo'), aClub('another')]);
+    const nowhere = aLeague('x', { clubAccountId: undefined, clubId: undefined, accountId: undefined });
+    expect(clubs().selectClubForLeague(nowhere)).toBe(false);
+    expect(idOf(clubs().selectedClub())).toBe('another');
+    expect(clubs().selectClubForLeague(aLeague('y'))).toBe(true);
+    expect([idOf(clubs().selectedClub()), kept('club')]).toEqual(['club-quelmo', 'club-quelmo']);
+  });
+});
+
+describe('clubs of leagues', () => {
+  it('match by any of the names for a club', () => {
+    const [first, second] = [{ accountId: ' c1 ' }, { clubId: 'c2', accountId: 'c1' }];
+    expect([first, second, null].map(getLeagueClubId)).toEqual(['c1', 'c2', '']);
+    expect(filterLeaguesByClub([first, second], 'c1')).toEqual([first]);
+    expect(filterLeaguesByClub([first, second], ' ')).toEqual([first, second]);
+    expect(leagueBelongsToClub(first, ' ')).toBe(false);
+  });
+});

@@ -1,0 +1,89 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook, mailedLink } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../connection/backend-connection';
+import { FirebaseAuthService, resolveContinueUrl } from './firebase-auth.service';
+
+openWorld();
+const auth = requireAuth();
+
+describe('authentication', () => {
+  const service = () => TestBed.inject(FirebaseAuthService);
+  const signUp = async (name: string, displayName?: string) =>
+    (await service().signUpWithEmailPassword(`${name}@clube.test`, 'Padel2026', displayName)).user;
+
+  it.each([
+    ['https://APP.tovalo.example', 'https://app.tovalo.example/'],
+    ['http://localhost:4200/auth/login?a=1', 'http://localhost:4200/auth/login?a=1'],
+    ['capacitor://localhost', 'https://app.tovalo.example/auth/login'],
+    ['javascript:alert(1)', 'https://app.tovalo.example/auth/login'],
+    ['/auth/login', 'https://app.tovalo.example/auth/login'],
+    [undefined, 'https://app.tovalo.example/auth/login'],
+  ])('leads a mail for "%s" to "%s"', (candidate, expected) => {
+    expect(resolveContinueUrl(candidate)).toBe(expected);
+  });
+
+  it('names a new account only when a name was given', async () => {
+    expect((await signUp('blanks', '  ')).displayName).toBeNull();
+    expect((await signUp('ana', ' Ana Reis ')).displayName).toBe('Ana Reis');
+  });
+
+  it('mails to the address however it was typed', async () => {
+    await signUp('bruno');
+    await service().sendVerificationEmail();
+    expect((await mailedLink('bruno@clube.test')).searchParams.get('mode')).toBe('verifyEmail');
+    await service().signOutCurrentUser();
+    await service().sendResetPassword(' BRUNO@clube.test ');
+    expect((await mailedLink('bruno@clube.test')).searchParams.get('mode')).toBe('resetPassword');
+  });
+
+  it('acts for the signed-in user only', async () => {
+    const carla = await signUp('carla');
+    await signUp('duarte');
+    await expect(service().sendVerificationEmail(carla)).rejects.toThrow('auth/user-mismatch');
+    await expect(service().refreshAccessToken(carla)).rejects.toThrow('auth/user-mismatch');
+    await service().signOutCurrentUser();
+    await expect(service().refreshAccessToken()).rejects.toThrow('auth/requires-recent-login');
+    expect(await service().reloadCurrentUser()).toBeNull();
+  });
+
+  it('changes nothing for someone who does not know the password', async () => {
+    await signUp('eva');
+    const refused = { code: 'auth/invalid-credential' };
+    await expect(service().updateCurrentUserPassword('Adivinha1', 'Nova2026')).rejects.toMatchObject(refused);
+    await expect(service().requestCurrentUserEmailChange('Adivinha1', 'x@clube.test')).rejects.toMatchObject(refused);
+    await expect(mailedLink('x@clube.test')).rejects.toThrow('No mail');
+
+    await service().requestCurrentUserEmailChange('Padel2026', ' Eva.Couto@clube.test', location.origin);
+    expect((await mailedLink('eva.couto@clube.test')).searchParams.get('mode')).toBe('verifyAndChangeEmail');
+  });
+
+  it('reloads until the e-mail shows as verified', async () => {
+    const user = await signUp('filipe');
+    const refresh = user.getIdToken.bind(user);
+    let refreshed = 0;
+    vi.spyOn(user, 'getIdToken').mockImplementation(async (forced) => {
+      if (forced && ++refreshed === 2) await hook('PATCH', `accounts/${user.uid}`, { emailVerified: true });
+      return refresh(forced);
+    });
+    expect(await service().reloadCurrentUser({ attempts: 0, delayMs: -5 })).toMatchObject({ emailVerified: false });
+    expect(refreshed).toBe(1);
+    expect(await service().reloadCurrentUser({ attempts: 5, delayMs: 10 })).toMatchObject({ emailVerified: true });
+    expect(refreshed).toBe(3);
+  });
+
+  it('does not wait for ever for a restored user', async () => {
+    await signUp('gil');
+    expect(await service().waitForInitialAuthUser()).toMatchObject({ email: 'gil@clube.test' });
+    await service().signOutCurrentUser();
+
+    vi.useFakeTimers();
+    vi.spyOn(auth, 'authStateReady').mockReturnValue(new Promise(() => undefined));
+    const waiting = service().waitForInitialAuthUser();
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(await waiting).toBeNull();
+    expect(vi.getTimerCount()).toBe(0);
+    vi.useRealTimers();
+  });
+});

@@ -1,0 +1,165 @@
+import { Injectable } from '@angular/core';
+import {
+  applyActionCode,
+  checkActionCode,
+  confirmPasswordReset,
+  createUserWithEmailAndPassword,
+  EmailAuthProvider,
+  reauthenticateWithCredential,
+  reload,
+  signInWithCustomToken,
+  signInWithEmailAndPassword,
+  signOut,
+  updatePassword,
+  updateProfile,
+  verifyBeforeUpdateEmail,
+  verifyPasswordResetCode,
+  type ActionCodeInfo,
+  type User,
+  type UserCredential,
+} from 'firebase/auth';
+
+import { appWebHost } from '../../../config/hosts.config';
+import { getAuthOrNull, isBackendConfigured, requireAuth } from '../connection/backend-connection';
+import { callServerFunction } from '../connection/server-functions';
+import { emailKey } from '../names/text-keys';
+import { pause } from '../tools/time';
+import { parseUrl } from '../tools/urls';
+
+const initialUserTimeout = 3000;
+
+const loginContinueUrl = `https://${appWebHost}/auth/login`;
+const verificationContinueUrl = `https://${appWebHost}/auth/verify-email?confirmed=1`;
+
+/** Where a mail leads back to. A phone's web view reports an address of its own that no mail can open. */
+export function resolveContinueUrl(candidate: string | undefined, fallback = loginContinueUrl): string {
+  const url = parseUrl(candidate);
+  return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
+}
+
+/** Sign-in and accounts. It holds nothing itself: every operation asks the authentication instance. */
+@Injectable({ providedIn: 'root' })
+export class FirebaseAuthService {
+  isConfigured(): boolean {
+    return isBackendConfigured();
+  }
+
+  getCurrentFirebaseUser(): User | null {
+    return getAuthOrNull()?.currentUser ?? null;
+  }
+
+  /** The user of an earlier run is restored a moment after start; this waits for it, but not for ever. */
+  async waitForInitialAuthUser(): Promise<User | null> {
+    const auth = getAuthOrNull();
+    if (!auth || auth.currentUser) return auth?.currentUser ?? null;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timeout = new Promise<void>((resolve) => (timer = setTimeout(resolve, initialUserTimeout)));
+    try {
+      await Promise.race([auth.authStateReady(), timeout]);
+    } finally {
+      clearTimeout(timer);
+    }
+    return auth.currentUser;
+  }
+
+  async signInWithEmailPassword(email: string, password: string): Promise<UserCredential> {
+    return signInWithEmailAndPassword(requireAuth(), email, password);
+  }
+
+  async signInWithSupportToken(token: string): Promise<UserCredential> {
+    return signInWithCustomToken(requireAuth(), token);
+  }
+
+  async signUpWithEmailPassword(email: string, password: string, displayName = ''): Promise<UserCredential> {
+    const credential = await createUserWithEmailAndPassword(requireAuth(), email, password);
+    const name = displayName.trim();
+    if (name) await updateProfile(credential.user, { displayName: name });
+    return credential;
+  }
+
+  async sendResetPassword(email: string, continueUrl?: string): Promise<void> {
+    await callServerFunction('sendBrandedPasswordResetEmail', {
+      email: emailKey(email),
+      continueUrl: resolveContinueUrl(continueUrl),
+    });
+  }
+
+  async sendVerificationEmail(user?: User, continueUrl?: string): Promise<void> {
+    this.requireSameUser(user);
+    await callServerFunction('sendBrandedVerificationEmail', {
+      continueUrl: resolveContinueUrl(continueUrl, verificationContinueUrl),
+    });
+  }
+
+  /** Asks again, `delayMs` apart, until the e-mail shows as verified or the attempts are used up. */
+  async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
+    let user = this.getCurrentFirebaseUser();
+    if (!user) return null;
+    for (let left = Math.max(1, attempts) - 1; ; left--) {
+      await reload(user);
+      await user.getIdToken(true);
+      user = this.getCurrentFirebaseUser() ?? user;
+      if (user.emailVerified || left <= 0) return user;
+      if (delayMs > 0) await pause(delayMs);
+    }
+  }
+
+  async refreshAccessToken(user?: User): Promise<User> {
+    const current = this.requireSameUser(user);
+    await current.getIdToken(true);
+    return this.getCurrentFirebaseUser() ?? current;
+  }
+
+  async updateCurrentUserPassword(currentPassword: string, newPassword: string): Promise<void> {
+    const user = this.requireCurrentUser();
+    await this.reauthenticateUser(user, currentPassword);
+    await updatePassword(user, newPassword);
+  }
+
+  /** The address changes only when the link in the mail to the new one is opened. */
+  async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
+    const auth = requireAuth();
+    const user = this.requireCurrentUser();
+    auth.languageCode = 'pt-PT';
+    await this.reauthenticateUser(user, currentPassword);
+    await verifyBeforeUpdateEmail(user, emailKey(newEmail), { url: resolveContinueUrl(continueUrl) });
+  }
+
+  async verifyPasswordResetCode(code: string): Promise<string> {
+    return verifyPasswordResetCode(requireAuth(), code);
+  }
+
+  async confirmPasswordReset(code: string, newPassword: string): Promise<void> {
+    await confirmPasswordReset(requireAuth(), code, newPassword);
+  }
+
+  async checkEmailActionCode(code: string): Promise<ActionCodeInfo> {
+    return checkActionCode(requireAuth(), code);
+  }
+
+  async applyEmailActionCode(code: string): Promise<void> {
+    await applyActionCode(requireAuth(), code);
+  }
+
+  async signOutCurrentUser(): Promise<void> {
+    await signOut(requireAuth());
+  }
+
+  requireCurrentUser(): User {
+    const user = requireAuth().currentUser;
+    if (!user) throw new Error('auth/requires-recent-login');
+    return user;
+  }
+
+  async reauthenticateUser(user: User, password: string): Promise<void> {
+    const email = user.email?.trim();
+    if (!email) throw new Error('auth/missing-email');
+    await reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password));
+  }
+
+  private requireSameUser(user: User | undefined): User {
+    const current = this.requireCurrentUser();
+    if (user && user.uid !== current.uid) throw new Error('auth/user-mismatch');
+    return current;
+  }
+}

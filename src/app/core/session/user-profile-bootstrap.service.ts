@@ -1,0 +1,108 @@
+import { inject, Injectable } from '@angular/core';
+import type { User } from 'firebase/auth';
+
+import { CurrentUserService } from './current-user.service';
+import { userPath } from '../data/collections';
+import { DocumentStore, type StoredFields } from '../data/document-store';
+import { mapUserGender, type UserGender, type UserProfile } from '../data/people/user-profile.record';
+import { injectDataService } from '../data/lazy-data-service';
+import { isVerificationRequiredForNewAccount } from './email-verification.rules';
+import { FirebaseAuthService } from './firebase-auth.service';
+import { emailKey } from '../names/text-keys';
+import { nowText } from '../tools/time';
+import { mapUserProfile } from './user-profile.rules';
+
+/** What the sign-up form knows about a new user. */
+export interface ProfileBootstrapOptions {
+  readonly emailVerificationRequired?: boolean;
+  readonly name?: string;
+  readonly nickname?: string;
+  readonly gender?: UserGender;
+}
+
+/** Runs after every sign-in: the user's document is read, or created, and becomes the current user. */
+@Injectable({ providedIn: 'root' })
+export class UserProfileBootstrapService {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly currentUser = inject(CurrentUserService);
+  private readonly store = inject(DocumentStore);
+  private readonly data = injectDataService();
+
+  async bootstrapFromFirebaseUser(user: User, options: ProfileBootstrapOptions = {}): Promise<UserProfile> {
+    const email = emailKey(user.email);
+    if (!email) throw new Error('O utilizador autenticado não tem email.');
+    const stored = await this.store.read(userPath(user.uid));
+    // Whoever signed in or out during the read must not find this user in place.
+    if (this.auth.getCurrentFirebaseUser()?.uid !== user.uid) throw new Error('auth/user-mismatch');
+    return stored ? this.continueProfile(user, email, stored.fields, options) : this.createProfile(user, options);
+  }
+
+  async markEmailVerified(uid: string): Promise<void> {
+    const user = this.currentUser.currentUser();
+    if (user?.id !== uid) return;
+    await this.currentUser.updateEmailVerificationState(false, user.emailVerifiedAt ?? nowText());
+  }
+
+  mapUserProfile(uid: string, email: string, stored: StoredFields): UserProfile {
+    return mapUserProfile(uid, email, stored, nowText());
+  }
+
+  private async continueProfile(
+    user: User,
+    email: string,
+    stored: StoredFields,
+    options: ProfileBootstrapOptions,
+  ): Promise<UserProfile> {
+    let profile = this.mapUserProfile(user.uid, email, stored);
+    this.currentUser.setCurrentUser(profile);
+
+    if (options.emailVerificationRequired && !user.emailVerified && !profile.emailVerificationRequired) {
+      await this.currentUser.updateEmailVerificationState(true);
+      profile = { ...profile, emailVerificationRequired: true };
+    }
+
+    const wanted = {
+      name: options.name?.trim() || profile.name,
+      nickname: options.nickname?.trim() ?? profile.nickname,
+      gender: options.gender === undefined ? profile.gender : mapUserGender(options.gender),
+    };
+    const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
+    const differs =
+      storedEmail !== email ||
+      wanted.name !== profile.name ||
+      wanted.nickname !== profile.nickname ||
+      wanted.gender !== profile.gender;
+    if (differs) {
+      profile = { ...profile, ...wanted, updatedAt: nowText() };
+      await this.keep(profile);
+    }
+
+    if (!profile.emailVerificationRequired || !user.emailVerified) return profile;
+    try {
+      await this.markEmailVerified(user.uid);
+    } catch (error) {
+      console.error('Failed to persist verified email metadata:', error);
+    }
+    return this.currentUser.currentUser() ?? profile;
+  }
+
+  private async createProfile(user: User, options: ProfileBootstrapOptions): Promise<UserProfile> {
+    const base = this.currentUser.profileFromFirebaseUser(user);
+    const profile: UserProfile = {
+      ...base,
+      name: options.name?.trim() || base.name,
+      nickname: options.nickname?.trim() ?? base.nickname,
+      gender: mapUserGender(options.gender ?? base.gender),
+      emailVerificationRequired:
+        base.emailVerificationRequired || isVerificationRequiredForNewAccount(user, options.emailVerificationRequired),
+      emailVerifiedAt: user.emailVerified ? nowText() : undefined,
+    };
+    await this.keep(profile);
+    return profile;
+  }
+
+  private async keep(profile: UserProfile): Promise<void> {
+    this.currentUser.setCurrentUser(profile);
+    await (await this.data()).upsertUserProfile(profile);
+  }
+}

@@ -1,0 +1,158 @@
+import type { User } from 'firebase/auth';
+
+import type { StoredFields } from '../data/document-store';
+import {
+  adminRoles,
+  buildUserDisplayNameFromEmail,
+  defaultUserNotificationSettings,
+  mapUserGender,
+  type UserNotificationSettings,
+  type UserProfile,
+} from '../data/people/user-profile.record';
+import { fieldsOf, oneOf, optionalFlag, optionalText } from '../data/stored-values';
+import { emailKey } from '../names/text-keys';
+
+/** What a profile takes from the signed-in account. */
+export type Account = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'>;
+
+/** Only the keys that are present apply. */
+export type ProfileFieldUpdates = Partial<
+  Pick<UserProfile, 'language'> & Record<'name' | 'nickname' | 'avatarUrl' | 'gender', string | null>
+>;
+
+export function normalizeUserProfile(profile: UserProfile, now: string): UserProfile {
+  return {
+    ...profile,
+    name: profile.name.trim() || 'User',
+    email: emailKey(profile.email),
+    nickname: profile.nickname?.trim() ?? '',
+    avatarUrl: profile.avatarUrl ?? '',
+    gender: mapUserGender(profile.gender),
+    language: profile.language || 'pt-PT',
+    notificationSettings: { ...defaultUserNotificationSettings, ...profile.notificationSettings },
+    createdAt: profile.createdAt || now,
+  };
+}
+
+export function normalizeProfileUpdates(updates: ProfileFieldUpdates): Partial<UserProfile> {
+  return {
+    ...('name' in updates && { name: updates.name?.trim() ?? '' }),
+    ...('nickname' in updates && { nickname: updates.nickname?.trim() ?? '' }),
+    ...('language' in updates && { language: updates.language }),
+    ...('avatarUrl' in updates && { avatarUrl: updates.avatarUrl ?? '' }),
+    ...('gender' in updates && { gender: mapUserGender(updates.gender) }),
+  };
+}
+
+/**
+ * The profile of an account whose document was not read yet; `kept` is what this device knows of the same user.
+ * A new user keeps the `language` in which they signed up.
+ */
+export function profileOfAccount(
+  account: Account,
+  kept: UserProfile | null,
+  now: string,
+  language: string,
+): UserProfile {
+  const known = kept?.id === account.uid ? kept : undefined;
+  return {
+    id: account.uid,
+    name: known?.name ?? displayNameOf(account),
+    // No mail reaches this domain.
+    email: emailKey(account.email) || `${account.uid}@sem-email.invalid`,
+    nickname: known?.nickname ?? '',
+    avatarUrl: known ? known.avatarUrl : (account.photoURL ?? ''),
+    gender: known ? mapUserGender(known.gender) : 'unspecified',
+    language: known?.language ?? language,
+    notificationSettings: known?.notificationSettings ?? defaultUserNotificationSettings,
+    adminRole: known?.adminRole,
+    adminRoleSourceLeagueId: known?.adminRoleSourceLeagueId,
+    adminRoleUpdatedAt: known?.adminRoleUpdatedAt,
+    emailVerificationRequired: known?.emailVerificationRequired ?? false,
+    emailVerifiedAt: known?.emailVerifiedAt,
+    createdAt: known?.createdAt ?? now,
+  };
+}
+
+const displayNameOf = ({ displayName, email }: Account): string =>
+  displayName?.trim() || (email ? buildUserDisplayNameFromEmail(email.trim()) : 'User');
+
+/** The user's document as the sign-in reads it: the account's e-mail holds, and a stored name stays as it is. */
+export function mapUserProfile(uid: string, email: string, stored: StoredFields, now: string): UserProfile {
+  const found = storedProfile(stored);
+  return {
+    ...found,
+    id: uid,
+    name: found.name ?? buildUserDisplayNameFromEmail(email),
+    email,
+    nickname: found.nickname ?? '',
+    avatarUrl: found.avatarUrl ?? '',
+    language: found.language ?? 'pt-PT',
+    notificationSettings: { ...defaultUserNotificationSettings, ...found.notificationSettings },
+    emailVerificationRequired: found.emailVerificationRequired ?? false,
+    createdAt: found.createdAt ?? now,
+  };
+}
+
+/** What is stored wins over what this device knows, but for the e-mail and for what is blank. */
+export function mergeStoredProfile(current: UserProfile, stored: StoredFields): UserProfile {
+  const found = storedProfile(stored);
+  return {
+    ...current,
+    name: found.name?.trim() || current.name,
+    email: current.email || (found.email ?? ''),
+    nickname: found.nickname ?? current.nickname,
+    avatarUrl: found.avatarUrl || current.avatarUrl,
+    gender: found.gender,
+    language: found.language ?? current.language,
+    notificationSettings: { ...current.notificationSettings, ...found.notificationSettings },
+    adminRole: found.adminRole ?? current.adminRole,
+    adminRoleSourceLeagueId: found.adminRoleSourceLeagueId ?? current.adminRoleSourceLeagueId,
+    adminRoleUpdatedAt: found.adminRoleUpdatedAt ?? current.adminRoleUpdatedAt,
+    emailVerificationRequired: found.emailVerificationRequired ?? current.emailVerificationRequired,
+    emailVerifiedAt: found.emailVerifiedAt ?? current.emailVerifiedAt,
+    createdAt: found.createdAt ?? current.createdAt,
+  };
+}
+
+/** What the user's own writes store: the admin role is the server's. */
+export const storedFormOf = (profile: UserProfile, now: string): StoredFields => ({
+  id: profile.id,
+  name: profile.name,
+  email: profile.email,
+  nickname: profile.nickname,
+  avatarUrl: profile.avatarUrl,
+  gender: profile.gender,
+  language: profile.language,
+  notificationSettings: profile.notificationSettings,
+  emailVerificationRequired: profile.emailVerificationRequired ?? false,
+  emailVerifiedAt: profile.emailVerifiedAt,
+  createdAt: profile.createdAt,
+  updatedAt: profile.updatedAt ?? now,
+});
+
+const storedProfile = (stored: StoredFields) => ({
+  name: optionalText(stored['name']),
+  email: optionalText(stored['email']),
+  nickname: optionalText(stored['nickname']),
+  avatarUrl: optionalText(stored['avatarUrl']),
+  gender: mapUserGender(stored['gender']),
+  language: optionalText(stored['language']),
+  notificationSettings: storedSwitches(stored['notificationSettings']),
+  adminRole: oneOf(adminRoles, stored['adminRole']),
+  adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
+  adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
+  emailVerificationRequired: optionalFlag(stored['emailVerificationRequired']),
+  emailVerifiedAt: optionalText(stored['emailVerifiedAt']),
+  createdAt: optionalText(stored['createdAt']),
+  updatedAt: optionalText(stored['updatedAt']),
+});
+
+function storedSwitches(stored: unknown): Partial<UserNotificationSettings> {
+  const switches = fieldsOf(stored) ?? {};
+  return Object.fromEntries(
+    Object.keys(defaultUserNotificationSettings)
+      .map((name) => [name, switches[name]])
+      .filter(([, value]) => typeof value === 'boolean'),
+  );
+}

@@ -1,0 +1,129 @@
+import type { Injector } from '@angular/core';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openPlayer } from '../../../../testing/player';
+import { openWorld } from '../../../../testing/world';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { ChatService } from '../chat.service';
+import type { MatchChannelRequest } from './channel-preparation.topic';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const leagues = [league, 'liga-noturna'];
+const general = 'clube-marlume__global';
+const soon = { timeout: 10_000 };
+
+const storedChannel = async (id: string) =>
+  (await hook<{ data: ChatChannel }>('GET', `documents/chats/${encodeURIComponent(id)}`)).data;
+
+const matchOfRound = (round: number) => `${league}-season-1-division-1-round-${round}-match-1`;
+const channelOfRound = (round: number) => `${league}__match__${matchOfRound(round)}`;
+
+const matchRequest = (round: number, fields: Partial<MatchChannelRequest> = {}): MatchChannelRequest => ({
+  leagueId: league,
+  matchId: matchOfRound(round),
+  title: 'Ana Reis / Bruno Sá vs Carla Pinto / Duarte Luz',
+  divisionId: `${league}-season-1-division-1`,
+  participantNames: ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'],
+  ...fields,
+});
+
+const baseChannels = {
+  leagueId: league,
+  leagueTitle: 'Liga de Verão',
+  globalChannel: { id: general, sharedGroupId: 'club:clube-marlume', sharedLeagueIds: leagues },
+  divisions: [],
+};
+
+let ana: Injector;
+let bruno: Injector;
+let rita: Injector;
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  [ana, bruno, rita] = await Promise.all([openPlayer('ana'), openPlayer('bruno'), openPlayer('rita')]);
+}, 30_000);
+
+describe('preparing a channel that this device has not loaded', () => {
+  it('writes nothing over what people have set', async () => {
+    const settled = { title: 'Praça', avatarUrl: 'https://clube.test/a.png', writeMode: 'admins', status: 'archived' };
+    await hook('PUT', `documents/chats/${general}`, { ...(await storedChannel(general)), ...settled });
+    const before = await storedChannel(general);
+    const chat = rita.get(ChatService);
+    await chat.persistLeagueBaseChannels(baseChannels);
+    expect(await storedChannel(general)).toEqual(before);
+
+    chat.startRealtimeChatForLeague(league);
+    await expect.poll(() => chat.getChannelMembership(general), soon).not.toBeNull();
+    chat.stopRealtimeChatForLeague(league);
+    expect(chat.getChannelById(general)).toBeUndefined();
+    await chat.persistLeagueBaseChannels(baseChannels);
+    expect(await storedChannel(general)).toEqual(before);
+  });
+
+  it('adds the players whom this device knows to those of the channel', async () => {
+    const opened = ana.get(ChatService);
+    const first = opened.ensureMatchChannel(matchRequest(1, { participantUserIds: ['ana'] }));
+    await opened.persistMatchChannel(first);
+    await opened.updateChatChannel({ ...first, allowedUserIds: ['gil'] });
+
+    const later = bruno.get(ChatService);
+    await later.persistMatchChannel(later.ensureMatchChannel(matchRequest(1, { participantUserIds: ['bruno'] })));
+    expect(await storedChannel(first.id)).toMatchObject({
+      participantUserIds: ['ana', 'bruno'],
+      allowedUserIds: ['gil'],
+    });
+  });
+});
+
+it('lets two players open the chat of their match at once, and write in the same one', async () => {
+  const chats = [ana.get(ChatService), bruno.get(ChatService)];
+  const userIds = ['ana', 'bruno'];
+  await Promise.all(
+    chats.map(async (chat, index) => {
+      const channel = chat.ensureMatchChannel(matchRequest(2, { participantUserIds: userIds.slice(index, index + 1) }));
+      await chat.persistMatchChannel(channel);
+      await chat.sendSystemMessage(channel.id, `${index}`);
+    }),
+  );
+  expect(await storedChannel(channelOfRound(2))).toMatchObject({
+    messageCount: 2,
+    participantUserIds: expect.arrayContaining(userIds),
+  });
+  expect(new Set(chats.map((chat) => chat.getChannelById(channelOfRound(2))?.counterEpoch)).size).toBe(1);
+});
+
+it('opens, posts and archives a match chat while access rows keep arriving', async () => {
+  const chat = ana.get(ChatService);
+  chat.startRealtimeChatForLeague(league);
+  await expect.poll(() => chat.getChannelsForLeague(league).length, soon).toBeGreaterThan(0);
+  const channel = chat.ensureMatchChannel(matchRequest(3, { participantUserIds: ['ana'] }));
+  await chat.persistMatchChannel(channel);
+  await chat.sendSystemMessage(channel.id, 'Fim', 'match_finalized');
+  await chat.archiveMatchChannel(league, matchOfRound(3), 'ana');
+  await expect(chat.sendSystemMessage(channel.id, 'Tarde')).rejects.toThrow('Este canal está arquivado.');
+  expect(await storedChannel(channel.id)).toMatchObject({
+    status: 'archived',
+    archivedByUserId: 'ana',
+    messageCount: 1,
+  });
+});
+
+it('leaves alone the base channels that the user may not manage, and tells of every other failure', async () => {
+  const chat = bruno.get(ChatService);
+  const request = { ...baseChannels, ensureGlobal: false, divisions: [{ divisionId: 'new', title: 'Divisão 9' }] };
+  await expect(chat.persistLeagueBaseChannels(request)).resolves.toBeUndefined();
+  await hook('POST', 'fail', { call: 'commit', code: 'invalid-argument', times: 1 });
+  await expect(chat.persistLeagueBaseChannels(request)).rejects.toThrow();
+});
+
+it('takes back a custom channel that could not be created', async () => {
+  const chat = rita.get(ChatService);
+  await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+  const creating = chat.createCustomChannel({ leagueId: league, title: 'Perdido', accessMode: 'league' });
+  const titles = () => chat.getChannelsForLeague(league).map(({ title }) => title);
+  expect(titles()).toContain('Perdido');
+  await expect(creating).rejects.toThrow();
+  expect(titles()).not.toContain('Perdido');
+});

@@ -1,0 +1,303 @@
+import { inject } from '@angular/core';
+
+import type {
+  ChatChannel,
+  ChatChannelAccessMode,
+  ChatChannelWriteMode,
+} from '../../../core/data/chat/chat-channel.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import { nowText } from '../../../core/tools/time';
+import { uniqueId } from '../../../core/tools/unique-id';
+import { globalChannelFor, type GlobalChannelRequest } from './channel-list.rules';
+import {
+  getCustomChannelId,
+  getDivisionChannelId,
+  getMatchChannelId,
+  hashSharedLeagueIds,
+  hasSameChannelMetadata,
+  isSharedChannel,
+  mergeChannelRequest,
+  normalizeChatChannel,
+  normalizeSharedLeagueIds,
+} from './channel.rules';
+import type { ChatChannelsTopic } from './chat-channels.topic';
+import type { ChatSessionTopic } from '../chat-session.topic';
+
+export interface LeagueBaseChannelsRequest {
+  readonly leagueId: string;
+  readonly leagueTitle: string;
+  readonly ensureGlobal?: boolean;
+  readonly globalChannel?: GlobalChannelRequest;
+  readonly divisions: readonly { readonly divisionId: string; readonly title: string; readonly subtitle?: string }[];
+}
+
+export interface MatchChannelRequest {
+  readonly leagueId: string;
+  readonly matchId: string;
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly divisionId?: string;
+  readonly participantUserIds?: readonly string[];
+  readonly participantNames?: readonly string[];
+}
+
+export interface CustomChatChannelInput {
+  readonly leagueId: string;
+  readonly clubAccountId?: string;
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly accessMode: ChatChannelAccessMode;
+  readonly writeMode?: ChatChannelWriteMode;
+  readonly allowedDivisionIds?: readonly string[];
+  readonly allowedUserIds?: readonly string[];
+  readonly allowedPlayerNames?: readonly string[];
+  readonly friendlyMatchesEnabled?: boolean;
+  readonly matchPublicationsEnabled?: boolean;
+  readonly sharedGroupId?: string;
+  readonly sharedLeagueIds?: readonly string[];
+  readonly clubWideAccess?: boolean;
+}
+
+const clubSubtitle = 'Canal geral do clube';
+const formerSubtitle = 'Canal geral da liga';
+
+export function isFirestorePermissionDenied(error: unknown): boolean {
+  const { code, message } = error as { code?: unknown; message?: unknown };
+  const told = `${code} ${message}`.toLowerCase();
+  return told.includes('permission-denied') || told.includes('missing or insufficient permissions');
+}
+
+export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>;
+
+/** Makes the channels that a league, its divisions and its matches need, and keeps them up. */
+export function channelPreparationTopic(session: ChatSessionTopic, channels: ChatChannelsTopic) {
+  const reader = inject(FirebaseReadService);
+  const data = injectDataService();
+
+  /** In memory only: the held channel with what the request adds, or a new one ready to number messages. */
+  function ensureLocalChannel(request: ChatChannel): ChatChannel {
+    const held = channels.getChannelById(request.id);
+    const ensured = held ? mergeChannelRequest(held, request) : newChannel(request);
+    if (!held || !hasSameChannelMetadata(held, ensured)) channels.putChannel(ensured);
+    return ensured;
+  }
+
+  function ensureLeagueChannel(leagueId: string, title = 'Geral', request: GlobalChannelRequest = {}): ChatChannel {
+    const preferred = channels.getPreferredGlobalChannelForLeague(leagueId);
+    if (!request.sharedLeagueIds?.length && preferred && isSharedChannel(preferred)) return preferred;
+    const leagueIds = normalizeSharedLeagueIds(leagueId, request.sharedLeagueIds);
+    const existing =
+      globalChannelFor(channels.allChannels(), leagueIds, request.sharedGroupId) ??
+      channels.getChannelById(request.id ?? '');
+    if (existing) {
+      const { subtitle } = existing;
+      return ensureLocalChannel({
+        ...existing,
+        sharedGroupId: request.sharedGroupId ?? existing.sharedGroupId,
+        sharedLeagueIds: [...(existing.sharedLeagueIds ?? []), ...leagueIds],
+        subtitle: !subtitle || subtitle === formerSubtitle ? clubSubtitle : subtitle,
+      });
+    }
+    const hash = leagueIds.length > 1 ? hashSharedLeagueIds(leagueIds) : undefined;
+    return ensureLocalChannel({
+      id: request.id ?? (hash ? `shared-global__${hash}` : `${leagueId}__global`),
+      leagueId: (hash && leagueIds[0]) || leagueId,
+      type: 'global',
+      status: 'active',
+      accessMode: 'league',
+      writeMode: 'all',
+      title,
+      subtitle: clubSubtitle,
+      adminVisible: true,
+      sharedGroupId: request.sharedGroupId ?? (hash && `global:${hash}`),
+      sharedLeagueIds: leagueIds,
+      clubWideAccess: true,
+      createdAt: nowText(),
+    });
+  }
+
+  const ensureDivisionChannel = (
+    leagueId: string,
+    divisionId: string,
+    title: string,
+    subtitle = 'Canal da divisão',
+  ): ChatChannel =>
+    ensureLocalChannel({
+      id: getDivisionChannelId(leagueId, divisionId),
+      leagueId,
+      type: 'division',
+      status: 'active',
+      accessMode: 'divisions',
+      writeMode: 'members',
+      title,
+      subtitle,
+      divisionId,
+      allowedDivisionIds: [divisionId],
+      adminVisible: true,
+      clubWideAccess: false,
+      matchPublicationsEnabled: true,
+      createdAt: nowText(),
+    });
+
+  const ensureMatchChannel = (request: MatchChannelRequest): ChatChannel =>
+    ensureLocalChannel({
+      id: getMatchChannelId(request.leagueId, request.matchId),
+      leagueId: request.leagueId,
+      type: 'match',
+      status: 'active',
+      accessMode: 'players',
+      writeMode: 'members',
+      title: request.title,
+      subtitle: request.subtitle ?? 'Chat do jogo',
+      divisionId: request.divisionId,
+      matchId: request.matchId,
+      participantUserIds: [...(request.participantUserIds ?? [])],
+      participantNames: [...(request.participantNames ?? [])],
+      adminVisible: true,
+      createdAt: nowText(),
+    });
+
+  function ensureBaseChannels(request: LeagueBaseChannelsRequest): ChatChannel[] {
+    const { leagueId, ensureGlobal = true, globalChannel, divisions } = request;
+    return [
+      ...(ensureGlobal ? [ensureLeagueChannel(leagueId, 'Geral', globalChannel)] : []),
+      ...divisions.map(({ divisionId, title, subtitle }) =>
+        ensureDivisionChannel(leagueId, divisionId, title, subtitle),
+      ),
+    ];
+  }
+
+  async function persistLeagueBaseChannels(request: LeagueBaseChannelsRequest): Promise<void> {
+    const drafts = ensureBaseChannels(request);
+    if (!session.isConfigured) return;
+    await loadStoredChannels(drafts);
+    await Promise.all(
+      ensureBaseChannels(request).map((channel) =>
+        persistChannel(channel).catch((error: unknown) => {
+          // The user may not manage this one.
+          if (!isFirestorePermissionDenied(error)) throw error;
+        }),
+      ),
+    );
+  }
+
+  async function persistMatchChannel(channel: ChatChannel): Promise<void> {
+    if (channel.type !== 'match') throw new Error('O canal indicado não é um canal de jogo.');
+    if (!session.isConfigured) return;
+    await loadStoredChannels([channel]);
+    await persistChannel(ensureLocalChannel(channel));
+  }
+
+  /** Nothing that people have set on a channel may be lost because this device has not seen it yet. */
+  async function loadStoredChannels(drafts: readonly ChatChannel[]): Promise<void> {
+    const unknown = drafts.map(({ id }) => id).filter((id) => !channels.getStoredChannel(id));
+    if (unknown.length === 0) return;
+    const isCurrent = session.watch();
+    unknown.forEach(channels.expectAccess);
+    try {
+      const found = await reader.getChatChannelsByIds(unknown);
+      if (isCurrent()) channels.mergeChannels(found);
+    } catch (error) {
+      // Who may not read a channel may still be the one to create it.
+      if (!isFirestorePermissionDenied(error)) throw error;
+    }
+  }
+
+  async function persistChannel(channel: ChatChannel): Promise<void> {
+    const stored = channels.getStoredChannel(channel.id);
+    if (stored && hasSameChannelMetadata(stored, channel)) return;
+    const { upsertChatChannel, createMissingChatChannel } = await data();
+    if (stored) await upsertChatChannel(channel);
+    else if (!(await createMissingChatChannel(channel))) return adoptChannel(channel);
+    channels.markStored(channel);
+  }
+
+  /** Somebody else created the channel in the same moment: theirs is the one that counts. */
+  async function adoptChannel(draft: ChatChannel): Promise<void> {
+    await loadStoredChannels([draft]);
+    if (channels.getStoredChannel(draft.id)) await persistChannel(ensureLocalChannel(draft));
+  }
+
+  async function createCustomChannel(input: CustomChatChannelInput): Promise<ChatChannel> {
+    const createdAt = nowText();
+    const channel = normalizeChatChannel({
+      id: getCustomChannelId(input.leagueId, input.title, Date.parse(createdAt)),
+      leagueId: input.leagueId,
+      clubAccountId: input.clubAccountId?.trim() || undefined,
+      type: 'custom',
+      status: 'active',
+      accessMode: input.accessMode,
+      writeMode: input.writeMode,
+      title: input.title,
+      subtitle: input.subtitle,
+      allowedDivisionIds: [...(input.allowedDivisionIds ?? [])],
+      allowedUserIds: [...(input.allowedUserIds ?? [])],
+      allowedPlayerNames: [...(input.allowedPlayerNames ?? [])],
+      adminVisible: true,
+      friendlyMatchesEnabled: input.friendlyMatchesEnabled === true,
+      matchPublicationsEnabled: input.matchPublicationsEnabled === true,
+      sharedGroupId: input.sharedGroupId,
+      sharedLeagueIds: [...(input.sharedLeagueIds ?? [])],
+      clubWideAccess: input.clubWideAccess === true,
+      createdAt,
+      updatedAt: createdAt,
+    });
+    channels.expectAccess(channel.id);
+    channels.putChannel(channel);
+    try {
+      if (session.isConfigured) await (await data()).createChatChannel(channel);
+    } catch (error) {
+      channels.removeChannel(channel.id);
+      throw error;
+    }
+    return channel;
+  }
+
+  /** Memory first; a failed write reaches the caller and leaves the change on screen. */
+  async function updateChatChannel(channel: ChatChannel): Promise<void> {
+    const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
+    if (channels.getChannelById(channel.id)) channels.putChannel(updated);
+    if (!session.isConfigured) return;
+    await (await data()).upsertChatChannel(updated);
+    channels.markStored(updated);
+  }
+
+  async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {
+    const channel = channels.getChannelById(channelId);
+    if (!channel) throw new Error('Canal de chat não encontrado.');
+    await updateChatChannel({ ...channel, writeMode });
+  }
+
+  async function archiveMatchChannel(leagueId: string, matchId: string, archivedByUserId?: string): Promise<void> {
+    const channel = channels
+      .allChannels()
+      .find((held) => held.type === 'match' && held.leagueId === leagueId && held.matchId === matchId);
+    if (!channel || channel.status === 'archived') return;
+    await updateChatChannel({ ...channel, status: 'archived', archivedAt: nowText(), archivedByUserId });
+  }
+
+  return {
+    ensureLeagueChannel,
+    ensureLeagueBaseChannels: (request: LeagueBaseChannelsRequest) => void ensureBaseChannels(request),
+    persistLeagueBaseChannels,
+    ensureDivisionChannel,
+    ensureMatchChannel,
+    persistMatchChannel,
+    archiveMatchChannel,
+    createCustomChannel,
+    updateChatChannel,
+    updateChannelWriteMode,
+  };
+}
+
+function newChannel(request: ChatChannel): ChatChannel {
+  return {
+    ...normalizeChatChannel(request),
+    chatSchemaVersion: 2,
+    counterEpoch: request.counterEpoch ?? uniqueId(),
+    messageCount: Math.max(0, request.messageCount ?? 0),
+    messageCountUpdatedAt: request.messageCountUpdatedAt ?? request.createdAt,
+    updatedAt: request.updatedAt ?? request.createdAt,
+  };
+}

@@ -1,0 +1,53 @@
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { timeOfChatMessage } from '../../../core/data/chat/chat-order';
+import { timeOf } from '../../../core/language/text-order';
+
+const summaryFields = [
+  'lastMessageId',
+  'lastMessageText',
+  'lastMessageAt',
+  'lastMessageLeagueId',
+  'lastMessageSenderId',
+  'lastMessageSenderName',
+  'lastMessageKind',
+  'lastMessageSystemKind',
+  'lastMessageHasAttachment',
+] as const;
+const counterFields = ['chatSchemaVersion', 'counterEpoch', 'messageCount', 'messageCountUpdatedAt'] as const;
+
+type ChannelSummary = Pick<ChatChannel, (typeof summaryFields)[number]>;
+
+/** What the channel list shows of a channel's last message. */
+export const messageSummary = (message: ChatMessage | undefined): ChannelSummary => ({
+  lastMessageId: message?.id,
+  lastMessageText: message && (message.text || message.attachment?.name || ''),
+  lastMessageAt: message?.createdAt,
+  lastMessageLeagueId: message?.leagueId,
+  lastMessageSenderId: message?.senderUserId,
+  lastMessageSenderName: message?.senderName,
+  lastMessageKind: message?.kind,
+  lastMessageSystemKind: message?.systemKind,
+  lastMessageHasAttachment: !!message?.attachment,
+});
+
+const take = (channel: ChatChannel, fields: readonly (keyof ChatChannel)[]): Partial<ChatChannel> =>
+  Object.fromEntries(fields.map((field) => [field, channel[field]]));
+
+/** The channel with the summary, and the time of change, that it had before. */
+export const withSummaryOf = (channel: ChatChannel, before: ChatChannel): ChatChannel => ({
+  ...channel,
+  ...take(before, [...summaryFields, 'updatedAt']),
+});
+
+/** The channel after a stored message; a later message may have counted further already. */
+export function mergeChannelProgress(held: ChatChannel, stored: ChatChannel): ChatChannel {
+  const isAhead = held.counterEpoch === stored.counterEpoch && (held.messageCount ?? 0) > (stored.messageCount ?? 0);
+  return isAhead ? held : { ...held, ...take(stored, [...counterFields, ...summaryFields, 'updatedAt']) };
+}
+
+/** Whether a loaded message is at least as new as what the channel tells of its last one. */
+export function shouldUseLoadedMessageForChannelSummary(channel: ChatChannel, message: ChatMessage | null): boolean {
+  if (message?.channelId !== channel.id) return false;
+  return message.id === channel.lastMessageId || timeOfChatMessage(message) > timeOf(channel.lastMessageAt);
+}

@@ -1,0 +1,178 @@
+import type {
+  ChatChannel,
+  ChatChannelAccessMode,
+  ChatChannelWriteMode,
+} from '../../../core/data/chat/chat-channel.record';
+import { slugOf } from '../../../core/names/text-keys';
+import { naturalOrder } from '../../../core/language/text-order';
+
+/** Trimmed, without blanks and repeats; the first of each stays where it is. */
+export const cleanedTexts = (texts: readonly (string | undefined)[] = []): string[] => [
+  ...new Set(texts.map((text) => text?.trim() ?? '').filter(Boolean)),
+];
+
+export const normalizeSharedLeagueIds = (leagueId: string, sharedLeagueIds: readonly string[] = []): string[] =>
+  cleanedTexts([leagueId, ...sharedLeagueIds]).sort(naturalOrder);
+
+/** Stored ids of shared channels hold this hash, so its text goes by character codes. */
+export function hashSharedLeagueIds(leagueIds: readonly string[]): string {
+  const text = cleanedTexts(leagueIds).sort().join('|');
+  let hash = 5381;
+  for (let index = 0; index < text.length; index++) hash = Math.imul(hash, 33) ^ text.charCodeAt(index);
+  return (hash >>> 0).toString(36);
+}
+
+export const getMatchChannelId = (leagueId: string, matchId: string): string => `${leagueId}__match__${matchId}`;
+export const getDivisionChannelId = (leagueId: string, divisionId: string): string =>
+  `${leagueId}__division__${divisionId}`;
+export const getCustomChannelId = (leagueId: string, title: string, madeAt: number): string =>
+  `${leagueId}__custom__${slugOf(title) || 'canal'}-${madeAt}`;
+
+export const getClubChatContextKey = (clubId: string): string => `club:${clubId.trim()}`;
+
+const leagueIdsOf = (channel: ChatChannel): string[] =>
+  normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
+
+export const isSharedChannel = ({ leagueId, sharedLeagueIds = [] }: ChatChannel): boolean =>
+  cleanedTexts([leagueId, ...sharedLeagueIds]).length > 1;
+
+export const isChannelAvailableForLeague = (channel: ChatChannel, leagueId: string): boolean =>
+  leagueId !== '' && (channel.leagueId === leagueId || !!channel.sharedLeagueIds?.includes(leagueId));
+
+/** The league for which something is written in a channel: the asked one when the channel reaches it. */
+export function getMessageLeagueIdForChannel(channel: ChatChannel, leagueId?: string): string {
+  const asked = leagueId?.trim() ?? '';
+  return asked && leagueIdsOf(channel).includes(asked) ? asked : channel.leagueId;
+}
+
+/** A channel that numbers its messages; the others take none. */
+export const isSchemaV2Channel = (channel: ChatChannel): boolean =>
+  channel.chatSchemaVersion === 2 && !!channel.counterEpoch?.trim() && typeof channel.messageCount === 'number';
+
+type ListedPeople = Pick<
+  ChatChannel,
+  'allowedDivisionIds' | 'allowedUserIds' | 'allowedPlayerNames' | 'participantUserIds' | 'participantNames'
+>;
+
+const listsOfAccess: Record<ChatChannelAccessMode, readonly (keyof ListedPeople)[]> = {
+  league: [],
+  admins: [],
+  divisions: ['allowedDivisionIds'],
+  players: ['allowedUserIds', 'allowedPlayerNames'],
+  custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerNames'],
+};
+
+/** The form in which the engine holds, compares and writes every channel. */
+export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
+  const accessMode = accessModeOf(channel);
+  const lists: (keyof ListedPeople)[] = [...listsOfAccess[accessMode]];
+  if (channel.type === 'match') lists.push('participantUserIds', 'participantNames');
+  const listed = (list: keyof ListedPeople) => (lists.includes(list) ? cleanedTexts(channel[list]) : []);
+  return {
+    ...channel,
+    title: channel.title.trim(),
+    subtitle: channel.subtitle?.trim() || undefined,
+    accessMode,
+    writeMode: writeModeWithin(accessMode, channel.writeMode),
+    sharedLeagueIds: leagueIdsOf(channel),
+    sharedGroupId: channel.sharedGroupId?.trim() || undefined,
+    clubWideAccess: channel.clubWideAccess === true || channel.type === 'global',
+    adminVisible: true,
+    allowedDivisionIds:
+      channel.type === 'division' && channel.divisionId ? [channel.divisionId] : listed('allowedDivisionIds'),
+    allowedUserIds: listed('allowedUserIds'),
+    allowedPlayerNames: listed('allowedPlayerNames'),
+    participantUserIds: listed('participantUserIds'),
+    participantNames: listed('participantNames'),
+  };
+}
+
+function accessModeOf({ type, accessMode }: ChatChannel): ChatChannelAccessMode {
+  switch (type) {
+    case 'global':
+      return 'league';
+    case 'division':
+      return 'divisions';
+    case 'match':
+      return 'players';
+    case 'custom':
+      return accessMode ?? 'custom';
+  }
+}
+
+export function writeModeWithin(accessMode: ChatChannelAccessMode, asked?: ChatChannelWriteMode): ChatChannelWriteMode {
+  if (accessMode === 'admins' || asked === 'admins') return 'admins';
+  return accessMode === 'league' ? 'all' : 'members';
+}
+
+const metadataFields = [
+  'leagueId',
+  'type',
+  'status',
+  'writeMode',
+  'accessMode',
+  'allowedDivisionIds',
+  'allowedUserIds',
+  'allowedPlayerNames',
+  'title',
+  'subtitle',
+  'avatarUrl',
+  'avatarStoragePath',
+  'avatarTemplateKey',
+  'sharedGroupId',
+  'sharedLeagueIds',
+  'clubWideAccess',
+  'divisionId',
+  'matchId',
+  'participantUserIds',
+  'participantNames',
+  'archivedAt',
+  'archivedByUserId',
+  'friendlyMatchesEnabled',
+  'matchPublicationsEnabled',
+] as const satisfies readonly (keyof ChatChannel)[];
+
+/** Counters and the last message tell nothing: only what an admin or a preparation writes is compared. */
+export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
+  metadataFields.every((field) => isSameValue(some[field], other[field]));
+
+/** A missing list is an empty one, and a missing flag is off. */
+function isSameValue(some: unknown, other: unknown): boolean {
+  if (Array.isArray(some) || Array.isArray(other)) {
+    const [left, right] = [some ?? [], other ?? []] as [unknown[], unknown[]];
+    return left.length === right.length && left.every((value, index) => value === right[index]);
+  }
+  return some === other || ((some ?? false) === false && (other ?? false) === false);
+}
+
+const orHeld = (asked: readonly string[] | undefined, held: readonly string[] | undefined) =>
+  asked?.length ? asked : held;
+
+/** A preparation names a channel anew and widens its leagues, and leaves alone what people have settled since. */
+export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): ChatChannel {
+  const participantNames = orHeld(request.participantNames, held.participantNames);
+  // Whoever prepares a match channel may know only some of its players; others than before bring their own ids.
+  const sameIds = isSameValue(participantNames, held.participantNames) ? (held.participantUserIds ?? []) : [];
+  return normalizeChatChannel({
+    ...held,
+    title: request.title,
+    subtitle: request.subtitle,
+    divisionId: request.divisionId ?? held.divisionId,
+    matchId: request.matchId ?? held.matchId,
+    participantNames,
+    participantUserIds: [...sameIds, ...(request.participantUserIds ?? [])],
+    allowedDivisionIds: orHeld(request.allowedDivisionIds, held.allowedDivisionIds),
+    allowedUserIds: orHeld(request.allowedUserIds, held.allowedUserIds),
+    allowedPlayerNames: orHeld(request.allowedPlayerNames, held.allowedPlayerNames),
+    accessMode: held.accessMode ?? request.accessMode,
+    writeMode: held.writeMode ?? request.writeMode,
+    avatarUrl: held.avatarUrl ?? request.avatarUrl,
+    avatarStoragePath: held.avatarStoragePath ?? request.avatarStoragePath,
+    avatarTemplateKey: held.avatarTemplateKey ?? request.avatarTemplateKey,
+    sharedGroupId: held.sharedGroupId ?? request.sharedGroupId,
+    sharedLeagueIds: [...(held.sharedLeagueIds ?? []), ...(request.sharedLeagueIds ?? [])],
+    clubWideAccess: held.clubWideAccess ?? request.clubWideAccess,
+    friendlyMatchesEnabled: held.friendlyMatchesEnabled ?? request.friendlyMatchesEnabled,
+    matchPublicationsEnabled: held.matchPublicationsEnabled ?? request.matchPublicationsEnabled,
+  });
+}

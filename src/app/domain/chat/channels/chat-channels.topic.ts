@@ -1,0 +1,131 @@
+import { computed } from '@angular/core';
+
+import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import {
+  canUserAccessLocalChannel,
+  canUserSendToLocalChannel,
+  mergeMemberships,
+  type ChatAccessContext,
+} from './channel-access.rules';
+import { channelsOfClub, channelsOfLeague, sortChannels } from './channel-list.rules';
+import { normalizeChatChannel } from './channel.rules';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import { mapCell } from '../map-cell';
+import type { MessageStoreTopic } from '../messages/message-store.topic';
+
+export type ChatChannelsTopic = ReturnType<typeof chatChannelsTopic>;
+
+/** The loaded channels, the user's rights in them, and the lists that people see. */
+export function chatChannelsTopic(
+  session: ChatSessionTopic,
+  store: MessageStoreTopic,
+  initial: readonly ChatChannel[],
+) {
+  const channels = mapCell(byId(initial));
+  const memberships = mapCell<readonly ChatChannelMembership[]>();
+  /** The channels as the backend has them: a preparation may have changed the held copy since. */
+  const stored = new Map<string, ChatChannel>();
+  /** A league tells all of its channels whenever one of them changes. */
+  const normalForms = new WeakMap<ChatChannel, ChatChannel>();
+  /** Channels that this device is writing: their access rows are on the way. */
+  const expected = new Set<string>();
+
+  const rowsByChannel = computed(() => {
+    const rows = new Map<string, ChatChannelMembership[]>();
+    for (const row of [...memberships.all().values()].flat()) {
+      rows.set(row.channelId, [...(rows.get(row.channelId) ?? []), row]);
+    }
+    return rows;
+  });
+
+  const getChannelById = (channelId: string): ChatChannel | undefined => channels.get(channelId);
+
+  const getChannelMembership = (channelId: string): ChatChannelMembership | null =>
+    mergeMemberships(rowsByChannel().get(channelId) ?? []);
+
+  const canUserAccessChannel = (channel: ChatChannel, context: ChatAccessContext): boolean =>
+    session.isConfigured
+      ? getChannelMembership(channel.id)?.canRead === true
+      : canUserAccessLocalChannel(normalizeChatChannel(channel), context);
+
+  function canUserSendToChannel(channel: ChatChannel, context: ChatAccessContext): boolean {
+    if (channel.status === 'archived') return false;
+    if (session.isConfigured) return getChannelMembership(channel.id)?.canWrite === true;
+    return canUserSendToLocalChannel(normalizeChatChannel(channel), context);
+  }
+
+  const sorted = (found: readonly ChatChannel[]) => sortChannels(found, store.lastMessageTime);
+  const getChannelsForLeague = (leagueId: string): ChatChannel[] =>
+    sorted(channelsOfLeague([...channels.all().values()], leagueId));
+  const getChannelsForClub = (clubId: string): ChatChannel[] =>
+    sorted(channelsOfClub([...channels.all().values()], clubId));
+
+  const visible = (found: readonly ChatChannel[], context: ChatAccessContext): ChatChannel[] =>
+    found.filter(
+      (channel) => (context.includeArchived || channel.status !== 'archived') && canUserAccessChannel(channel, context),
+    );
+
+  /** Takes in channels as the backend has them; those held before stay. */
+  function mergeChannels(arriving: readonly ChatChannel[]): void {
+    channels.replaceAll(byId([...channels.all().values(), ...arriving.map(keepStored)]));
+  }
+
+  function keepStored(channel: ChatChannel): ChatChannel {
+    const normal = normalForms.get(channel) ?? normalizeChatChannel(channel);
+    normalForms.set(channel, normal);
+    stored.set(channel.id, normal);
+    return normal;
+  }
+
+  function pruneChannels(): void {
+    channels.keepKeys(isAuthorized);
+    // What comes back may have changed meanwhile.
+    for (const channelId of [...stored.keys()]) if (!isAuthorized(channelId)) stored.delete(channelId);
+  }
+
+  function replaceMemberships(key: string, rows: readonly ChatChannelMembership[]): void {
+    memberships.set(key, rows);
+    for (const row of rows) expected.delete(row.channelId);
+  }
+
+  const isAuthorized = (channelId: string): boolean =>
+    expected.has(channelId) ||
+    !!rowsByChannel()
+      .get(channelId)
+      ?.some((row) => row.canRead);
+
+  return {
+    getChannelById,
+    getChannelMembership,
+    canUserSendToChannel,
+    getChannelsForLeague,
+    getVisibleChannelsForLeague: (leagueId: string, context: ChatAccessContext) =>
+      visible(getChannelsForLeague(leagueId), context),
+    getVisibleChannelsForClub: (clubId: string, context: ChatAccessContext) =>
+      visible(getChannelsForClub(clubId), context),
+    getPreferredGlobalChannelForLeague: (leagueId: string): ChatChannel | undefined =>
+      getChannelsForLeague(leagueId).find((channel) => channel.type === 'global'),
+    getStoredChannel: (channelId: string) => stored.get(channelId),
+    markStored: (channel: ChatChannel) => void stored.set(channel.id, channel),
+    putChannel: (channel: ChatChannel): void => channels.set(channel.id, channel),
+    allChannels: (): ChatChannel[] => [...channels.all().values()],
+    mergeChannels,
+    removeChannel: channels.remove,
+    replaceMemberships,
+    removeMemberships: memberships.remove,
+    /** Keeps a channel whose access row the server is still to send. */
+    expectAccess: (channelId: string) => void expected.add(channelId),
+    isAuthorized,
+    pruneChannels,
+    reset(): void {
+      memberships.clear();
+      expected.clear();
+      stored.clear();
+      if (session.isConfigured) channels.clear();
+    },
+  };
+}
+
+const byId = (channels: readonly ChatChannel[]): Map<string, ChatChannel> =>
+  new Map(channels.map((channel) => [channel.id, channel]));

@@ -1,0 +1,127 @@
+import type { ChatMessageMention } from '../../../core/data/chat/chat-message.record';
+import { foldText } from '../../../core/names/text-keys';
+
+/** The mention being typed: from its "@" to the caret. */
+export interface MentionQuery {
+  readonly start: number;
+  readonly end: number;
+  readonly query: string;
+}
+
+export interface MentionInsertion {
+  readonly text: string;
+  readonly cursor: number;
+  readonly mentions: ChatMessageMention[];
+}
+
+type TextRange = Pick<MentionQuery, 'start' | 'end'>;
+
+const mostMentions = 4;
+const longestQuery = 60;
+const longest = { userId: 180, displayName: 120, leagueId: 180 };
+const mentionOfAll = '@todos';
+
+const isBoundary = (text: string): boolean => /^(?:$|[\s.,!?;:()])/.test(text);
+const oneLine = (text: string): string => text.trim().replace(/\s+/g, ' ');
+
+/** Whether `text` begins with the name and the name ends there. */
+const beginsWithName = (text: string, name: string): boolean =>
+  text.toLowerCase().startsWith(name.toLowerCase()) && isBoundary(text.slice(name.length));
+
+/** One entry for each user, in the order in which they were first named. */
+function uniqueChatMentions(mentions: readonly ChatMessageMention[]): ChatMessageMention[] {
+  const cleaned = mentions
+    .map(({ userId, displayName, leagueId }) => ({
+      userId: userId.trim(),
+      displayName: oneLine(displayName),
+      leagueId: leagueId.trim(),
+    }))
+    .filter((mention) => mention.userId && mention.displayName && mention.leagueId);
+  return [...new Map(cleaned.map((mention) => [mention.userId, mention])).values()];
+}
+
+/** The mentions with which a message is stored. */
+export const normalizeMessageMentions = (
+  mentions: readonly ChatMessageMention[],
+  senderUserId: string,
+  leagueIds: readonly string[],
+): ChatMessageMention[] =>
+  uniqueChatMentions(mentions)
+    .filter(
+      ({ userId, displayName, leagueId }) =>
+        userId !== senderUserId &&
+        userId.length <= longest.userId &&
+        displayName.length <= longest.displayName &&
+        leagueId.length <= longest.leagueId &&
+        leagueIds.includes(leagueId),
+    )
+    .slice(0, mostMentions);
+
+export function findMentionQuery(
+  text: string,
+  caret: number,
+  knownMentions: readonly ChatMessageMention[] = [],
+  allowMentionAll = false,
+): MentionQuery | null {
+  const end = Math.min(Math.max(caret, 0), text.length);
+  const start = text.slice(0, end).lastIndexOf('@');
+  if (start < 0 || (start > 0 && !/[\s([{"'`]/.test(text.charAt(start - 1)))) return null;
+  const typed = text.slice(start + 1, end);
+  if (typed.length > longestQuery || !/^[\p{L}\p{M}\p{N} ._'-]*$/u.test(typed)) return null;
+  const names = knownMentions.map(({ displayName }) => oneLine(displayName)).filter(Boolean);
+  if (allowMentionAll) names.push('todos');
+  if (names.some((name) => beginsWithName(typed, name))) return null;
+  return { start, end, query: typed.trimStart() };
+}
+
+/** Puts `inserted` and a blank in place of the range; the cursor goes behind them. */
+function insertWord(text: string, { start, end }: TextRange, inserted: string): { text: string; cursor: number } {
+  const rest = text.slice(end);
+  return {
+    text: `${text.slice(0, start)}${inserted}${rest.startsWith(' ') ? '' : ' '}${rest}`,
+    cursor: start + inserted.length + 1,
+  };
+}
+
+export function insertMention(
+  text: string,
+  range: TextRange,
+  member: ChatMessageMention,
+  mentions: readonly ChatMessageMention[],
+): MentionInsertion {
+  const held = uniqueChatMentions(mentions);
+  const [mention] = uniqueChatMentions([member]);
+  const others = held.filter(({ userId }) => userId !== mention?.userId);
+  if (!mention || others.length >= mostMentions) {
+    return { text, cursor: range.end, mentions: held.slice(0, mostMentions) };
+  }
+  return { ...insertWord(text, range, `@${mention.displayName}`), mentions: [...others, mention] };
+}
+
+export const insertMentionAll = (text: string, range: TextRange): { text: string; cursor: number } =>
+  insertWord(text, range, mentionOfAll);
+
+/** Whether "@name" stands in the text as a word of its own. */
+function holdsMention(text: string, mention: string): boolean {
+  const searched = text.toLowerCase();
+  const wanted = mention.toLowerCase();
+  for (let place = searched.indexOf(wanted); place >= 0; place = searched.indexOf(wanted, place + 1)) {
+    const before = text.charAt(place - 1);
+    if (/^\s?$/.test(before) && isBoundary(text.slice(place + wanted.length))) return true;
+  }
+  return false;
+}
+
+export const hasMentionAll = (text: string): boolean => holdsMention(text, mentionOfAll);
+
+/** A mention whose name was edited away is none any more. */
+export const filterMentionsPresentInText = (
+  text: string,
+  mentions: readonly ChatMessageMention[],
+): ChatMessageMention[] =>
+  uniqueChatMentions(mentions.filter(({ displayName }) => holdsMention(text, `@${oneLine(displayName)}`))).slice(
+    0,
+    mostMentions,
+  );
+
+export const normalizeMentionQuery = (query: string): string => foldText(foldText(query).replace(/^@+/, ''));

@@ -1,0 +1,86 @@
+import type { Injector } from '@angular/core';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openPlayer } from '../../../../testing/player';
+import { openWorld } from '../../../../testing/world';
+import { ChatService } from '../chat.service';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const channel = `${league}__division__${league}-season-1-division-1`;
+const soon = { timeout: 10_000 };
+
+let ana: ChatService;
+let bruno: ChatService;
+let rita: ChatService;
+
+async function openChat(player: Injector): Promise<ChatService> {
+  const chat = player.get(ChatService);
+  chat.startRealtimeChatForLeague(league);
+  await vi.waitUntil(() => chat.getChannelById(channel), soon);
+  chat.startRealtimeMessagesForChannel(channel);
+  return chat;
+}
+
+const lastOf = (chat: ChatService) => chat.getMessagesForChannelId(channel).at(-1);
+
+/** A message of Ana's that the others have received. */
+async function newMessage(text: string): Promise<string> {
+  await ana.sendChannelMessage(channel, 'Ana Reis', text);
+  for (const chat of [bruno, rita]) await expect.poll(() => lastOf(chat)?.text, soon).toBe(text);
+  return lastOf(ana)?.id ?? '';
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const players = await Promise.all(['ana', 'bruno', 'rita'].map(openPlayer));
+  [ana, bruno, rita] = (await Promise.all(players.map(openChat))) as [ChatService, ChatService, ChatService];
+}, 30_000);
+
+it('keeps one reaction of each user, and the old one when the new one fails', async () => {
+  const id = await newMessage('Boa!');
+  await Promise.all([bruno.setMessageReaction(id, '👍'), rita.setMessageReaction(id, '🎾')]);
+  await bruno.setMessageReaction(id, ' 🔥 ');
+  const reactionsOf = (chat: ChatService) =>
+    lastOf(chat)
+      ?.reactions?.map(({ userId, emoji }) => `${userId} ${emoji}`)
+      .sort();
+  await expect.poll(() => reactionsOf(ana), soon).toEqual(['bruno 🔥', 'rita 🎾']);
+
+  await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+  await expect(bruno.setMessageReaction(id, '👎')).rejects.toThrow();
+  expect(reactionsOf(bruno)).toEqual(['bruno 🔥', 'rita 🎾']);
+});
+
+it('removes a message for everybody, and tells who did it', async () => {
+  await ana.deleteChannelMessage(await newMessage('Enganei-me'));
+  await expect.poll(() => lastOf(bruno)?.text, soon).toBe('Mensagem removida');
+  await expect.poll(() => bruno.getChannelById(channel)?.lastMessageText, soon).toBe('Mensagem removida');
+
+  const rude = await newMessage('Que vergonha');
+  await expect(bruno.deleteChannelMessage(rude)).rejects.toThrow();
+  expect(lastOf(bruno)?.text).toBe('Que vergonha');
+  await rita.deleteChannelMessage(rude);
+  await expect.poll(() => lastOf(ana)?.text, soon).toBe('Mensagem removida pelo administrador.');
+  await expect(ana.setMessageReaction(rude, '👍')).rejects.toThrow('Não é possível reagir a uma mensagem removida.');
+  const logs = await hook<{ data: object }[]>('GET', 'collections/chatModerationLogs');
+  expect(logs.map(({ data }) => data)).toEqual([
+    expect.objectContaining({ messageId: rude, messageTextPreview: 'Que vergonha', deletedByName: 'Rita Melo' }),
+  ]);
+});
+
+it('stores one report of a message by each user', async () => {
+  const id = await newMessage('x'.repeat(300));
+  await bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' });
+  await bruno.reportChannelMessage(id, { userId: 'bruno', name: 'Bruno Sá' }, 'spam');
+  const reports = await hook<{ data: object }[]>('GET', 'collections/chatMessageReports');
+  expect(reports.map(({ data }) => data)).toEqual([
+    expect.objectContaining({
+      id: `${id}__bruno`,
+      reason: 'spam',
+      status: 'open',
+      messageTextPreview: `${'x'.repeat(179)}…`,
+    }),
+  ]);
+});

@@ -1,0 +1,178 @@
+import { inject } from '@angular/core';
+
+import type { ChatMessage, ChatMessageReaction } from '../../../core/data/chat/chat-message.record';
+import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { nowText } from '../../../core/tools/time';
+import { messageSummary } from '../channels/channel-summary.rules';
+import { getMessageLeagueIdForChannel } from '../channels/channel.rules';
+import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import { shouldCountMessageAsUnread } from './message-list.rules';
+import type { MessageStoreTopic } from './message-store.topic';
+import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
+
+/** Who acts, when it is not simply the signed-in user. */
+export interface ChatActor {
+  readonly userId?: string;
+  readonly name?: string;
+}
+
+export type MessageChangesTopic = ReturnType<typeof messageChangesTopic>;
+
+/** What happens to a message after it was sent: reactions, removal, reports. */
+export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {
+  const data = injectDataService();
+  const files = injectFileStorage();
+  const auth = inject(FirebaseAuthService);
+
+  function requireMessage(messageId: string): ChatMessage {
+    const message = store.getMessageById(messageId);
+    if (!message) throw new Error('Mensagem não encontrada.');
+    return message;
+  }
+
+  async function setMessageReaction(messageId: string, emoji: string, actor: ChatActor = {}): Promise<void> {
+    const message = requireMessage(messageId);
+    if (message.deletedAt) throw new Error('Não é possível reagir a uma mensagem removida.');
+    if (!emoji.trim()) return;
+    const user = session.currentUser();
+    const userId = actor.userId?.trim() || session.userId() || user?.email.trim();
+    if (!userId) throw new Error('Utilizador não identificado.');
+    const channel = channels.getChannelById(message.channelId);
+    const reaction: ChatMessageReaction = {
+      userId,
+      senderName: actor.name || user?.name || user?.email || 'Utilizador',
+      emoji: emoji.trim(),
+      createdAt: nowText(),
+      leagueId: channel ? getMessageLeagueIdForChannel(channel, message.leagueId) : message.leagueId,
+    };
+    const previous = reactionsOf(message).get(userId);
+    applyLocalReaction(messageId, userId, reaction);
+    if (!session.isConfigured) return;
+    try {
+      const stored = await (await data()).updateChatMessageReactionV2({ messageId, ...reaction });
+      applyLocalReaction(messageId, userId, stored);
+    } catch (error) {
+      const held = store.getMessageById(messageId);
+      const isNewest = held && reactionsOf(held).get(userId)?.createdAt === reaction.createdAt;
+      if (isNewest) applyLocalReaction(messageId, userId, previous);
+      throw error;
+    }
+  }
+
+  /** Each user has one reaction; without one, the user's entry goes. */
+  function applyLocalReaction(messageId: string, userId: string, reaction: ChatMessageReaction | undefined): void {
+    const message = store.getMessageById(messageId);
+    if (!message) return;
+    const byUser = reactionsOf(message);
+    if (reaction) byUser.set(userId, reaction);
+    else byUser.delete(userId);
+    const reactions = [...byUser.values()].sort((a, b) => Number(a.createdAt > b.createdAt) || -1);
+    store.putMessage({ ...message, reactionsByUser: Object.fromEntries(byUser), reactions });
+  }
+
+  async function deleteChannelMessage(messageId: string, actor: ChatActor = {}): Promise<void> {
+    const message = requireMessage(messageId);
+    if (message.deletedAt) return;
+    if (message.kind === 'system') throw new Error('As mensagens de sistema não podem ser apagadas.');
+    const deletedByUserId = actor.userId?.trim() || session.userId();
+    if (!deletedByUserId) throw new Error('Não foi possível identificar o utilizador.');
+    const isOwn = message.senderUserId === deletedByUserId;
+    const deletion = {
+      messageId,
+      channelId: message.channelId,
+      replacementText: isOwn ? removedBySenderText : removedByAdminText,
+      deletedAt: nowText(),
+      deletedByUserId,
+      deletedByName: isOwn ? message.senderName : actor.name || session.currentUser()?.name || 'Admin',
+    };
+    const { replacementText: text, deletedAt, deletedByName } = deletion;
+    showInstead(applyRemovedChatMessageView({ ...message, text, deletedAt, deletedByUserId, deletedByName }));
+    if (!session.isConfigured) return;
+    const isCurrent = session.watch();
+    try {
+      const { deleteOwnChatMessage, moderateDeleteChatMessage } = await data();
+      await (isOwn ? deleteOwnChatMessage(deletion) : moderateDeleteChatMessage(deletion));
+    } catch (error) {
+      if (isCurrent()) showInstead(message);
+      throw error;
+    }
+    const { storagePath } = message.attachment ?? {};
+    if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
+    if (!isOwn) await keepModerationLog(message, deletion).catch(() => undefined);
+  }
+
+  function showInstead(message: ChatMessage): void {
+    store.putMessage(message);
+    rebuildChannelLastMessage(message.channelId);
+  }
+
+  function rebuildChannelLastMessage(channelId: string): void {
+    const channel = channels.getChannelById(channelId);
+    if (!channel) return;
+    const last = store.getMessagesForChannelId(channelId).filter(shouldCountMessageAsUnread).at(-1);
+    channels.putChannel({ ...channel, ...messageSummary(last), updatedAt: nowText() });
+  }
+
+  const keepModerationLog = async (
+    message: ChatMessage,
+    {
+      deletedAt,
+      deletedByUserId,
+      deletedByName,
+    }: { deletedAt: string; deletedByUserId: string; deletedByName: string },
+  ): Promise<void> =>
+    (await data()).upsertChatModerationLog({
+      id: `${message.leagueId}__${message.channelId}__${message.id}__${Date.now()}`,
+      leagueId: message.leagueId,
+      channelId: message.channelId,
+      messageId: message.id,
+      deletedByUserId,
+      deletedByName,
+      deletedAt,
+      messageSenderName: message.senderName,
+      messageTextPreview: getChatMessagePreview(message),
+      hadAttachment: !!message.attachment,
+      attachmentName: message.attachment?.name || undefined,
+      reason: 'admin_delete',
+    });
+
+  async function reportChannelMessage(
+    messageId: string,
+    reporter: ChatActor,
+    reason = 'reported_message',
+  ): Promise<void> {
+    const message = requireMessage(messageId);
+    const reportedByUserId = auth.getCurrentFirebaseUser()?.uid || reporter.userId;
+    if (!reportedByUserId) throw new Error('Utilizador não identificado.');
+    if (!session.isConfigured) return;
+    const createdAt = nowText();
+    await (
+      await data()
+    ).upsertChatMessageReport({
+      id: `${messageId}__${reportedByUserId}`,
+      leagueId: message.leagueId,
+      channelId: message.channelId,
+      messageId,
+      messageTextPreview: getChatMessagePreview(message) || 'Mensagem sem texto',
+      messageSenderName: message.senderName,
+      messageSenderUserId: message.senderUserId,
+      reportedByUserId,
+      reportedByName: reporter.name || 'Utilizador',
+      reason,
+      status: 'open',
+      createdAt,
+      updatedAt: createdAt,
+    });
+  }
+
+  return { setMessageReaction, deleteChannelMessage, reportChannelMessage };
+}
+
+function reactionsOf(message: ChatMessage): Map<string, ChatMessageReaction> {
+  const reactions = message.reactionsByUser ? Object.values(message.reactionsByUser) : (message.reactions ?? []);
+  return new Map(reactions.filter(({ userId }) => userId).map((reaction) => [reaction.userId, reaction]));
+}

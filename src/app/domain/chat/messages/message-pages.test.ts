@@ -1,0 +1,35 @@
+import { medianTime } from '../../../../testing/median-time';
+import { openLongChannel } from '../long-channel.fixture';
+
+it('opens a channel of 5,000 messages with its last page, and pages back to the first', async () => {
+  const { chat, channelId, open } = await openLongChannel(5000);
+  const sequences = () => chat.getMessagesForChannelId(channelId).map(({ sequence }) => sequence);
+  open();
+  expect(sequences()).toEqual(Array.from({ length: 40 }, (_, index) => 4961 + index));
+  const reading = chat.loadOlderMessagesForChannel(channelId);
+  expect(await chat.loadOlderMessagesForChannel(channelId)).toBe(0);
+  expect(await reading).toBe(40);
+
+  while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
+  expect(sequences()).toEqual(Array.from({ length: 5000 }, (_, index) => index + 1));
+});
+
+it('takes a new message into a channel of 5,000 within half a frame', async () => {
+  const { chat, channelId, open, append } = await openLongChannel(5000);
+  open();
+  while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
+  expect(medianTime(50, append)).toBeLessThan(8);
+  expect(chat.getMessagesForChannelId(channelId)).toHaveLength(5050);
+});
+
+it('goes on past a gap that opened while nobody looked', async () => {
+  const { chat, channelId, open, append } = await openLongChannel(100);
+  open();
+  chat.stopRealtimeMessagesForChannel(channelId);
+  for (let index = 0; index < 100; index++) append();
+  open();
+  while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
+  expect(chat.getMessagesForChannelId(channelId).map(({ sequence }) => sequence)).toEqual(
+    Array.from({ length: 200 }, (_, index) => index + 1),
+  );
+});

@@ -1,0 +1,182 @@
+import { inject } from '@angular/core';
+
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import type { Unsubscribe } from '../../../core/data/document-store';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { failureText } from '../../freshness/records-by-key';
+import { normalizeSharedLeagueIds } from '../channels/channel.rules';
+import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import { unknownContext, type ChatStatusTopic } from '../chat-status.topic';
+import { mapCell } from '../map-cell';
+import {
+  hasOlderMessages,
+  historyAfterLatestPage,
+  historyAfterOlderPage,
+  type ChannelHistory,
+} from './message-list.rules';
+import type { MessageStoreTopic } from './message-store.topic';
+
+const pageSize = 40;
+const defaultConsumer = 'channel-listener';
+
+interface LivePage {
+  readonly consumers: Set<string>;
+  readonly stop: Unsubscribe;
+}
+
+export type MessagePagesTopic = ReturnType<typeof messagePagesTopic>;
+
+/** A channel's latest messages, live while somebody looks at them, and its history page by page. */
+export function messagePagesTopic(
+  session: ChatSessionTopic,
+  status: ChatStatusTopic,
+  store: MessageStoreTopic,
+  channels: ChatChannelsTopic,
+) {
+  const reader = inject(FirebaseReadService);
+  const histories = mapCell<ChannelHistory>();
+  const loadingOlder = mapCell<true>();
+  const livePages = new Map<string, LivePage>();
+
+  function takeLatestPage(channelId: string, page: readonly ChatMessage[]): void {
+    store.mergeMessages(page);
+    const held = store.getMessagesForChannelId(channelId);
+    histories.set(channelId, historyAfterLatestPage(histories.get(channelId), page, held, pageSize));
+  }
+
+  /** The latest page may have moved on, past a gap, while the older one was read. */
+  function takeOlderPage(channelId: string, before: number, page: readonly ChatMessage[]): void {
+    store.mergeMessages(page);
+    const history = histories.get(channelId);
+    if (history?.oldest !== before) return;
+    const held = store.getMessagesForChannelId(channelId);
+    histories.set(channelId, historyAfterOlderPage(history, page, held, pageSize));
+  }
+
+  function startRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
+    const consumerId = consumer.trim() || defaultConsumer;
+    const running = livePages.get(channelId);
+    if (running) {
+      running.consumers.add(consumerId);
+      return;
+    }
+    const channel = channels.getChannelById(channelId);
+    if (!session.isConfigured || !channel?.leagueId) return;
+    const leagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
+    const stop = reader.listenLatestMessagesForChannel(
+      channelId,
+      pageSize,
+      (page) => {
+        takeLatestPage(channelId, page);
+        for (const leagueId of leagueIds) {
+          status.markLoaded(leagueId);
+          status.clearLiveError(leagueId, 'active-channel');
+        }
+      },
+      (error) => {
+        // A failed listener is dead: the next start begins another one.
+        stopLivePage(channelId);
+        for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
+      },
+    );
+    livePages.set(channelId, { consumers: new Set([consumerId]), stop });
+  }
+
+  function stopRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
+    const running = livePages.get(channelId);
+    running?.consumers.delete(consumer.trim() || defaultConsumer);
+    if (running?.consumers.size === 0) stopLivePage(channelId);
+  }
+
+  function stopLivePage(channelId: string): void {
+    livePages.get(channelId)?.stop();
+    livePages.delete(channelId);
+  }
+
+  async function loadLatestPage(channelId: string): Promise<void> {
+    const leagueId = channels.getChannelById(channelId)?.leagueId;
+    if (!leagueId) return;
+    const isCurrent = session.watch();
+    const page = await reader.getLatestMessagesForChannel(channelId, pageSize);
+    if (!isCurrent()) return;
+    takeLatestPage(channelId, page);
+    status.markLoaded(leagueId);
+  }
+
+  async function ensureLatestMessagesForChannel(channelId: string): Promise<void> {
+    if (!session.isConfigured || !channelId || histories.get(channelId)) return;
+    const isCurrent = session.watch();
+    try {
+      await loadLatestPage(channelId);
+    } catch (error) {
+      if (isCurrent()) reportFailedLoad(channelId, error, 'Falha ao carregar mensagens do chat');
+    }
+  }
+
+  /** Answers how many messages came that were not here before. */
+  async function loadOlderMessagesForChannel(channelId: string): Promise<number> {
+    if (!session.isConfigured || !channelId || loadingOlder.get(channelId)) return 0;
+    if (!histories.get(channelId)) {
+      await loadLatestPage(channelId);
+      return 0;
+    }
+    const isCurrent = session.watch();
+    loadingOlder.set(channelId, true);
+    try {
+      return await readOlderPages(channelId, isCurrent);
+    } catch (error) {
+      if (isCurrent()) reportFailedLoad(channelId, error, 'Falha ao carregar histórico do chat');
+      return 0;
+    } finally {
+      if (isCurrent()) loadingOlder.remove(channelId);
+    }
+  }
+
+  /** Goes on past pages that notifications had brought already. */
+  async function readOlderPages(channelId: string, isCurrent: () => boolean): Promise<number> {
+    for (;;) {
+      const history = histories.get(channelId);
+      const held = store.getMessagesForChannelId(channelId);
+      const cursor = held.find((message) => message.sequence === history?.oldest);
+      if (!history || !hasOlderMessages(history)) return 0;
+      if (!cursor) {
+        histories.set(channelId, { ...history, start: history.oldest });
+        return 0;
+      }
+      const page = await reader.getMessagesForChannelBefore(channelId, cursor.id, pageSize);
+      if (!isCurrent()) return 0;
+      const known = new Set(store.getMessagesForChannelId(channelId).map((message) => message.id));
+      takeOlderPage(channelId, history.oldest, page);
+      const added = page.filter((message) => !known.has(message.id)).length;
+      if (added > 0 || page.length === 0) return added;
+    }
+  }
+
+  function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
+    const key = channels.getChannelById(channelId)?.leagueId || unknownContext;
+    status.setError(key, `${prefix}: ${failureText(error) || 'Erro desconhecido.'}`);
+  }
+
+  return {
+    startRealtimeMessagesForChannel,
+    stopRealtimeMessagesForChannel,
+    ensureLatestMessagesForChannel,
+    loadOlderMessagesForChannel,
+    hasMoreMessagesForChannel(channelId: string): boolean {
+      const history = histories.get(channelId);
+      return history !== undefined && hasOlderMessages(history);
+    },
+    isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
+    /** What nobody may read any more is loaded anew should it come back. */
+    keepChannels(isKept: (channelId: string) => boolean): void {
+      for (const channelId of [...livePages.keys()]) if (!isKept(channelId)) stopLivePage(channelId);
+      histories.keepKeys(isKept);
+    },
+    reset(): void {
+      for (const channelId of [...livePages.keys()]) stopLivePage(channelId);
+      histories.clear();
+      loadingOlder.clear();
+    },
+  };
+}

@@ -1,0 +1,190 @@
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type {
+  ChatAttachment,
+  ChatMessage,
+  ChatMessageMention,
+  ChatMessageReply,
+} from '../../../core/data/chat/chat-message.record';
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { uniqueId } from '../../../core/tools/unique-id';
+import { failureText } from '../../freshness/records-by-key';
+import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
+import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
+import { getMessageLeagueIdForChannel, isSchemaV2Channel, normalizeSharedLeagueIds } from '../channels/channel.rules';
+import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import type { ChatStatusTopic } from '../chat-status.topic';
+import { normalizeMessageMentions } from './mentions.rules';
+import { shouldCountMessageAsUnread } from './message-list.rules';
+import type { MessageStoreTopic } from './message-store.topic';
+import type { ReadStatesTopic } from '../read-states.topic';
+
+export interface ChatSendOptions {
+  readonly leagueId?: string;
+  readonly kind?: 'user' | 'system';
+  readonly systemKind?: ChatSystemMessageKind;
+  /** Uploaded already; it is deleted again when the message is refused. */
+  readonly attachment?: ChatAttachment;
+  readonly replyTo?: ChatMessageReply;
+  readonly mentions?: readonly ChatMessageMention[];
+  readonly mentionAll?: boolean;
+  readonly divisionId?: string;
+  readonly matchId?: string;
+  readonly matchPublicationKind?: 'upcoming' | 'result';
+}
+
+const saveFailure = 'Falha ao guardar mensagem:';
+const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
+
+export type MessageSendingTopic = ReturnType<typeof messageSendingTopic>;
+
+/** A message stands in the channel at once, and leaves it again when the backend does not take it. */
+export function messageSendingTopic(
+  session: ChatSessionTopic,
+  status: ChatStatusTopic,
+  store: MessageStoreTopic,
+  channels: ChatChannelsTopic,
+  reading: ReadStatesTopic,
+  preparation: ChannelPreparationTopic,
+) {
+  const data = injectDataService();
+  const files = injectFileStorage();
+  /** The channel as it was before each message that failed. */
+  const failed = new Map<string, ChatChannel>();
+
+  async function sendChannelMessage(
+    channelId: string,
+    senderName: string,
+    text: string,
+    options: ChatSendOptions = {},
+  ): Promise<void> {
+    try {
+      const channel = sendableChannel(channelId);
+      await postMessage(channel, newMessage(channel, senderName, text, options));
+    } catch (error) {
+      // Nobody else knows of the uploaded file.
+      const { storagePath } = options.attachment ?? {};
+      if (storagePath) await (await files()).deleteChatAttachment(storagePath).catch(() => undefined);
+      throw error;
+    }
+  }
+
+  function sendableChannel(channelId: string): ChatChannel {
+    const channel = channels.getChannelById(channelId);
+    if (!channel) throw new Error('Canal de chat não encontrado.');
+    if (channel.status === 'archived') throw new Error('Este canal está arquivado.');
+    if (session.isConfigured && !isSchemaV2Channel(channel)) {
+      throw new Error('Este canal ainda não está preparado para o Chat v2.');
+    }
+    return channel;
+  }
+
+  function newMessage(channel: ChatChannel, senderName: string, text: string, options: ChatSendOptions): ChatMessage {
+    const { kind = 'user', systemKind, attachment, replyTo, matchPublicationKind } = options;
+    const leagueId = getMessageLeagueIdForChannel(channel, options.leagueId);
+    const channelLeagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
+    const addressed = kind === 'user' ? addressees(channel.id, channelLeagueIds, options) : {};
+    const now = new Date();
+    return {
+      id: `${leagueId}-${channel.type}-${uniqueId()}`,
+      leagueId,
+      ...(isSchemaV2Channel(channel) && {
+        schemaVersion: 2,
+        countsTowardUnread: true,
+        notificationEvent: kind === 'system' && !!systemKind,
+        channelLeagueIds,
+        ...addressed,
+      }),
+      channel: channel.type,
+      channelId: channel.id,
+      divisionId: options.divisionId ?? channel.divisionId,
+      matchId: options.matchId ?? channel.matchId,
+      matchPublicationKind,
+      senderName,
+      senderUserId: session.userId() || undefined,
+      text,
+      sentAt: `Hoje · ${now.toLocaleTimeString('pt-PT', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })}`,
+      createdAt: now.toISOString(),
+      kind,
+      systemKind,
+      attachment,
+      replyTo,
+      read: true,
+    };
+  }
+
+  function addressees(
+    channelId: string,
+    channelLeagueIds: readonly string[],
+    options: ChatSendOptions,
+  ): Pick<ChatMessage, 'mentions' | 'mentionAll'> {
+    const mentions = normalizeMessageMentions(options.mentions ?? [], session.userId(), channelLeagueIds);
+    if (!options.mentionAll) return mentions.length > 0 ? { mentions } : {};
+    if (mentions.length > 0) throw new Error('A menção @todos não pode ser combinada com menções individuais.');
+    if (!channels.getChannelMembership(channelId)?.canManage) {
+      throw new Error('Apenas administradores do canal podem usar @todos.');
+    }
+    return { mentionAll: true };
+  }
+
+  async function postMessage(before: ChatChannel, message: ChatMessage): Promise<void> {
+    store.mergeMessages([message]);
+    if (shouldCountMessageAsUnread(message)) {
+      channels.putChannel({ ...before, ...messageSummary(message), updatedAt: message.createdAt });
+    }
+    if (!session.isConfigured) return;
+    const isCurrent = session.watch();
+    try {
+      const stored = await (await data()).createChatMessageV2(message, before);
+      if (!isCurrent()) return;
+      store.mergeMessages([stored.message]);
+      const channel = channels.getChannelById(before.id);
+      if (channel) channels.putChannel(mergeChannelProgress(channel, stored.channel));
+      if (stored.readState) reading.setLocalReadState(stored.readState);
+      if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
+    } catch (error) {
+      const told = failureText(error);
+      if (isCurrent()) {
+        takeBack(before, message);
+        status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
+      }
+      throw new Error(told || unknownSaveFailure, { cause: error });
+    }
+  }
+
+  /** A newer message may have become the channel's last one, and earlier ones may have failed before this one. */
+  function takeBack(before: ChatChannel, message: ChatMessage): void {
+    store.removeMessage(message);
+    failed.set(message.id, before);
+    const channel = channels.getChannelById(before.id);
+    if (channel?.lastMessageId !== message.id) return;
+    channels.putChannel(withSummaryOf(channel, beforeFailures(before)));
+  }
+
+  function beforeFailures(channel: ChatChannel): ChatChannel {
+    const earlier = failed.get(channel.lastMessageId ?? '');
+    return earlier ? beforeFailures(earlier) : channel;
+  }
+
+  const sendSystemMessage = (
+    channelId: string,
+    text: string,
+    systemKind: ChatSystemMessageKind = 'announcement',
+  ): Promise<void> => sendChannelMessage(channelId, 'Sistema', text, { kind: 'system', systemKind });
+
+  /** Posts in the league's general channel. */
+  async function sendMessage(
+    leagueId: string,
+    _channelKind: 'global',
+    senderName: string,
+    text: string,
+    attachment?: ChatAttachment,
+  ): Promise<void> {
+    const channel = channels.getPreferredGlobalChannelForLeague(leagueId) ?? preparation.ensureLeagueChannel(leagueId);
+    await sendChannelMessage(channel.id, senderName, text, { leagueId, attachment });
+  }
+
+  return { sendChannelMessage, sendSystemMessage, sendMessage };
+}

@@ -1,0 +1,61 @@
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+
+export const removedBySenderText = 'Mensagem removida';
+export const removedByAdminText = 'Mensagem removida pelo administrador.';
+
+const hiddenCharacters = /[\u0300-\u036f\u200b-\u200d\u2060\ufeff]/g;
+
+/** Removal texts are recognised whatever invisible characters, signs and letter forms they carry. */
+const removalKey = (text: string): string =>
+  text
+    .normalize('NFKD')
+    .replace(hiddenCharacters, '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim();
+
+const senderRemovals = [removedBySenderText, 'Mensaje eliminado', 'Message removed'].map(removalKey);
+const adminRemovals = [
+  'Mensagem removida pelo administrador',
+  'Mensagem removida pela administração',
+  'Uma mensagem foi removida pela administração',
+  'Mensaje eliminado por el administrador',
+  'Un mensaje fue eliminado por la administración',
+  'Message removed by the administrator',
+  'A message was removed by administration',
+].map(removalKey);
+
+type Removal = Pick<ChatMessage, 'text' | 'deletedAt' | 'deletedByUserId' | 'deletedByName'>;
+
+export function isRemovedChatMessage(message: Removal): boolean {
+  if (message.deletedAt || message.deletedByUserId || message.deletedByName) return true;
+  const key = removalKey(message.text);
+  return senderRemovals.includes(key) || adminRemovals.some((phrase) => key.includes(phrase));
+}
+
+function isRemovedBySender({ senderUserId, deletedByUserId, text }: ChatMessage): boolean {
+  return (!!senderUserId && senderUserId === deletedByUserId) || senderRemovals.includes(removalKey(text));
+}
+
+/** How a removed message is shown. Once seen as removed it stays so, also when an older copy arrives later. */
+export function applyRemovedChatMessageView(message: ChatMessage, previous?: ChatMessage): ChatMessage {
+  const removed = [message, previous].find((copy) => copy && isRemovedChatMessage(copy));
+  if (!removed) return message;
+  const sentAt = message.createdAt || message.sentAt;
+  return {
+    ...message,
+    text: isRemovedBySender(removed) ? removedBySenderText : removedByAdminText,
+    kind: 'user',
+    systemKind: undefined,
+    attachment: undefined,
+    replyTo: undefined,
+    reactions: undefined,
+    reactionsByUser: undefined,
+    mentions: undefined,
+    mentionAll: undefined,
+    mentionRecipientKeys: undefined,
+    deletedAt: removed.deletedAt || removed.createdAt || removed.sentAt || sentAt,
+    deletedByUserId: removed.deletedByUserId ?? message.deletedByUserId,
+    deletedByName: removed.deletedByName ?? message.deletedByName,
+  };
+}

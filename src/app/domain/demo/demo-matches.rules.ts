@@ -1,0 +1,145 @@
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
+import type { Round } from '../../core/data/competition/round.record';
+import type { Match, MatchSchedulingMeta, MatchSetScore } from '../../core/data/matches/match.record';
+import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from '../matches/availability.rules';
+import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
+import type { DivisionMatchSettings } from '../matches/match-settings.rules';
+import { playerNamesOf } from '../matches/match-players.rules';
+import { canUsePartnerRotation, rotatePartners } from '../matches/partner-rotation.rules';
+
+export interface DemoCalendar {
+  readonly rounds: readonly Round[];
+  readonly members: readonly DivisionMember[];
+  readonly settings: DivisionMatchSettings;
+  /** Matches of other divisions, on whose days their players are taken. */
+  readonly otherMatches: readonly Match[];
+  readonly slotsOf: (member: DivisionMember, weekday: number) => readonly PlayerAvailabilitySlot[];
+}
+
+const lastPlayedRound = 3;
+const daysToShift = 14;
+const tuesday = 2;
+
+export const rotateMembers = <T>(members: readonly T[], roundIndex: number): T[] => {
+  const first = roundIndex % members.length;
+  return [...members.slice(first), ...members.slice(0, first)];
+};
+
+/** The whole season of a demo division: every four players share a court, the first rounds are played. */
+export function buildMockMatches({ rounds, members, settings, otherMatches, slotsOf }: DemoCalendar): Match[] {
+  const players = members.slice(0, members.length - (members.length % 4));
+  const courts = settings.courtNames.length > 0 ? settings.courtNames : ['Court 1'];
+  const minutes = settings.matchDurationMinutes;
+  const rotating = settings.avoidRepeatedPartners && canUsePartnerRotation(players.length, rounds.length);
+  const taken = new Set<string>();
+  const take = (match: Match) => playerNamesOf(match).forEach((name) => taken.add(`${match.scheduledDate} ${name}`));
+  otherMatches.forEach(take);
+  const isFree = (group: readonly DivisionMember[], date: string): boolean =>
+    !group.some(({ displayName }) => taken.has(`${date} ${displayName}`));
+  const slotsOn = (group: readonly DivisionMember[], date: string) =>
+    group.map((member) => slotsOf(member, weekdayOf(date) ?? tuesday));
+
+  const matches: Match[] = [];
+  for (const [index, round] of rounds.entries()) {
+    const roundDate = round.scheduledDate;
+    const order = rotating ? rotatePartners(players, index) : rotateMembers(players, index);
+    const canShare =
+      settings.usePlayerAvailability &&
+      settings.keepDivisionSameSlot &&
+      players.length / 4 <= courts.length &&
+      isFree(players, roundDate);
+    const sharedTime = canShare
+      ? findSharedTime(slotsOn(players, roundDate), settings.defaultStartTime, minutes)
+      : undefined;
+
+    for (let place = 0; place * 4 < order.length; place++) {
+      const group = order.slice(place * 4, place * 4 + 4);
+      const date = firstFreeDate(roundDate, (day) => isFree(group, day));
+      const waveStart = addMinutesToTime(settings.defaultStartTime, Math.floor(place / courts.length) * minutes);
+      const wave = { startTime: waveStart, endTime: addMinutesToTime(waveStart, minutes) };
+      const chosen =
+        sharedTime && date === roundDate
+          ? { time: sharedTime, meta: sharedMeta }
+          : settings.usePlayerAvailability
+            ? timeForGroup(group, slotsOn(group, date), wave, minutes)
+            : { time: wave, meta: defaultMeta };
+      const [a1 = '', a2 = '', b1 = '', b2 = ''] = group.map(({ displayName }) => displayName);
+      const match: Match = {
+        id: `${round.id}-match-${place + 1}`,
+        seasonId: round.seasonId,
+        divisionId: round.divisionId,
+        roundId: round.id,
+        courtName: courts[place % courts.length]!,
+        scheduledDate: date,
+        scheduledStartTime: chosen.time.startTime,
+        scheduledEndTime: chosen.time.endTime,
+        schedulingMeta: date === roundDate ? chosen.meta : { ...chosen.meta, note: `${chosen.meta.note} ${shiftNote}` },
+        teamA: { player1Name: a1, player2Name: a2 },
+        teamB: { player1Name: b1, player2Name: b2 },
+        score: getMockScore(round.number, place + 1, settings.setsPerMatch, settings.tieBreakEnabled),
+        status: round.number >= 1 && round.number <= lastPlayedRound ? 'final' : 'scheduled',
+      };
+      take(match);
+      matches.push(match);
+    }
+  }
+  return matches;
+}
+
+function firstFreeDate(date: string, isFree: (date: string) => boolean): string {
+  if (!isCalendarDate(date)) return date;
+  const days = Array.from({ length: daysToShift + 1 }, (_, shift) => addDays(date, shift));
+  return days.find(isFree) ?? date;
+}
+
+const shiftNote = 'Shifted from the round date to avoid a same-day player conflict.';
+
+const schedulingMeta = (mode: MatchSchedulingMeta['mode'], note: string, unavailable: string[] = []) => ({
+  mode,
+  note,
+  availabilityConflict: unavailable.length > 0,
+  unavailablePlayerNames: unavailable,
+});
+const sharedMeta = schedulingMeta('division_shared', 'Shared slot across the division.');
+const defaultMeta = schedulingMeta('fallback_default', 'Used default scheduling settings.');
+
+function timeForGroup(
+  group: readonly DivisionMember[],
+  slots: readonly (readonly PlayerAvailabilitySlot[])[],
+  wave: TimeRange,
+  minutes: number,
+) {
+  const matched = findSharedTime(slots, wave.startTime, minutes);
+  const time = matched ?? wave;
+  const unavailable = group
+    .filter((_, place) => !isPlayerAvailableForRange(slots[place] ?? [], time))
+    .map(({ displayName }) => displayName);
+  const meta = matched
+    ? schedulingMeta('availability_matched', 'Matched the players availability.', unavailable)
+    : schedulingMeta('fallback_default', 'Used fallback default slot.', unavailable);
+  return { time, meta };
+}
+
+const winsOfTeamA = { withTieBreak: ['6-3', '7-6', '6-4', '7-5', '6-2'], without: ['6-3', '6-4', '7-5', '6-2', '6-1'] };
+
+export function getMockScore(
+  roundNumber: number,
+  matchNumber: number,
+  setsPerMatch: number,
+  tieBreakEnabled: boolean,
+): MatchSetScore[] | undefined {
+  if (roundNumber > lastPlayedRound) return undefined;
+  const most = Math.max(1, Math.round(setsPerMatch));
+  const toWin = Math.ceil(most / 2);
+  const results = tieBreakEnabled ? winsOfTeamA.withTieBreak : winsOfTeamA.without;
+  const wins = { teamA: 0, teamB: 0 };
+  const score: MatchSetScore[] = [];
+  while (score.length < most && Math.max(wins.teamA, wins.teamB) < toWin) {
+    const [higher = 0, lower = 0] = results[score.length % results.length]!.split('-').map(Number);
+    const winner = score.length % 2 === (matchNumber + 1) % 2 ? 'teamA' : 'teamB';
+    wins[winner]++;
+    score.push(winner === 'teamA' ? { teamA: higher, teamB: lower } : { teamA: lower, teamB: higher });
+  }
+  return score;
+}

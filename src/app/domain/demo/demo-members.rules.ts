@@ -1,0 +1,37 @@
+import { buildDivisionId, divisionNumberOf } from '../../core/names/competition-id.rules';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { League } from '../../core/data/leagues/league.record';
+import { numberedName } from '../divisions/competition-names';
+import { newMemberSettings } from '../divisions/division-member.rules';
+
+/** In which division of a demo league the user plays. */
+const userDivisions: Readonly<Record<string, number>> = { 'liga-varzino': 3, 'liga-corvel': 1 };
+
+export function demoDivisionOfUser(league: League, seasonId: string): string | undefined {
+  const division = userDivisions[league.id];
+  if (division === undefined) return undefined;
+  return buildDivisionId(seasonId, Math.min(division, Math.max(1, league.structureSettings.divisionsCount)));
+}
+
+interface DemoDivision {
+  readonly id: string;
+  readonly leagueId: string;
+  readonly playerCount: number;
+  /** Who takes the first place, in the user's own division. */
+  readonly user?: { readonly id: string; readonly name: string };
+}
+
+export function buildMockMembersForDivision({ id, leagueId, playerCount, user }: DemoDivision): DivisionMember[] {
+  const earlier = ((divisionNumberOf(id) ?? 1) - 1) * playerCount;
+  return Array.from({ length: playerCount }, (_, index) => {
+    const place = index + 1;
+    const isUser = user !== undefined && place === 1;
+    return {
+      ...newMemberSettings,
+      id: `division-member-${id}-${isUser ? user.id : `player-${place}`}`,
+      divisionId: id,
+      userId: isUser ? user.id : `${id}-player-${place}`,
+      displayName: isUser ? user.name : numberedName(leagueId, 'player', earlier + place),
+    };
+  });
+}

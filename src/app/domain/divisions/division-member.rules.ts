@@ -1,0 +1,94 @@
+import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { formerNamesAfter } from '../../core/names/player-names.rules';
+import { emailKey, foldName } from '../../core/names/text-keys';
+
+export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
+
+export const newMemberSettings: AccountSettings = {
+  accountStatus: 'local',
+  accountRole: 'user',
+  role: 'player',
+  leagueStatus: 'active',
+};
+
+const sameEmail = (a: string | undefined, b: string | undefined): boolean =>
+  emailKey(a) !== '' && emailKey(a) === emailKey(b);
+
+type Viewer = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'email'> | null;
+
+/** Names tell people apart only in demo mode, where accounts have no place in the divisions. */
+export function memberMatchesUserIdentity(
+  member: DivisionMember,
+  userId: string,
+  user: Viewer,
+  byName: boolean,
+): boolean {
+  if (member.userId === userId || sameEmail(member.email, user?.email)) return true;
+  if (!byName || !user) return false;
+  const names = [member.displayName, member.nickname ?? ''].map(foldName).filter((name) => name !== '');
+  return [user.name, user.nickname ?? ''].some((name) => names.includes(foldName(name)));
+}
+
+const standing = ['active', 'substitute'];
+
+/** A user's place in a league: the one where the user plays, before the one where the user only stands in. */
+export const pickMembership = (members: readonly DivisionMember[]): DivisionMember | undefined =>
+  members
+    .filter(({ leagueStatus }) => standing.includes(leagueStatus))
+    .sort(
+      (a, b) =>
+        standing.indexOf(a.leagueStatus) - standing.indexOf(b.leagueStatus) ||
+        (a.displayName < b.displayName ? -1 : Number(a.displayName > b.displayName)),
+    )[0];
+
+export const withSettings = (member: DivisionMember, settings: Partial<AccountSettings>): DivisionMember => ({
+  ...member,
+  accountStatus: settings.accountStatus ?? member.accountStatus,
+  accountRole: settings.accountRole ?? member.accountRole,
+  role: settings.role ?? member.role,
+  leagueStatus: settings.leagueStatus ?? member.leagueStatus,
+});
+
+export function withProfile(member: DivisionMember, profile: MemberProfile, updatedAt: string): DivisionMember {
+  if (member.userId !== profile.userId && !sameEmail(member.email, profile.email)) return member;
+  const displayName = profile.displayName.trim() || member.displayName;
+  return {
+    ...member,
+    userId: profile.userId,
+    displayName,
+    formerNames: formerNamesAfter(member, displayName),
+    nickname: profile.nickname?.trim() ?? '',
+    email: profile.email?.trim() || member.email,
+    avatarUrl: profile.avatarUrl?.trim() ?? '',
+    updatedAt,
+  };
+}
+
+const textKey = (text: string | undefined): string => (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
+
+type Newcomer = Pick<DivisionMember, 'displayName' | 'nickname' | 'email'>;
+
+/** An e-mail tells whether somebody is there already; without one, the name and nickname do. */
+export const isAlreadyAmong = (members: readonly DivisionMember[], { displayName, nickname, email }: Newcomer) =>
+  members.some((member) =>
+    email
+      ? textKey(member.email) === textKey(email)
+      : textKey(member.displayName) === textKey(displayName) && textKey(member.nickname) === textKey(nickname),
+  );
+
+export function buildLocalMember(divisionId: string, newcomer: Newcomer, now: Date): DivisionMember {
+  const slug = newcomer.displayName
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-+|-+$/g, '');
+  const key = `${slug || 'player'}-${now.getTime()}`;
+  return {
+    ...newMemberSettings,
+    ...newcomer,
+    id: `division-member-${divisionId}-${key}`,
+    divisionId,
+    userId: `local-player-${key}`,
+    createdAt: now.toISOString(),
+  };
+}

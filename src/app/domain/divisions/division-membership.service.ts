@@ -1,0 +1,260 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import {
+  buildDivisionId,
+  buildPlayerPoolId,
+  extractLeagueIdFromDivisionId,
+  extractSeasonIdFromDivisionId,
+  isPlayerPoolDivisionId,
+} from '../../core/names/competition-id.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { emailKey } from '../../core/names/text-keys';
+import { nowText } from '../../core/tools/time';
+import { buildMockMembersForDivision, demoDivisionOfUser } from '../demo/demo-members.rules';
+import { demoRosterKey, keepDemoRoster, readDemoRoster } from '../demo/demo-roster';
+import { derivedByKey } from '../freshness/derived-by-key';
+import {
+  buildLocalMember,
+  isAlreadyAmong,
+  memberMatchesUserIdentity,
+  pickMembership,
+  withProfile,
+  withSettings,
+  type AccountSettings,
+} from './division-member.rules';
+import { failureText, RecordsByKey } from '../freshness/records-by-key';
+import { SeasonContextService } from '../seasons/season-context.service';
+
+/** Who plays in which division. Whoever edits a roster here also stores it, except for the user's own profile. */
+@Injectable({ providedIn: 'root' })
+export class DivisionMembershipService {
+  private readonly backend = inject(FirebaseReadService);
+  private readonly dataService = injectDataService();
+  private readonly leagues = inject(LeagueContextService);
+  private readonly seasons = inject(SeasonContextService);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly kept = new RecordsByKey<DivisionMember>('membros da divisão', (member) => member.divisionId);
+  private loadedRosterKey: string | undefined;
+
+  readonly members = this.kept.all;
+  readonly getSourceForDivision = this.kept.sourceOf;
+  readonly getErrorForDivision = this.kept.errorOf;
+
+  readonly getMembersForDivision = derivedByKey((divisionId): readonly DivisionMember[] => {
+    const members = this.kept.of(divisionId);
+    const asKept = members.length > 0 || this.backend.isConfigured() || this.kept.has(divisionId);
+    return asKept || isPlayerPoolDivisionId(divisionId) ? members : this.demoMembersOf(divisionId);
+  });
+
+  getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
+    const configured = this.backend.isConfigured();
+    const user = this.currentUser();
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (configured && !season) return undefined;
+    const membership = pickMembership(
+      this.members().filter(
+        (member) =>
+          extractLeagueIdFromDivisionId(member.divisionId) === leagueId &&
+          (!season || extractSeasonIdFromDivisionId(member.divisionId) === season.id) &&
+          memberMatchesUserIdentity(member, userId, user, !configured),
+      ),
+    );
+    if (membership || configured || user?.id !== userId) return membership;
+    const demoDivisionId = this.demoDivisionOfUser(leagueId);
+    return demoDivisionId === undefined
+      ? undefined
+      : this.getMembersForDivision(demoDivisionId).find((member) => member.userId === userId);
+  }
+
+  async refreshDivisionMembers(divisionId: string): Promise<void> {
+    if (this.backend.isConfigured()) {
+      await this.kept.load(divisionId, () => this.backend.getDivisionMembersForDivision(divisionId));
+    } else {
+      this.kept.forget(divisionId);
+    }
+  }
+
+  async refreshMembershipForUserInLeague(userId: string, leagueId: string): Promise<void> {
+    if (!this.backend.isConfigured()) return;
+    const user = untracked(this.currentUser);
+    try {
+      const found = await this.backend.getDivisionMembersForUserIdentity(userId, user?.email ?? '');
+      if (untracked(this.currentUser)?.id !== user?.id) return;
+      const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+      const own = found.filter(({ divisionId }) => season && extractSeasonIdFromDivisionId(divisionId) === season.id);
+      const divisionIds = new Set(own.map(({ divisionId }) => divisionId));
+      const ids = new Set(own.map(({ id }) => id));
+      const userIds = new Set([userId, ...own.map((member) => member.userId)]);
+      const emails = new Set([user?.email, ...own.map(({ email }) => email)].map(emailKey).filter((email) => email));
+      const isOld = (member: DivisionMember) =>
+        divisionIds.has(member.divisionId) &&
+        (ids.has(member.id) || userIds.has(member.userId) || emails.has(emailKey(member.email)));
+      this.kept.replace(isOld, own, 'firestore');
+    } catch (error) {
+      const reason = failureText(error) ?? 'Erro ao carregar divisão do utilizador.';
+      console.error('Failed to refresh user division membership:', reason);
+    }
+  }
+
+  async syncCurrentUserProfile(profile: MemberProfile): Promise<void> {
+    const userId = profile.userId.trim();
+    if (!userId) return;
+    const updatedAt = nowText();
+    this.kept.changeEach((member) => withProfile(member, { ...profile, userId }, updatedAt));
+    if (!this.backend.isConfigured()) return;
+    const data = await this.dataService();
+    await data.syncDivisionMemberProfileForUser({ ...profile, userId, email: profile.email?.trim() });
+  }
+
+  /** The player pool stays as it is. */
+  setSeasonMembers(seasonId: string, members: readonly DivisionMember[]): void {
+    this.kept.replace(({ divisionId }) => divisionId.startsWith(`${seasonId}-division-`), members);
+  }
+
+  getPlayerPoolDivisionIdForCurrentSeason(): string | undefined {
+    const season = this.currentSeason();
+    return season && buildPlayerPoolId(season.id);
+  }
+
+  /** Only the demo mode keeps a roster on the device. */
+  initializeLocalMembersForCurrentSeason(): void {
+    const key = this.rosterKey();
+    if (key === this.loadedRosterKey) return;
+    this.loadedRosterKey = key;
+    this.kept.clear();
+    if (key === undefined) return;
+    const { members, managedDivisionIds } = readDemoRoster(key);
+    for (const divisionId of managedDivisionIds) this.kept.put(divisionId, [], 'mock');
+    this.kept.replace(() => false, members);
+  }
+
+  addLocalMemberToDivision(
+    displayName: string,
+    divisionId: string,
+    email?: string,
+    nickname?: string,
+  ): DivisionMember | undefined {
+    const newcomer = {
+      displayName: displayName.trim(),
+      email: email?.trim() || undefined,
+      nickname: nickname?.trim() || undefined,
+    };
+    if (!newcomer.displayName || !divisionId) return undefined;
+    const division = untracked(() => this.getMembersForDivision(divisionId));
+    const others = untracked(() => this.currentSeason()) ? this.snapshot() : division;
+    if (isAlreadyAmong(others, newcomer)) return undefined;
+    const member = buildLocalMember(divisionId, newcomer, new Date());
+    this.kept.put(divisionId, [...division, member], this.ownSource());
+    this.persistCurrentSeasonMembers();
+    return member;
+  }
+
+  removeLocalMember(memberId: string): DivisionMember | undefined {
+    const snapshot = this.snapshot();
+    const removed = snapshot.find(({ id }) => id === memberId);
+    if (removed) this.replaceCurrentSeasonSnapshotMembers(snapshot.filter((member) => member !== removed));
+    return removed;
+  }
+
+  updateLocalMemberAccountSettings(memberId: string, patch: Partial<AccountSettings>): DivisionMember | undefined {
+    const snapshot = this.snapshot().map((member) => (member.id === memberId ? withSettings(member, patch) : member));
+    const updated = snapshot.find(({ id }) => id === memberId);
+    if (updated) this.replaceCurrentSeasonSnapshotMembers(snapshot);
+    return updated;
+  }
+
+  updateLoadedMembersAccountSettings(memberIds: readonly string[], patch: Partial<AccountSettings>): DivisionMember[] {
+    const wanted = new Set(memberIds.map((id) => id.trim()));
+    const updatedAt = nowText();
+    const updated: DivisionMember[] = [];
+    this.kept.changeEach((member) => {
+      if (!wanted.has(member.id)) return member;
+      const changed = { ...withSettings(member, patch), updatedAt };
+      updated.push(changed);
+      return changed;
+    });
+    if (updated.length > 0) this.persistCurrentSeasonMembers();
+    return updated;
+  }
+
+  moveMemberToDivision(memberId: string, divisionId: string): void {
+    const snapshot = this.snapshot();
+    const member = snapshot.find(({ id }) => id === memberId);
+    if (!member || member.divisionId === divisionId) return;
+    const isSamePerson = (other: DivisionMember) =>
+      other === member || (other.divisionId === divisionId && other.userId === member.userId);
+    this.replaceCurrentSeasonSnapshotMembers([
+      ...snapshot.filter((other) => !isSamePerson(other)),
+      { ...member, divisionId },
+    ]);
+  }
+
+  upsertLocalMember(member: DivisionMember): DivisionMember | undefined {
+    const season = untracked(() => this.currentSeason());
+    if (!season || !member.divisionId.startsWith(`${season.id}-`)) return undefined;
+    const now = nowText();
+    const stored = { ...member, createdAt: member.createdAt ?? now, updatedAt: member.updatedAt ?? now };
+    const isOld = ({ id, divisionId, userId }: DivisionMember) =>
+      id === member.id || (divisionId === member.divisionId && userId === member.userId);
+    this.replaceCurrentSeasonSnapshotMembers([...this.snapshot().filter((other) => !isOld(other)), stored]);
+    return stored;
+  }
+
+  private currentSeason() {
+    const league = this.leagues.selectedLeague();
+    return league ? this.seasons.getActiveSeasonForLeague(league.id) : undefined;
+  }
+
+  private getCurrentSeasonManagedDivisionIds(): string[] {
+    const season = this.currentSeason();
+    if (!season) return [];
+    const count = this.leagues.selectedLeague()?.structureSettings.divisionsCount ?? 10;
+    const divisions = Array.from({ length: count }, (_, index) => buildDivisionId(season.id, index + 1));
+    return [...divisions, buildPlayerPoolId(season.id)];
+  }
+
+  /** Everybody in the selected league's active season. */
+  private snapshot(): DivisionMember[] {
+    return untracked(() => this.getCurrentSeasonManagedDivisionIds().flatMap((id) => this.getMembersForDivision(id)));
+  }
+
+  private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
+    for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) {
+      const ofDivision = members.filter(({ divisionId }) => divisionId === id);
+      this.kept.put(id, ofDivision, this.ownSource());
+    }
+    this.persistCurrentSeasonMembers();
+  }
+
+  private ownSource() {
+    return this.backend.isConfigured() ? 'firestore' : 'mock';
+  }
+
+  private rosterKey(): string | undefined {
+    const season = this.backend.isConfigured() ? undefined : untracked(() => this.currentSeason());
+    return season && demoRosterKey(season.leagueId, season.id);
+  }
+
+  private persistCurrentSeasonMembers(): void {
+    const key = this.rosterKey();
+    if (key === undefined) return;
+    keepDemoRoster(key, { members: untracked(this.members), managedDivisionIds: untracked(this.kept.keys) });
+  }
+
+  private demoDivisionOfUser(leagueId: string): string | undefined {
+    const league = this.leagues.getLeagueById(leagueId);
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    return league && season ? demoDivisionOfUser(league, season.id) : undefined;
+  }
+
+  private demoMembersOf(id: string): DivisionMember[] {
+    const leagueId = extractLeagueIdFromDivisionId(id) ?? '';
+    const playerCount = this.leagues.getLeagueById(leagueId)?.structureSettings.playersPerDivision ?? 8;
+    const user = (this.demoDivisionOfUser(leagueId) === id && this.currentUser()) || undefined;
+    return buildMockMembersForDivision({ id, leagueId, playerCount, user });
+  }
+}

@@ -1,0 +1,46 @@
+import {
+  buildDivisionId,
+  divisionNumberOf,
+  getLeagueIdFromSeasonId,
+  getSeasonIdFromDivisionId,
+} from '../../core/names/competition-id.rules';
+import type { Division } from '../../core/data/competition/division.record';
+import { numberedName } from './competition-names';
+
+export interface DivisionSettings {
+  readonly divisionsCount: number;
+  readonly playersPerDivision: number;
+}
+
+export const buildDivision = (seasonId: string, order: number, { playersPerDivision }: DivisionSettings): Division => ({
+  id: buildDivisionId(seasonId, order),
+  seasonId,
+  name: numberedName(getLeagueIdFromSeasonId(seasonId), 'division', order),
+  order,
+  maxPlayers: playersPerDivision,
+  preferredDaysOfWeek: [],
+});
+
+export function buildDivisionFromId(divisionId: string, settings: DivisionSettings): Division | undefined {
+  const number = divisionNumberOf(divisionId);
+  return number === undefined ? undefined : buildDivision(getSeasonIdFromDivisionId(divisionId), number, settings);
+}
+
+/** Exactly as many divisions as the league has, from the top one down: the stored ones, and new ones in the gaps. */
+export function normalizeDivisions(
+  seasonId: string,
+  stored: readonly Division[],
+  settings: DivisionSettings,
+): readonly Division[] {
+  const places = new Map<number, Division>();
+  for (const division of [...stored].sort((a, b) => a.order - b.order)) {
+    const place = Number.isFinite(division.order) ? Math.max(1, Math.round(division.order)) : 1;
+    if (!places.has(place)) places.set(place, division);
+  }
+  const count = Math.max(0, Math.trunc(settings.divisionsCount) || 0);
+  return Array.from({ length: count }, (_, index) => {
+    const fresh = buildDivision(seasonId, index + 1, settings);
+    const division = places.get(index + 1);
+    return division ? { ...division, order: fresh.order, name: division.name.trim() || fresh.name } : fresh;
+  });
+}

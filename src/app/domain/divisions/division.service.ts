@@ -1,0 +1,51 @@
+import { inject, Injectable } from '@angular/core';
+
+import { getLeagueIdFromSeasonId, getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
+import type { Division } from '../../core/data/competition/division.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { derivedByKey } from '../freshness/derived-by-key';
+import { buildDivisionFromId, normalizeDivisions, type DivisionSettings } from './division.rules';
+import { RecordsByKey } from '../freshness/records-by-key';
+
+const defaultSettings: DivisionSettings = { divisionsCount: 10, playersPerDivision: 8 };
+
+/** The divisions of each season, always as many as the league's settings ask for. Whoever changes them also stores them. */
+@Injectable({ providedIn: 'root' })
+export class DivisionService {
+  private readonly backend = inject(FirebaseReadService);
+  private readonly leagues = inject(LeagueContextService);
+  private readonly divisions = new RecordsByKey<Division>('divisões', (division) => division.seasonId);
+
+  /** From the top one down. */
+  readonly getDivisionsForSeason = derivedByKey((seasonId) =>
+    normalizeDivisions(seasonId, this.divisions.of(seasonId), this.getStructureSettingsForSeason(seasonId)),
+  );
+  readonly getSourceForSeason = this.divisions.sourceOf;
+  readonly getErrorForSeason = this.divisions.errorOf;
+
+  /** Also a division that is not loaded: its id tells enough. */
+  getDivisionById(divisionId: string): Division | undefined {
+    const seasonId = getSeasonIdFromDivisionId(divisionId);
+    return (
+      this.divisions.all().find(({ id }) => id === divisionId) ??
+      buildDivisionFromId(divisionId, this.getStructureSettingsForSeason(seasonId))
+    );
+  }
+
+  async refreshSeasonDivisions(seasonId: string): Promise<void> {
+    if (this.backend.isConfigured()) {
+      await this.divisions.load(seasonId, () => this.backend.getDivisionsForSeason(seasonId));
+    } else {
+      this.setSeasonDivisions(seasonId, []);
+    }
+  }
+
+  setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
+    this.divisions.put(seasonId, divisions, 'mock');
+  }
+
+  private getStructureSettingsForSeason(seasonId: string): DivisionSettings {
+    return this.leagues.getLeagueById(getLeagueIdFromSeasonId(seasonId))?.structureSettings ?? defaultSettings;
+  }
+}

@@ -1,0 +1,198 @@
+import { TestBed } from '@angular/core/testing';
+import type { User } from 'firebase/auth';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { DocumentStore, type StoredDocument } from '../../core/data/document-store';
+import { mapUserProfile } from '../../core/data/people/user-profile.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { FriendlyMatchService, type FriendlyMatchCreateInput } from './friendly-match.service';
+import { parsePushNotificationTarget } from '../push/push-target.rules';
+
+openWorld();
+
+const leagueId = 'liga-de-verao';
+const channelId = 'clube-marlume__global';
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+const aPlan = (fields: Partial<FriendlyMatchCreateInput> = {}): FriendlyMatchCreateInput => ({
+  leagueId,
+  channelIds: [channelId],
+  startsAt: inAnHour(),
+  capacity: 4,
+  level: 'm3',
+  type: 'friendly',
+  ...fields,
+});
+
+const accounts = () => TestBed.inject(FirebaseAuthService);
+const signIn = (uid: string) => accounts().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
+
+describe('a friendly match', () => {
+  const players = new Map<string, FriendlyMatchService>();
+
+  beforeAll(async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    await hook('PUT', 'documents/users/ana/pushTokens/phone', { userId: 'ana', token: 'phone', enabled: true });
+    for (const uid of ['ana', 'bruno', 'carla', 'duarte', 'olga']) {
+      players.set(uid, (await openPlayer(uid)).get(FriendlyMatchService));
+    }
+  });
+
+  /** Every player follows on a connection of their own; server functions are called by whoever signed in last. */
+  async function as<T>(uid: string, act: (matches: FriendlyMatchService) => Promise<T>): Promise<T> {
+    await signIn(uid);
+    return act(players.get(uid)!);
+  }
+  const everybodySees = (status: string, participantUserIds: string[]) =>
+    Promise.all(
+      [...players.values()].map((matches) =>
+        expect
+          .poll(() => matches.getMatchesForLeague(leagueId), { timeout: 5000 })
+          .toEqual([expect.objectContaining({ status, participantUserIds })]),
+      ),
+    );
+
+  it('fills, opens again and is cancelled before the eyes of all who follow it', async () => {
+    for (const [uid, matches] of players) {
+      matches.ensureLeagueSubscription(` ${leagueId} `);
+      matches.ensureUserNotificationsSubscription(uid);
+    }
+    expect(players.get('ana')!.isLeagueLoading(leagueId)).toBe(true);
+    const announcement = await as('ana', (matches) => matches.createFriendlyMatch(aPlan()));
+    expect(announcement).toEqual({ channelId, messageId: expect.any(String) });
+    await everybodySees('open', ['ana']);
+    expect(players.get('ana')!.isLeagueLoading(leagueId)).toBe(false);
+
+    const { id } = players.get('ana')!.getMatchesForLeague(leagueId)[0]!;
+    const toggle = (uid: string) => as(uid, (matches) => matches.toggleParticipation(id));
+    for (const uid of ['bruno', 'carla', 'duarte']) await toggle(uid);
+    await everybodySees('closed', ['ana', 'bruno', 'carla', 'duarte']);
+    await expect(toggle('olga')).rejects.toThrow('Este jogo já está completo.');
+    const upcoming = (uid: string) => players.get(uid)!.getClosedUpcomingMatchesForUser(leagueId, uid);
+    expect([upcoming('duarte').length, upcoming('olga').length]).toEqual([1, 0]);
+
+    await toggle('bruno');
+    await everybodySees('open', ['ana', 'carla', 'duarte']);
+    await as('ana', (matches) => matches.cancelFriendlyMatch(id));
+    await everybodySees('cancelled', ['ana', 'carla', 'duarte']);
+
+    const toldTo = (uid: string) => players.get(uid)!.getNotificationsForUser(uid);
+    await expect.poll(() => toldTo('carla').map(({ kind }) => kind)).toContain('open_match_cancelled');
+    expect(toldTo('ana')[0]).toMatchObject({ kind: 'open_match_left', senderName: 'Bruno Sá', matchId: id });
+    const [pushed] = await hook<{ payload: unknown }[]>('GET', 'pushes');
+    expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
+  });
+
+  it('leaves no picture behind when it could not be created', async () => {
+    const canvas = document.createElement('canvas');
+    const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
+    const eventImageFile = new File([picture!], 'torneio.png', { type: 'image/png' });
+    const event = aPlan({ type: 'event', eventImageFile });
+    await hook('POST', 'fail', { call: 'createFriendlyMatch', code: 'unavailable' });
+    const upload = vi.spyOn(await players.get('olga')!['files'](), 'uploadFriendlyMatchEventImage');
+    const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
+    await expect(create()).rejects.toMatchObject({ code: 'functions/unavailable' });
+    await create();
+
+    const [dropped, kept] = await Promise.all(upload.mock.results.map(({ value }) => value));
+    expect([(await fetch(dropped.url)).status, (await fetch(kept.url)).status]).toEqual([404, 200]);
+    await expect
+      .poll(() => players.get('ana')!.getMatchesForLeague(leagueId))
+      .toContainEqual(expect.objectContaining({ type: 'event', imageUrl: kept.url }));
+  });
+});
+
+describe('the listener of a single match', () => {
+  type Found = (document: StoredDocument | undefined, fromCache: boolean) => void;
+  let answer: Found;
+  let fail: (error: Error) => void;
+  const stop = vi.fn();
+  const listen = vi.fn((_path: string, found: Found, failed: (error: Error) => void) => {
+    answer = found;
+    fail = failed;
+    return stop;
+  });
+  const fields = { leagueId, creatorUserId: 'ana', startsAt: inAnHour(), capacity: 4, level: 'm3', status: 'open' };
+  const use = (uid: string) => TestBed.inject(CurrentUserService).setCurrentUser(mapUserProfile(uid, { name: uid }));
+
+  let accountId: string;
+  let matches: FriendlyMatchService;
+  beforeEach(() => {
+    vi.clearAllMocks();
+    vi.useFakeTimers();
+    accountId = 'ana';
+    vi.spyOn(accounts(), 'getCurrentFirebaseUser').mockImplementation(() => ({ uid: accountId }) as User);
+    TestBed.inject(DocumentStore).listenToDocument = listen;
+    use('ana');
+    matches = TestBed.inject(FriendlyMatchService);
+    matches.ensureMatchSubscriptions(['jogo', ' jogo ', ' ']);
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    localStorage.clear();
+  });
+  const state = () => matches.getMatchLoadState('jogo');
+
+  it('tells how far it has come', () => {
+    expect([state(), matches.getMatchLoadState(' '), matches.getMatchLoadState('outro')]).toEqual([
+      'loading',
+      'missing',
+      'idle',
+    ]);
+    answer(undefined, true);
+    expect(state()).toBe('loading');
+    answer(undefined, false);
+    expect(state()).toBe('missing');
+    answer({ id: 'jogo', fields: { ...fields, capacity: 6 } }, false);
+    expect(state()).toBe('error');
+    answer({ id: 'jogo', fields }, false);
+    expect([state(), matches.getMatch(' jogo ')?.level]).toEqual(['loaded', 'm3']);
+    expect(listen).toHaveBeenCalledOnce();
+  });
+
+  it('tries again four times, then when asked', () => {
+    for (const delay of [250, 750, 2000, 5000]) {
+      fail(new Error('refused'));
+      matches.ensureMatchSubscriptions(['jogo']);
+      listen.mockClear();
+      vi.advanceTimersByTime(delay - 1);
+      expect(listen).not.toHaveBeenCalled();
+      vi.advanceTimersByTime(1);
+      expect(listen).toHaveBeenCalledOnce();
+    }
+    fail(new Error('refused'));
+    vi.advanceTimersByTime(60_000);
+    expect([state(), listen.mock.calls.length]).toEqual(['error', 1]);
+    matches.retryMatchSubscription('jogo');
+    expect([state(), listen.mock.calls.length]).toEqual(['loading', 2]);
+  });
+
+  it('waits for the sign-in to be complete, and goes with its user', () => {
+    answer({ id: 'jogo', fields }, false);
+    TestBed.tick();
+    use('bruno');
+    expect(matches.matches()).toEqual([]);
+    TestBed.tick();
+    expect(stop).toHaveBeenCalledOnce();
+    answer({ id: 'jogo', fields }, false);
+    expect(state()).toBe('idle');
+
+    listen.mockClear();
+    matches.ensureMatchSubscriptions(['jogo']);
+    expect([state(), listen.mock.calls.length]).toEqual(['loading', 0]);
+    accountId = 'bruno';
+    vi.advanceTimersByTime(250);
+    expect(listen).toHaveBeenCalledOnce();
+  });
+});
+
+it('without a backend there are no friendly matches to wait for', () => {
+  TestBed.overrideProvider(FirebaseReadService, { useValue: { isConfigured: () => false } });
+  const matches = TestBed.inject(FriendlyMatchService);
+  matches.ensureLeagueSubscription(leagueId);
+  matches.ensureMatchSubscriptions(['jogo']);
+  expect([matches.isLeagueLoading(leagueId), matches.getMatchLoadState('jogo')]).toEqual([false, 'error']);
+});

@@ -1,0 +1,228 @@
+import { computed, inject, Injectable, untracked } from '@angular/core';
+
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { collectionNames } from '../../core/data/collections';
+import { DocumentStore, type StoredDocument } from '../../core/data/document-store';
+import {
+  friendlyMatchNotificationKinds,
+  mapFriendlyMatch,
+  mapFriendlyMatchNotification,
+  type FriendlyMatch,
+  type FriendlyMatchCapacity,
+  type FriendlyMatchLevel,
+  type FriendlyMatchNotification,
+  type FriendlyMatchType,
+} from '../../core/data/matches/friendly-match.record';
+import { matching } from '../../core/data/record-reader';
+import { text } from '../../core/data/stored-values';
+import type { StoredFileRef } from '../../core/files/firebase-storage.service';
+import { injectFileStorage } from '../../core/files/lazy-file-storage';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { byField, latestFirst, timeOf } from '../../core/language/text-order';
+import { keyedCell, liveForUser, replacePart, setKey } from '../freshness/live-for-user';
+import { loadStates } from '../freshness/load-states';
+
+export type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
+
+export interface FriendlyMatchCreateInput {
+  readonly leagueId: string;
+  /** Where the match is announced. */
+  readonly channelIds: readonly string[];
+  readonly startsAt: string;
+  readonly capacity: FriendlyMatchCapacity;
+  readonly level: FriendlyMatchLevel;
+  readonly type: FriendlyMatchType;
+  /** Of an event, like the picture. */
+  readonly description?: string;
+  readonly eventImageFile?: File;
+}
+
+/** The message that announces a new match. */
+export interface FriendlyMatchAnnouncement {
+  readonly channelId: string;
+  readonly messageId: string;
+}
+
+const retryDelays = [250, 750, 2000, 5000];
+
+const followerOf = (matchId: string): string => `match ${matchId}`;
+
+/** Open games and events: server functions write them, every follower sees them live. */
+@Injectable({ providedIn: 'root' })
+export class FriendlyMatchService {
+  private readonly store = inject(DocumentStore);
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly files = injectFileStorage();
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
+
+  private readonly live = liveForUser();
+  private readonly leagueLoads = loadStates(
+    (error) => error.message || 'Não foi possível carregar os jogos amigáveis.',
+  );
+  private readonly matchesById = keyedCell<FriendlyMatch>();
+  private readonly notificationsByUser = keyedCell<readonly FriendlyMatchNotification[]>();
+  private readonly matchLoadStates = keyedCell<FriendlyMatchLoadState>();
+  private readonly retriesByMatch = keyedCell<number>();
+
+  readonly matches = computed(() => [...this.matchesById().values()]);
+
+  readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading';
+  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
+
+  ensureLeagueSubscription(leagueId: string): void {
+    const id = leagueId.trim();
+    const key = `matches of ${id}`;
+    if (!id || !this.live.isConfigured || this.live.follows(key)) return;
+    this.leagueLoads.started(id);
+    this.live.follow(
+      key,
+      this.live.records(matching(collectionNames.friendlyMatches, { leagueId: id }), mapFriendlyMatch),
+      (matches) => {
+        replacePart(this.matchesById, (held) => held.leagueId === id, matches);
+        this.leagueLoads.loaded(id);
+      },
+      (error) => this.leagueLoads.failed(id, error),
+    );
+  }
+
+  ensureUserNotificationsSubscription(userId: string): void {
+    const id = userId.trim();
+    if (!id) return;
+    const items = `${collectionNames.userNotifications}/${id}/${collectionNames.notificationItems}`;
+    const found = (notifications: readonly FriendlyMatchNotification[]) =>
+      setKey(this.notificationsByUser, id, notifications);
+    this.live.follow(
+      `notifications of ${id}`,
+      this.live.records(
+        matching(items, {}, ['kind', 'in', friendlyMatchNotificationKinds]),
+        mapFriendlyMatchNotification,
+      ),
+      found,
+      () => found([]),
+    );
+  }
+
+  getNotificationsForUser(userId: string): FriendlyMatchNotification[] {
+    return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
+  }
+
+  /** For a single match that must be shown, such as the one that a message announces. */
+  ensureMatchSubscriptions(matchIds: readonly string[]): void {
+    for (const id of matchIds) this.followMatch(id.trim());
+  }
+
+  retryMatchSubscription(matchId: string): void {
+    const id = matchId.trim();
+    if (!id) return;
+    this.live.unfollow(followerOf(id));
+    setKey(this.retriesByMatch, id, 0);
+    this.followMatch(id);
+  }
+
+  getMatch(matchId: string): FriendlyMatch | null {
+    return this.matchesById().get(matchId.trim()) ?? null;
+  }
+
+  getMatchLoadState(matchId: string): FriendlyMatchLoadState {
+    const id = matchId.trim();
+    if (!id) return 'missing';
+    return this.matchesById().has(id) ? 'loaded' : (this.matchLoadStates().get(id) ?? 'idle');
+  }
+
+  getMatchesForLeague(leagueId: string): FriendlyMatch[] {
+    return this.matches()
+      .filter((match) => match.leagueId === leagueId)
+      .sort(byField('startsAt'));
+  }
+
+  getClosedUpcomingMatchesForUser(leagueId: string, userId: string): FriendlyMatch[] {
+    const now = Date.now();
+    return this.getMatchesForLeague(leagueId).filter(
+      ({ status, participantUserIds, startsAt }) =>
+        status === 'closed' && participantUserIds.includes(userId) && timeOf(startsAt) >= now,
+    );
+  }
+
+  async createFriendlyMatch({
+    eventImageFile,
+    ...match
+  }: FriendlyMatchCreateInput): Promise<FriendlyMatchAnnouncement> {
+    const image =
+      match.type === 'event' && eventImageFile ? await this.uploadImage(match.leagueId, eventImageFile) : undefined;
+    try {
+      const answer = await callServerFunction('createFriendlyMatch', {
+        ...match,
+        imageUrl: image?.url,
+        imageStoragePath: image?.storagePath,
+      });
+      return { channelId: text(answerField(answer, 'channelId')), messageId: text(answerField(answer, 'messageId')) };
+    } catch (error) {
+      if (image) await (await this.files()).deleteFriendlyMatchEventImage(image.storagePath).catch(() => undefined);
+      throw error;
+    }
+  }
+
+  /** Joins the match, or leaves it when the user takes part. */
+  async toggleParticipation(matchId: string): Promise<void> {
+    await callServerFunction('toggleFriendlyMatchParticipation', { friendlyMatchId: matchId });
+    this.retryMatchSubscription(matchId);
+  }
+
+  async cancelFriendlyMatch(matchId: string): Promise<void> {
+    await callServerFunction('cancelFriendlyMatch', { friendlyMatchId: matchId });
+  }
+
+  private async uploadImage(leagueId: string, file: File): Promise<StoredFileRef> {
+    const uploadedByUserId = this.userId();
+    if (!uploadedByUserId) throw new Error('Inicia sessão para publicares a imagem.');
+    return (await this.files()).uploadFriendlyMatchEventImage({ leagueId, file, uploadedByUserId });
+  }
+
+  private followMatch(id: string): void {
+    const key = followerOf(id);
+    if (!id || this.live.follows(key)) return;
+    if (!this.live.isConfigured) return setKey(this.matchLoadStates, id, 'error');
+
+    setKey(this.matchLoadStates, id, 'loading');
+    const userId = this.userId();
+    // Right after a sign-in the profile can be here before the rights are, or the other way round.
+    if (!userId || this.auth.getCurrentFirebaseUser()?.uid !== userId) return this.retryMatchLater(id);
+    this.live.follow<[StoredDocument | undefined, boolean]>(
+      key,
+      (found, failed) => this.store.listenToDocument(`${collectionNames.friendlyMatches}/${id}`, found, failed),
+      (document, fromCache) => {
+        if (!fromCache) setKey(this.retriesByMatch, id, 0);
+        // The cache does not know yet whether there is such a match.
+        if (!document && fromCache) return setKey(this.matchLoadStates, id, 'loading');
+        const match = document && mapFriendlyMatch(id, document.fields);
+        replacePart(this.matchesById, (held) => held.id === id, match ? [match] : []);
+        setKey(this.matchLoadStates, id, match ? 'loaded' : document ? 'error' : 'missing');
+      },
+      () => {
+        setKey(this.matchLoadStates, id, 'error');
+        this.retryMatchLater(id);
+      },
+    );
+  }
+
+  private retryMatchLater(id: string): void {
+    const retries = untracked(this.retriesByMatch).get(id) ?? 0;
+    const delay = retryDelays[retries];
+    if (delay === undefined) return;
+    setKey(this.retriesByMatch, id, retries + 1);
+    const key = followerOf(id);
+    this.live.follow(
+      key,
+      (isTime) => {
+        const timer = setTimeout(isTime, delay);
+        return () => clearTimeout(timer);
+      },
+      () => {
+        this.live.unfollow(key);
+        this.followMatch(id);
+      },
+    );
+  }
+}

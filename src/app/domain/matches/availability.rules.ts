@@ -1,0 +1,37 @@
+import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
+import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
+
+export interface TimeRange {
+  readonly startTime: string;
+  readonly endTime: string;
+}
+
+type Slots = readonly PlayerAvailabilitySlot[];
+
+export const activeSlotsOn = (slots: Slots, weekday: number): PlayerAvailabilitySlot[] =>
+  slots
+    .filter((slot) => slot.active && slot.dayOfWeek === weekday)
+    .sort((a, b) => (a.startTime < b.startTime ? -1 : Number(a.startTime > b.startTime)));
+
+/** A player who has named no times that day can always play. */
+export const isPlayerAvailableForRange = (slots: Slots, { startTime, endTime }: TimeRange): boolean =>
+  slots.length === 0 ||
+  slots.some(
+    (slot) =>
+      timeToMinutes(slot.startTime) <= timeToMinutes(startTime) &&
+      timeToMinutes(slot.endTime) >= timeToMinutes(endTime),
+  );
+
+/** The first time, from `earliestStart` on, at which somebody becomes free and all others are. */
+export function findSharedTime(
+  slotsOfPlayers: readonly Slots[],
+  earliestStart: string,
+  minutes: number,
+): TimeRange | undefined {
+  const starts = new Set(slotsOfPlayers.flat().map(({ startTime }) => startTime));
+  return [...starts]
+    .filter((startTime) => timeToMinutes(startTime) >= timeToMinutes(earliestStart))
+    .sort((a, b) => timeToMinutes(a) - timeToMinutes(b))
+    .map((startTime) => ({ startTime, endTime: addMinutesToTime(startTime, minutes) }))
+    .find((range) => slotsOfPlayers.every((slots) => isPlayerAvailableForRange(slots, range)));
+}

@@ -1,0 +1,387 @@
+import type {
+  Match,
+  MatchRescheduleMeta,
+  MatchSetScore,
+  MatchSubstitution,
+  MatchWorkflowMeta,
+} from '../../core/data/matches/match.record';
+import { playerKey } from '../../core/names/player-names.rules';
+import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
+import { playerNamesOf, withPlayerNames } from './match-players.rules';
+
+interface MatchReference {
+  readonly divisionId: string;
+  readonly matchId: string;
+}
+
+export interface ResultSubmission extends MatchReference {
+  readonly score: readonly MatchSetScore[];
+  readonly submittedByName?: string;
+  readonly submittedByUserId?: string;
+  readonly submittedAt?: string;
+}
+
+export interface ResultValidation extends MatchReference {
+  /** The submitted one when left out. */
+  readonly score?: readonly MatchSetScore[];
+  readonly validatedByName?: string;
+  readonly validatedByUserId?: string;
+  readonly validatedAt?: string;
+}
+
+export interface SubstituteRequest extends MatchReference {
+  readonly replacedPlayerName: string;
+  readonly replacedPlayerUserId?: string;
+  readonly partnerPlayerName?: string;
+  readonly partnerPlayerUserId?: string;
+  readonly requestedByName?: string;
+  readonly requestedByUserId?: string;
+  readonly requestedAt?: string;
+  readonly sourceChannelId?: string;
+  readonly origin?: MatchSubstitution['origin'];
+  readonly displayPlaceholderName?: string;
+}
+
+export interface SubstituteAssignment extends MatchReference {
+  readonly replacedPlayerName: string;
+  readonly replacedPlayerUserId?: string;
+  readonly partnerPlayerName?: string;
+  readonly partnerPlayerUserId?: string;
+  readonly substitutePlayerName: string;
+  readonly substitutePlayerUserId?: string;
+  readonly substituteDivisionMemberId?: string;
+  readonly substituteDivisionId?: string;
+  readonly substituteDivisionName?: string;
+  readonly assignedByName?: string;
+  readonly assignedByUserId?: string;
+  readonly assignedAt?: string;
+  readonly sourceChannelId?: string;
+}
+
+export interface PlayerReplacement {
+  readonly divisionId: string;
+  readonly replacedPlayerName: string;
+  readonly replacementPlayerName: string;
+}
+
+export interface ScheduleChangeRequest extends MatchReference {
+  readonly scheduledDate: string;
+  readonly scheduledStartTime: string;
+  readonly reason?: string;
+  readonly requestedByName?: string;
+  readonly requestedByUserId?: string;
+  readonly requestedAt?: string;
+}
+
+export interface ScheduleChange extends MatchReference {
+  readonly scheduledDate?: string;
+  readonly scheduledStartTime?: string;
+  readonly scheduledEndTime?: string;
+  readonly resolvedByName?: string;
+  readonly resolvedByUserId?: string;
+  readonly resolvedAt?: string;
+}
+
+export interface ChatPublication extends MatchReference {
+  readonly kind: 'upcoming' | 'result';
+  readonly channelIds: readonly string[];
+  readonly publishedByName: string;
+  readonly publishedByUserId?: string;
+}
+
+/** Tells whose a name is; all names that one player has, or had, give the same answer. */
+export type PlayerIdentity = (name: string) => string;
+
+const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
+
+const noConflict = {
+  conflictMarkedByName: undefined,
+  conflictMarkedByUserId: undefined,
+  conflictMarkedAt: undefined,
+  conflictReason: undefined,
+} satisfies Partial<MatchWorkflowMeta>;
+
+const noDecision = {
+  confirmedByName: undefined,
+  confirmedByUserId: undefined,
+  confirmedAt: undefined,
+  finalizedByName: undefined,
+  finalizedByUserId: undefined,
+  finalizedAt: undefined,
+} satisfies Partial<MatchWorkflowMeta>;
+
+export const withSubmittedResult = (
+  match: Match,
+  score: Match['score'],
+  submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
+  now: string,
+): Match => ({
+  ...match,
+  score,
+  status: 'submitted',
+  workflowMeta: {
+    ...match.workflowMeta,
+    ...noDecision,
+    ...noConflict,
+    submittedByName: textOr(submission.submittedByName, 'Jogador'),
+    submittedByUserId: submission.submittedByUserId,
+    submittedAt: submission.submittedAt ?? now,
+  },
+});
+
+export function withFinalResult(
+  match: Match,
+  score: Match['score'],
+  validation: Pick<ResultValidation, 'validatedByName' | 'validatedByUserId' | 'validatedAt'>,
+  now: string,
+): Match {
+  const name = textOr(validation.validatedByName, 'Admin');
+  const userId = validation.validatedByUserId;
+  const at = validation.validatedAt ?? now;
+  return {
+    ...match,
+    score,
+    status: 'final',
+    workflowMeta: {
+      ...match.workflowMeta,
+      ...noConflict,
+      confirmedByName: name,
+      confirmedByUserId: userId,
+      confirmedAt: at,
+      finalizedByName: name,
+      finalizedByUserId: userId,
+      finalizedAt: at,
+    },
+  };
+}
+
+interface Decider {
+  readonly name: string;
+  readonly userId: string;
+}
+
+/** A confirmed result becomes official; who confirmed it stays. */
+export const withClosedResult = (match: Match, score: Match['score'], by: Decider, now: string): Match => ({
+  ...match,
+  score,
+  status: 'final',
+  workflowMeta: {
+    ...match.workflowMeta,
+    finalizedByName: by.name,
+    finalizedByUserId: by.userId,
+    finalizedAt: now,
+  },
+});
+
+/** The players are to enter the result anew. */
+export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
+  ...match,
+  status: 'conflict',
+  workflowMeta: {
+    ...match.workflowMeta,
+    ...noDecision,
+    conflictMarkedByName: by.name,
+    conflictMarkedByUserId: by.userId,
+    conflictMarkedAt: now,
+    conflictReason: reason,
+  },
+});
+
+const findSubstitutionForPlayer = (match: Match, name: string, identityOf: PlayerIdentity) =>
+  match.substitutions?.find(
+    ({ status, replacedPlayerName }) => status !== 'cancelled' && identityOf(replacedPlayerName) === identityOf(name),
+  );
+
+const buildSubstitutionId = (match: Match, name: string): string =>
+  `${match.id}__substitution__${playerKey(name) || 'player'}`;
+
+const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution): Match => ({
+  ...match,
+  substitutions: [...(match.substitutions ?? []).filter(({ id }) => id !== substitution.id), substitution].sort(
+    (a, b) => (a.requestedAt < b.requestedAt ? -1 : Number(a.requestedAt > b.requestedAt)),
+  ),
+});
+
+/** A match keeps the names with which it was made, so a player's new name leads to the one that stands there. */
+function nameInMatch(match: Match, name: string, identityOf: PlayerIdentity): string {
+  const names = playerNamesOf(match);
+  const stands = names.some((known) => playerKey(known) === playerKey(name));
+  return (stands ? undefined : names.find((known) => identityOf(known) === identityOf(name))) ?? name.trim();
+}
+
+export function withSubstituteRequest(
+  match: Match,
+  request: SubstituteRequest,
+  identityOf: PlayerIdentity,
+  now: string,
+): Match {
+  const known = findSubstitutionForPlayer(match, request.replacedPlayerName, identityOf);
+  const name = nameInMatch(match, request.replacedPlayerName, identityOf);
+  return upsertMatchSubstitution(match, {
+    ...known,
+    id: known?.id ?? buildSubstitutionId(match, name),
+    status: known?.status === 'assigned' ? 'assigned' : 'requested',
+    replacedPlayerName: name,
+    replacedPlayerUserId: request.replacedPlayerUserId || known?.replacedPlayerUserId,
+    partnerPlayerName: request.partnerPlayerName?.trim() || known?.partnerPlayerName,
+    partnerPlayerUserId: request.partnerPlayerUserId || known?.partnerPlayerUserId,
+    requestedByName: request.requestedByName?.trim() || known?.requestedByName,
+    requestedByUserId: request.requestedByUserId || known?.requestedByUserId,
+    requestedAt: known?.requestedAt ?? request.requestedAt ?? now,
+    sourceChannelId: request.sourceChannelId || known?.sourceChannelId,
+    origin: request.origin ?? known?.origin ?? 'player_request',
+    displayPlaceholderName: request.displayPlaceholderName || known?.displayPlaceholderName,
+    scoringMode: 'replaced_player_zero_points',
+  });
+}
+
+export function withAssignedSubstitute(
+  match: Match,
+  assignment: SubstituteAssignment,
+  identityOf: PlayerIdentity,
+  now: string,
+): Match {
+  const known = findSubstitutionForPlayer(match, assignment.replacedPlayerName, identityOf);
+  const name = nameInMatch(match, assignment.replacedPlayerName, identityOf);
+  const assignedAt = assignment.assignedAt ?? now;
+  return upsertMatchSubstitution(match, {
+    ...known,
+    id: known?.id ?? buildSubstitutionId(match, name),
+    status: 'assigned',
+    replacedPlayerName: name,
+    replacedPlayerUserId: assignment.replacedPlayerUserId || known?.replacedPlayerUserId,
+    partnerPlayerName: assignment.partnerPlayerName?.trim() || known?.partnerPlayerName,
+    partnerPlayerUserId: assignment.partnerPlayerUserId || known?.partnerPlayerUserId,
+    substitutePlayerName: assignment.substitutePlayerName.trim(),
+    substitutePlayerUserId: assignment.substitutePlayerUserId,
+    substituteDivisionMemberId: assignment.substituteDivisionMemberId,
+    substituteDivisionId: assignment.substituteDivisionId,
+    substituteDivisionName: assignment.substituteDivisionName,
+    requestedAt: known?.requestedAt ?? assignedAt,
+    assignedByName: assignment.assignedByName?.trim(),
+    assignedByUserId: assignment.assignedByUserId,
+    assignedAt,
+    sourceChannelId: assignment.sourceChannelId || known?.sourceChannelId,
+    origin: known?.origin ?? 'player_request',
+    scoringMode: 'replaced_player_zero_points',
+  });
+}
+
+export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score'>): boolean =>
+  status !== 'scheduled' || (score?.length ?? 0) > 0;
+
+/** Nothing where the player does not stand in the match, or the match has begun. */
+export function withReplacedPlayer(
+  match: Match,
+  replaced: string,
+  replacement: string,
+  identityOf: PlayerIdentity,
+): Match | undefined {
+  const isReplaced = (name: string) => identityOf(name) === identityOf(replaced);
+  if (matchHasStarted(match) || !playerNamesOf(match).some(isReplaced)) return undefined;
+  return withPlayerNames(match, (name) => (isReplaced(name) ? replacement : name));
+}
+
+function getCurrentMatchDurationMinutes(match: Match, usualMinutes: number): number {
+  const { scheduledStartTime: start, scheduledEndTime: end } = match;
+  if (!start || !end) return usualMinutes;
+  const minutes = timeToMinutes(end) - timeToMinutes(start);
+  return minutes > 0 ? minutes : minutes + 1440;
+}
+
+function buildRescheduledEndTime(match: Match, start: string | undefined, usualMinutes: number): string | undefined {
+  const minutes = getCurrentMatchDurationMinutes(match, usualMinutes);
+  return start && minutes ? addMinutesToTime(start, minutes) : undefined;
+}
+
+export function withScheduleChangeRequest(
+  match: Match,
+  request: ScheduleChangeRequest,
+  usualMinutes: number,
+  now: string,
+): Match {
+  const known = match.rescheduleMeta;
+  const pending = known?.status === 'requested' || known?.status === 'waiting_new_date' ? known : undefined;
+  const { scheduledDate, scheduledStartTime } = request;
+  return {
+    ...match,
+    rescheduleMeta: {
+      status: 'requested',
+      requestedByName: request.requestedByName?.trim() || known?.requestedByName,
+      requestedByUserId: request.requestedByUserId || known?.requestedByUserId,
+      requestedAt: request.requestedAt ?? now,
+      reason: request.reason?.trim() || known?.reason || 'Alteração de data pedida pelo chat.',
+      originalScheduledDate: pending?.originalScheduledDate ?? match.scheduledDate,
+      originalScheduledStartTime: pending?.originalScheduledStartTime ?? match.scheduledStartTime,
+      originalScheduledEndTime: pending?.originalScheduledEndTime ?? match.scheduledEndTime,
+      originalCourtName: pending?.originalCourtName ?? match.courtName,
+      proposedScheduledDate: scheduledDate,
+      proposedScheduledStartTime: scheduledStartTime,
+      proposedScheduledEndTime: buildRescheduledEndTime(match, scheduledStartTime, usualMinutes),
+    },
+  };
+}
+
+/** Undefined when neither the change, nor a proposal, nor the match tells a date and a time. */
+export function withScheduleChange(
+  match: Match,
+  change: ScheduleChange,
+  usualMinutes: number,
+  now: string,
+): Match | undefined {
+  const proposed: Partial<MatchRescheduleMeta> = match.rescheduleMeta ?? {};
+  const date = change.scheduledDate || proposed.proposedScheduledDate || match.scheduledDate;
+  const start = change.scheduledStartTime || proposed.proposedScheduledStartTime || match.scheduledStartTime;
+  if (!date || !start) return undefined;
+  // The proposed end belongs to the proposed start alone.
+  const proposedEnd = start === proposed.proposedScheduledStartTime ? proposed.proposedScheduledEndTime : undefined;
+  const end = change.scheduledEndTime || proposedEnd || buildRescheduledEndTime(match, start, usualMinutes);
+  const resolvedByName = textOr(change.resolvedByName, 'Admin');
+  const resolvedAt = change.resolvedAt ?? now;
+  const note = 'Alteração de data validada pelo chat.';
+  return {
+    ...match,
+    scheduledDate: date,
+    scheduledStartTime: start,
+    scheduledEndTime: end,
+    rescheduleMeta: {
+      ...match.rescheduleMeta,
+      status: 'scheduled',
+      proposedScheduledDate: date,
+      proposedScheduledStartTime: start,
+      proposedScheduledEndTime: end,
+      resolvedByName,
+      resolvedByUserId: change.resolvedByUserId,
+      resolvedAt,
+      resolutionNote: note,
+    },
+    schedulingMeta: {
+      mode: 'fallback_default',
+      ...match.schedulingMeta,
+      note,
+      manuallyAdjusted: true,
+      manualAdjustedAt: resolvedAt,
+      manualAdjustedByName: resolvedByName,
+    },
+  };
+}
+
+export function withChatPublication(match: Match, publication: ChatPublication, now: string): Match {
+  const { kind, publishedByName, publishedByUserId } = publication;
+  const channelIds = [...new Set(publication.channelIds)].filter((id) => id !== '');
+  const stamp: MatchWorkflowMeta =
+    kind === 'result'
+      ? {
+          resultPublishedAt: now,
+          resultPublishedByName: publishedByName,
+          resultPublishedByUserId: publishedByUserId,
+          resultPublishedChannelIds: channelIds,
+        }
+      : {
+          upcomingPublishedAt: now,
+          upcomingPublishedByName: publishedByName,
+          upcomingPublishedByUserId: publishedByUserId,
+          upcomingPublishedChannelIds: channelIds,
+        };
+  return { ...match, workflowMeta: { ...match.workflowMeta, ...stamp } };
+}

@@ -1,0 +1,27 @@
+import { effect, inject, untracked } from '@angular/core';
+
+import { timeOf } from '../../core/language/text-order';
+import { ChatService } from '../chat/chat.service';
+import { MatchService } from './match.service';
+
+/** What was told earlier is older than the matches that this run has read, also on a clock that is slow. */
+const clocksDifferMs = 120_000;
+
+/** Whoever changes a match tells its players in the chat: the match is read again then, not minutes later. */
+export function followMatchNews(): void {
+  const chat = inject(ChatService);
+  const matches = inject(MatchService);
+  const begun = Date.now() - clocksDifferMs;
+  const heard = new Set<string>();
+
+  effect(() => {
+    const changed = new Map<string, string>();
+    for (const { id, kind, matchId, divisionId, firestoreCreatedAt, createdAt } of chat.messages()) {
+      if (kind !== 'system' || !matchId || !divisionId || heard.has(id)) continue;
+      if (timeOf(firestoreCreatedAt ?? createdAt) < begun) continue;
+      heard.add(id);
+      changed.set(matchId, divisionId);
+    }
+    for (const [matchId, divisionId] of changed) void untracked(() => matches.refreshMatch(divisionId, matchId));
+  });
+}

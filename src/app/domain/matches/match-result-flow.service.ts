@@ -1,0 +1,67 @@
+import { Injectable } from '@angular/core';
+
+import { cellOfUser } from '../../core/session/cell-of-user';
+import type { MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+
+/** A result that a page has entered and not stored yet. */
+export interface MatchResultOverride {
+  readonly status?: MatchStatus;
+  readonly score?: readonly MatchSetScore[];
+}
+
+type Score = readonly MatchSetScore[] | undefined;
+
+const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ teamA: 0, teamB: 0 }));
+
+const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
+
+/** Entered results lie over the matches until they are stored; in demo mode they are all that there is. */
+@Injectable({ providedIn: 'root' })
+export class MatchResultFlowService {
+  private readonly entered = cellOfUser<ReadonlyMap<string, MatchResultOverride>>(() => new Map());
+  readonly overrides = this.entered.asReadonly();
+
+  getOverride(matchId: string): MatchResultOverride | undefined {
+    return this.overrides().get(matchId);
+  }
+
+  submitMockResult(matchId: string, fallback?: Score): void {
+    this.setStatus(matchId, 'submitted', fallback);
+  }
+
+  /** The league's own people have confirmed it: there is nothing left to decide. */
+  confirmMockResult(matchId: string, fallback?: Score): void {
+    this.setStatus(matchId, 'final', fallback);
+  }
+
+  finalizeMockResult(matchId: string, fallback?: Score): void {
+    this.setStatus(matchId, 'final', fallback);
+  }
+
+  setStatus(matchId: string, status: MatchStatus, fallback?: Score): void {
+    this.put(matchId, { status, score: this.getEditableScore(matchId, fallback) });
+  }
+
+  updateSetScore(matchId: string, setIndex: number, teamA: number, teamB: number, fallback?: Score): void {
+    const score = this.getEditableScore(matchId, fallback);
+    score[setIndex] = { teamA: games(teamA), teamB: games(teamB) };
+    this.put(matchId, { ...this.getOverride(matchId), score });
+  }
+
+  resetScoreToDefault(matchId: string, status: MatchStatus = 'submitted'): void {
+    this.put(matchId, { status: this.getOverride(matchId)?.status ?? status, score: openScore() });
+  }
+
+  clearOverride(matchId: string): void {
+    this.entered.update((kept) => new Map([...kept].filter(([id]) => id !== matchId)));
+  }
+
+  private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
+    const score = [this.getOverride(matchId)?.score, fallback].find((sets) => sets && sets.length > 0);
+    return score ? [...score] : openScore();
+  }
+
+  private put(matchId: string, override: MatchResultOverride): void {
+    this.entered.update((kept) => new Map(kept).set(matchId, override));
+  }
+}

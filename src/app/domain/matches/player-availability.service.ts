@@ -1,0 +1,48 @@
+import { inject, Injectable } from '@angular/core';
+
+import { cellOfUser } from '../../core/session/cell-of-user';
+import type {
+  PlayerAvailability,
+  PlayerAvailabilitySlot,
+} from '../../core/data/competition/player-availability.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { activeSlotsOn } from './availability.rules';
+
+const keyOf = (leagueId: string, seasonId: string, userId: string): string => [leagueId, seasonId, userId].join(':');
+
+/** When players can play, by week and season. */
+@Injectable({ providedIn: 'root' })
+export class PlayerAvailabilityService {
+  private readonly backend = inject(FirebaseReadService);
+  private readonly dataService = injectDataService();
+  private readonly known = cellOfUser<ReadonlyMap<string, PlayerAvailability>>(() => new Map());
+
+  getAvailability(leagueId: string, seasonId: string, userId: string): PlayerAvailability {
+    const known = this.known().get(keyOf(leagueId, seasonId, userId));
+    return known ?? { id: `availability-${seasonId}-${userId}`, leagueId, seasonId, userId, slots: [] };
+  }
+
+  /** Earliest first. */
+  getActiveSlotsForUser(leagueId: string, seasonId: string, userId: string, weekday: number): PlayerAvailabilitySlot[] {
+    return activeSlotsOn(this.getAvailability(leagueId, seasonId, userId).slots, weekday);
+  }
+
+  async refreshAvailability(leagueId: string, seasonId: string, userId: string): Promise<PlayerAvailability> {
+    const stored = this.backend.isConfigured()
+      ? await this.backend.getPlayerAvailability(leagueId, seasonId, userId)
+      : undefined;
+    if (stored) this.keep(stored);
+    return stored ?? this.getAvailability(leagueId, seasonId, userId);
+  }
+
+  async saveAvailability(availability: PlayerAvailability): Promise<void> {
+    if (this.backend.isConfigured()) await (await this.dataService()).upsertPlayerAvailability(availability);
+    this.keep(availability);
+  }
+
+  private keep(availability: PlayerAvailability): void {
+    const { leagueId, seasonId, userId } = availability;
+    this.known.update((known) => new Map(known).set(keyOf(leagueId, seasonId, userId), availability));
+  }
+}

@@ -1,0 +1,55 @@
+import { finiteNumber } from '../../core/data/stored-values';
+import type { VideoVisibility } from '../../core/data/media/club-youtube-video.record';
+import { answerField, callServerFunction } from '../../core/connection/server-functions';
+
+export interface ClubChannelInput {
+  readonly clubId: string;
+  /** The address that the admin typed. */
+  readonly sourceUrl: string;
+  readonly enabled: boolean;
+  readonly autoPublishLive: boolean;
+}
+
+/** What of the competition a video shows; "" where it is not tied to one. */
+interface VideoPlace {
+  readonly leagueId: string;
+  readonly seasonId: string;
+  readonly divisionId: string;
+  readonly roundId: string;
+}
+
+export interface ClubVideoInput extends VideoPlace {
+  readonly clubId: string;
+  readonly videoId: string;
+  readonly visibility: VideoVisibility;
+  readonly featured: boolean;
+  readonly matchId: string;
+}
+
+export interface PublishVideosInput extends VideoPlace {
+  readonly clubId: string;
+  readonly videoIds: readonly string[];
+}
+
+/** Server functions keep the channel and its videos; the changes come back through the live lists. */
+export const clubMediaCalls = {
+  /** Also brings the channel's videos in. */
+  async saveChannel(channel: ClubChannelInput): Promise<void> {
+    await callServerFunction('saveClubYouTubeChannel', channel);
+  },
+  async syncChannel(clubId: string): Promise<{ importedCount: number; updatedCount: number }> {
+    const answer = await callServerFunction('syncClubYouTubeChannel', { clubId });
+    return { importedCount: countIn(answer, 'importedCount'), updatedCount: countIn(answer, 'updatedCount') };
+  },
+  async setChannelEnabled(clubId: string, enabled: boolean): Promise<void> {
+    await callServerFunction('setClubYouTubeChannelEnabled', { clubId, enabled });
+  },
+  async saveVideo(video: ClubVideoInput): Promise<void> {
+    await callServerFunction('saveClubYouTubeVideo', video);
+  },
+  async publishVideos(videos: PublishVideosInput): Promise<{ updatedCount: number }> {
+    return { updatedCount: countIn(await callServerFunction('publishClubYouTubeVideos', videos), 'updatedCount') };
+  },
+};
+
+const countIn = (answer: unknown, field: string): number => finiteNumber(answerField(answer, field));

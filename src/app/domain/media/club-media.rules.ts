@@ -1,0 +1,28 @@
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { timeOf } from '../../core/language/text-order';
+import { isAccessRefused } from '../freshness/load-states';
+
+/** Latest first; a broadcast to come counts by its announced start, a video without any date comes last. */
+export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);
+
+const videoTime = ({ scheduledStartAt, actualStartAt, publishedAt, importedAt }: ClubYouTubeVideo): number =>
+  timeOf(scheduledStartAt || actualStartAt || publishedAt || importedAt);
+
+/** The only address that may fill a frame: stored ones could lead anywhere. */
+export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVideo): string | undefined =>
+  embeddable && /^[\w-]{11}$/.test(youtubeVideoId)
+    ? `https://www.youtube-nocookie.com/embed/${youtubeVideoId}?rel=0`
+    : undefined;
+
+export function mediaErrorText(error: Error & { readonly code?: unknown }): string {
+  if (isAccessRefused(error)) return 'Este ambiente ainda não tem acesso à funcionalidade Transmissões.';
+  const isNotSetUp = String(error.code).includes('failed-precondition');
+  const fallback = isNotSetUp
+    ? 'A integração com o YouTube ainda não está configurada.'
+    : 'Não foi possível carregar as transmissões.';
+  return error.message.trim() || fallback;
+}
+
+/** What went wrong matters only while there is nothing to show. */
+export const resolveVisibleLoadError = (error: string | null, isAvailable: boolean): string | null =>
+  isAvailable ? null : error;

@@ -1,0 +1,65 @@
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../../testing/backend-hooks';
+import { watchOpenListeners } from '../../../testing/open-listeners';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../../core/connection/backend-connection';
+import { DocumentStore } from '../../core/data/document-store';
+import { ClubMediaService } from './club-media.service';
+
+openWorld();
+
+const clubId = 'clube-marlume';
+const nowhere = { leagueId: '', seasonId: '', divisionId: '', roundId: '' };
+
+describe('club media', () => {
+  it('reach the players once an admin has published them', async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const player = (await openPlayer('ana')).get(ClubMediaService);
+    const injector = await openPlayer('olga');
+    const admin = injector.get(ClubMediaService);
+    const open = watchOpenListeners(injector.get(DocumentStore));
+
+    player.ensureClubSubscription(clubId);
+    admin.ensureClubSubscription(clubId);
+    expect(admin.getLoadState(clubId)).toBe('loading');
+    await expect.poll(() => admin.getLoadState(clubId)).toBe('loaded');
+    expect(admin.getChannel(clubId)).toBeNull();
+
+    // Server functions are called by whoever signed in last.
+    await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
+    await admin.saveChannel({ clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true });
+    await expect.poll(() => player.getLiveVideo(clubId)?.broadcastState).toBe('live');
+    await expect.poll(() => player.isAvailable(clubId)).toBe(true);
+    await expect.poll(() => admin.getVideosForClub(clubId, true)).toHaveLength(1);
+
+    admin.ensureClubSubscription(clubId, true);
+    admin.ensureClubSubscription(clubId);
+    expect([admin.getLoadState(clubId), open.size]).toEqual(['loaded', 1]);
+    await expect.poll(() => admin.getVideosForClub(clubId, true)).toHaveLength(6);
+
+    const drafts = admin.getVideosForClub(clubId, true).filter(({ visibility }) => visibility === 'draft');
+    const videoIds = drafts.map(({ id }) => id);
+    expect(await admin.publishVideos({ clubId, videoIds, ...nowhere })).toEqual({ updatedCount: 5 });
+    await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(6);
+    expect(await admin.syncChannel(clubId)).toEqual({ importedCount: 0, updatedCount: 6 });
+
+    const [hidden] = videoIds;
+    const archived = { ...nowhere, matchId: '', visibility: 'archived' as const, featured: false };
+    await admin.saveVideo({ clubId, videoId: hidden!, ...archived });
+    await admin.setChannelEnabled(clubId, false);
+    await expect.poll(() => player.isAvailable(clubId)).toBe(false);
+    await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(5);
+  });
+
+  it('that could not be loaded are asked for again with the next call', async () => {
+    const player = (await openPlayer('bruno')).get(ClubMediaService);
+    await hook('POST', 'fail', { call: 'listen', code: 'permission-denied' });
+    player.ensureClubSubscription(clubId);
+    await expect.poll(() => player.getError(clubId)).toContain('funcionalidade Transmissões');
+    player.ensureClubSubscription(clubId);
+    await expect.poll(() => player.getLoadState(clubId)).toBe('loaded');
+    expect(player.getError(clubId)).toBeNull();
+  });
+});

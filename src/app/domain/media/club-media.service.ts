@@ -1,0 +1,104 @@
+import { computed, inject, Injectable, untracked } from '@angular/core';
+
+import { DocumentStore, type StoredDocument } from '../../core/data/document-store';
+import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
+import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { matching } from '../../core/data/record-reader';
+import { clubMediaCalls } from './club-media-calls';
+import { byVideoTime, mediaErrorText } from './club-media.rules';
+import { keyedCell, liveForUser, replacePart } from '../freshness/live-for-user';
+import { loadStates, type ClubFeatureLoadState } from '../freshness/load-states';
+
+const channelOf = (clubId: string): string => `channel of ${clubId}`;
+const publishedVideosOf = (clubId: string): string => `published videos of ${clubId}`;
+const allVideosOf = (clubId: string): string => `all videos of ${clubId}`;
+
+/** The video channel of each club and its broadcasts: players see what is published, admins see all of it. */
+@Injectable({ providedIn: 'root' })
+export class ClubMediaService {
+  private readonly store = inject(DocumentStore);
+  private readonly live = liveForUser();
+  private readonly loads = loadStates(mediaErrorText);
+  private readonly channelsByClub = keyedCell<ClubYouTubeChannel>();
+  private readonly videosById = keyedCell<ClubYouTubeVideo>();
+
+  readonly channels = computed(() => [...this.channelsByClub().values()]);
+  readonly videos = computed(() => [...this.videosById().values()]);
+
+  readonly getLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
+  readonly getError = (clubId: string): string | null => this.loads.errorOf(clubId);
+
+  readonly saveChannel = clubMediaCalls.saveChannel;
+  readonly syncChannel = clubMediaCalls.syncChannel;
+  readonly setChannelEnabled = clubMediaCalls.setChannelEnabled;
+  readonly saveVideo = clubMediaCalls.saveVideo;
+  readonly publishVideos = clubMediaCalls.publishVideos;
+
+  ensureClubSubscription(clubId: string, admin = false): void {
+    const id = clubId.trim();
+    const { live, loads } = this;
+    const hasVideos = live.follows(allVideosOf(id)) || (!admin && live.follows(publishedVideosOf(id)));
+    if (!id || !live.isConfigured || (live.follows(channelOf(id)) && hasVideos)) return;
+
+    // An admin who comes from the public page keeps what is on the screen.
+    if (!untracked(() => this.isShown(id))) loads.started(id);
+    const failed = (error: Error) => loads.failed(id, error);
+    live.follow<[StoredDocument | undefined, boolean]>(
+      channelOf(id),
+      (found, refused) => this.store.listenToDocument(`clubYouTubeChannels/${id}`, found, refused),
+      (document) => {
+        const channel = document && mapClubYouTubeChannel(id, document.fields);
+        replacePart(this.channelsByClub, (held) => held.id === id, channel ? [channel] : []);
+        this.answered(id);
+      },
+      failed,
+    );
+    if (hasVideos) return;
+    live.unfollow(publishedVideosOf(id));
+    const query = matching('clubYouTubeVideos', admin ? { clubId: id } : { clubId: id, visibility: 'published' });
+    live.follow(
+      admin ? allVideosOf(id) : publishedVideosOf(id),
+      live.records(query, mapClubYouTubeVideo),
+      (videos) => {
+        replacePart(this.videosById, (held) => held.clubId === id, videos);
+        this.answered(id);
+      },
+      failed,
+    );
+  }
+
+  getChannel(clubId: string): ClubYouTubeChannel | null {
+    return this.channelsByClub().get(clubId) ?? null;
+  }
+
+  getVideosForClub(clubId: string, includeUnpublished = false): ClubYouTubeVideo[] {
+    return this.videos()
+      .filter((video) => video.clubId === clubId && (includeUnpublished || video.visibility === 'published'))
+      .sort(byVideoTime);
+  }
+
+  getPublishedVideosForClub(clubId: string): ClubYouTubeVideo[] {
+    return this.getVideosForClub(clubId);
+  }
+
+  /** What is on air now and may be shown here. */
+  getLiveVideo(clubId: string): ClubYouTubeVideo | null {
+    const isOnAir = (video: ClubYouTubeVideo) => video.broadcastState === 'live' && video.embeddable;
+    return this.getPublishedVideosForClub(clubId).find(isOnAir) ?? null;
+  }
+
+  isAvailable(clubId: string): boolean {
+    return this.getChannel(clubId)?.enabled === true && this.getPublishedVideosForClub(clubId).length > 0;
+  }
+
+  private isShown(clubId: string): boolean {
+    const hasSomething = this.getChannel(clubId) !== null || this.getVideosForClub(clubId, true).length > 0;
+    return hasSomething && this.getLoadState(clubId) === 'loaded';
+  }
+
+  private answered(clubId: string): void {
+    const { live } = this;
+    const hasVideos = live.hasAnswered(allVideosOf(clubId)) || live.hasAnswered(publishedVideosOf(clubId));
+    if (live.hasAnswered(channelOf(clubId)) && hasVideos) this.loads.loaded(clubId);
+  }
+}

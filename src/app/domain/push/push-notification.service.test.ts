@@ -1,0 +1,268 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core';
+
+import { FakeDocuments } from '../../../testing/fake-documents';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { DocumentStore, type DocumentWrite } from '../../core/data/document-store';
+import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
+import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { demoLeagues } from '../../core/selection/demo-leagues';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueDataSyncService } from '../freshness/league-data-sync.service';
+import { PushNotificationService } from './push-notification.service';
+
+/** What happened on the device and in the database, in order. */
+const log: string[] = [];
+let permission: string;
+let answer: string;
+
+class Device extends WebPlugin {
+  async checkPermissions() {
+    return { receive: permission };
+  }
+  async requestPermissions() {
+    log.push('ask');
+    return { receive: (permission = answer) };
+  }
+  async createChannel({ id }: { id: string }) {
+    log.push(`channel ${id}`);
+  }
+  async register() {
+    log.push('register');
+  }
+  async unregister() {
+    log.push('unregister');
+  }
+  raise(event: string, data: unknown) {
+    this.notifyListeners(event, data);
+  }
+}
+const device = new Device();
+beforeAll(async () => {
+  registerPlugin('PushNotifications', { web: device });
+  // The plug-in now finds its place taken, and says so.
+  const said = vi.spyOn(console, 'warn').mockReturnValue();
+  await import('@capacitor/push-notifications');
+  said.mockRestore();
+});
+
+class Documents extends FakeDocuments {
+  override async commit(writes: readonly DocumentWrite[]): Promise<void> {
+    for (const { kind, path } of writes) {
+      if (path.includes('pushTokens')) log.push(`${kind} ${path.replace(/\w{60}$/, '…')}`);
+    }
+    return super.commit(writes);
+  }
+}
+
+@Component({ template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class BlankPage {}
+
+const accountNow = vi.fn();
+const ensureLeagueFresh = vi.fn();
+const push = () => TestBed.inject(PushNotificationService);
+const users = () => TestBed.inject(CurrentUserService);
+const leagues = () => TestBed.inject(LeagueContextService);
+const clubs = () => TestBed.inject(ClubContextService);
+const router = () => TestBed.inject(Router);
+
+function enter(id: string, pushEnabled = true): void {
+  accountNow.mockReturnValue({ uid: id });
+  const user = aUserProfile({ id });
+  users().setCurrentUser({ ...user, notificationSettings: { ...user.notificationSettings, pushEnabled } });
+}
+/** Everything that was waiting has happened. */
+async function settled(): Promise<string[]> {
+  TestBed.tick();
+  await push().enqueueRegistrationTask(async () => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  return log.splice(0);
+}
+async function start(): Promise<void> {
+  push().initialize();
+  push().initialize();
+  await expect.poll(() => push().permissionStatus()).not.toBe('checking');
+  await router().navigateByUrl('/app/home');
+}
+
+beforeEach(async () => {
+  log.length = 0;
+  permission = 'granted';
+  answer = 'granted';
+  await device.removeAllListeners();
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android');
+  ensureLeagueFresh.mockReset().mockResolvedValue(undefined);
+  const auth = { isConfigured: () => true, getCurrentFirebaseUser: accountNow };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: BlankPage }]),
+      { provide: DocumentStore, useValue: new Documents() },
+      { provide: FirebaseAuthService, useValue: auth },
+      { provide: LeagueDataSyncService, useValue: { ensureLeagueFresh } },
+    ],
+  });
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  localStorage.clear();
+});
+
+describe('the push registration of a device', () => {
+  it('follows its user, from the first sign-in to the last sign-out', async () => {
+    enter('ana');
+    await start();
+    expect(await settled()).toEqual([
+      'channel chat_mentions',
+      'channel match_notifications',
+      'channel admin_notifications',
+      'register',
+    ]);
+    device.raise('registration', { value: ' token-1 ' });
+    expect(await settled()).toEqual([expect.stringMatching(/^replace users\/ana\/pushTokens\//)]);
+
+    await router().navigateByUrl('/app/chats');
+    await users().updateProfileFields({ nickname: 'Aninhas' });
+    expect(await settled()).toEqual([]);
+
+    device.raise('registration', { value: 'token-2' });
+    const moved = [expect.stringMatching(/^remove users\/ana/), expect.stringMatching(/^replace users\/ana/)];
+    expect(await settled()).toEqual(moved);
+
+    enter('bruno');
+    expect(await settled()).toEqual([expect.stringMatching(/^remove users\/ana/), 'unregister', 'register']);
+    device.raise('registration', { value: 'token-3' });
+    expect(await settled()).toEqual([expect.stringMatching(/^replace users\/bruno/)]);
+
+    await push().prepareForSignOut();
+    expect(await settled()).toEqual([expect.stringMatching(/^remove users\/bruno/), 'unregister']);
+  });
+
+  it('goes and comes with the switch', async () => {
+    enter('ana');
+    await start();
+    await settled();
+    await push().disablePush();
+    expect(await settled()).toEqual(['unregister']);
+    device.raise('registration', { value: 'late' });
+    expect(await settled()).toEqual([]);
+    expect(await push().requestPermissionAndEnable()).toBe(true);
+    expect(await settled()).toEqual(['register']);
+  });
+
+  it('asks only who has not been asked', async () => {
+    permission = 'prompt-with-rationale';
+    answer = 'denied';
+    enter('ana', false);
+    await start();
+    await settled();
+    expect(push().permissionStatus()).toBe('prompt');
+    for (const expected of [['ask'], []]) {
+      expect(await push().requestPermissionAndEnable()).toBe(false);
+      expect(await settled()).toEqual(expected);
+    }
+    expect(push().permissionStatus()).toBe('denied');
+    expect(users().currentUser()?.notificationSettings.pushEnabled).toBe(false);
+  });
+
+  it('is made up for when the app comes back with a permission, and after a failure', async () => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    permission = 'denied';
+    enter('ana');
+    await start();
+    expect(await settled()).not.toContain('register');
+
+    permission = 'granted';
+    const register = vi.spyOn(device, 'register').mockRejectedValueOnce(new Error('offline'));
+    document.dispatchEvent(new Event('visibilitychange'));
+    await expect.poll(() => register.mock.calls.length).toBe(1);
+    await settled();
+    await router().navigateByUrl('/app/league');
+    expect(await settled()).toEqual(['register']);
+  });
+
+  it('is nothing in a browser', async () => {
+    vi.mocked(Capacitor.isNativePlatform).mockReturnValue(false);
+    enter('ana');
+    push().initialize();
+    await router().navigateByUrl('/app/home');
+    await push().prepareForSignOut();
+    expect(await push().requestPermissionAndEnable()).toBe(false);
+    expect([push().permissionStatus(), await push().refreshPermissionStatus()]).toEqual(['unavailable', 'unavailable']);
+    expect(users().currentUser()?.notificationSettings.pushEnabled).toBe(true);
+    expect(await settled()).toEqual([]);
+  });
+});
+
+describe('a tapped notification', () => {
+  const [varzino, corvel] = demoLeagues.map((league) => ({ ...league, clubAccountId: `clube-de-${league.id}` }));
+  const data = { kind: 'k', category: 'chat', userId: 'ana', leagueId: corvel!.id, clubId: `clube-de-${corvel!.id}` };
+  const message = { targetType: 'chat', channelId: 'geral', messageId: 'm 1' };
+  const tap = (target: object) =>
+    device.raise('pushNotificationActionPerformed', { notification: { data: { ...data, ...target } } });
+
+  beforeEach(async () => {
+    enter('ana');
+    await start();
+    clubs().setAvailableClubs([varzino!, corvel!].map(({ clubAccountId }) => aClubAccount({ id: clubAccountId })));
+    leagues().setAvailableLeagues([varzino!, corvel!]);
+    leagues().selectLeague(varzino!);
+  });
+
+  it.each([
+    ['a message', message, '/app/chats?channelId=geral&messageId=m%201&filter=active'],
+    [
+      'a message about a match',
+      { ...message, category: 'match' },
+      '/app/chats?channelId=geral&messageId=m%201&filter=matches',
+    ],
+    ['a match', { targetType: 'match', divisionId: 'd1', matchId: 'j1' }, '/app/league/division/d1/match/j1'],
+    ['the admin area', { targetType: 'admin' }, '/app/admin'],
+    ['a class', { targetType: 'training', groupId: 't1' }, '/app/aulas?groupId=t1'],
+    ['a request', { targetType: 'training_admin', requestId: 'r1' }, '/app/admin?section=training&requestId=r1'],
+    ['a request without its id', { targetType: 'training_admin' }, '/app/admin?section=training'],
+  ])('opens %s in its own league and club', async (_what, target, url) => {
+    const opened = vi.fn();
+    addEventListener('tovalo-open-chat-notification', opened);
+    ensureLeagueFresh.mockRejectedValueOnce(new Error('offline'));
+    vi.spyOn(console, 'warn').mockReturnValue();
+    tap(target);
+    await expect.poll(() => router().url).toBe(url);
+    expect([leagues().selectedLeague()?.id, clubs().selectedClub()?.id]).toEqual([corvel!.id, data.clubId]);
+    expect(opened.mock.calls.map(([event]) => event.detail)).toEqual(
+      target === message || 'category' in target ? [{ channelId: 'geral', messageId: 'm 1' }] : [],
+    );
+    removeEventListener('tovalo-open-chat-notification', opened);
+  });
+
+  it('waits for its user to sign in and to see the league', async () => {
+    await router().navigateByUrl('/auth/login');
+    users().clearCurrentUser();
+    leagues().clearSelectedLeague();
+    tap(message);
+    await settled();
+    enter('ana');
+    await settled();
+    expect(router().url).toBe('/auth/login');
+    await router().navigateByUrl('/app/home');
+    await expect.poll(() => router().url).toContain('/app/chats');
+  });
+
+  it('is dropped when it is for somebody else, or of a league that they may not see', async () => {
+    tap({ ...message, userId: 'bruno' });
+    await settled();
+    enter('bruno');
+    await settled();
+
+    enter('ana');
+    tap({ ...message, leagueId: 'outra' });
+    await settled();
+    leagues().setAvailableLeagues([varzino!, { ...corvel!, id: 'outra' }]);
+    await settled();
+    expect([router().url, ensureLeagueFresh.mock.calls.length]).toEqual(['/app/home', 0]);
+  });
+});

@@ -1,0 +1,105 @@
+import { effect, inject, Injector, signal, untracked, type Signal } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import type { League } from '../../core/data/leagues/league.record';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { getLeagueClubId } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { logFailure } from './push-registration.topic';
+import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
+
+/** Leads from a tapped notification to what it is about, as soon as its user is there to see it. */
+export function pushOpeningTopic(url: Signal<string>) {
+  const injector = inject(Injector);
+  const router = inject(Router);
+  const { currentUser } = inject(CurrentUserService);
+  const auth = inject(FirebaseAuthService);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const pending = signal<PushNotificationTarget | null>(null);
+
+  const isSignedIn = (userId: string): boolean =>
+    currentUser()?.id === userId && auth.getCurrentFirebaseUser()?.uid === userId;
+
+  const isLoaded = (target: PushNotificationTarget): boolean =>
+    isOfClub(target)
+      ? clubs.availableClubs().some(({ id }) => id === target.clubId)
+      : leagues.availableLeagues().length > 0;
+
+  effect(() => {
+    const target = pending();
+    const user = currentUser();
+    if (!target || !user || !url().startsWith('/app/')) return;
+    const isForUser = target.userId === user.id;
+    if (isForUser && !(isSignedIn(user.id) && isLoaded(target))) return;
+    pending.set(null);
+    if (isForUser) untracked(() => open(target)).catch(logFailure('Não foi possível abrir a notificação.'));
+  });
+
+  function open(target: PushNotificationTarget): Promise<void> {
+    if (!isOfClub(target)) return openNotificationTarget(target, target.leagueId);
+    enterClub(target.clubId ?? '');
+    return openTrainingNotificationTarget(target);
+  }
+
+  /** With a league of that club, or none: another club's would be shown beside it. */
+  function enterClub(clubId: string): void {
+    clubs.selectClubById(clubId);
+    const isOfThisClub = (league: League | null) => getLeagueClubId(league) === clubId;
+    if (isOfThisClub(leagues.selectedLeague())) return;
+    const league = leagues.availableLeagues().find((known) => isOfThisClub(known) && known.active !== false);
+    if (league) leagues.selectLeague(league);
+    else leagues.clearSelectedLeague();
+  }
+
+  async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {
+    const league = leagues.getLeagueById(leagueId);
+    if (!league) return;
+    clubs.selectClubForLeague(league);
+    leagues.selectLeague(league);
+    try {
+      const { LeagueDataSyncService } = await import('../freshness/league-data-sync.service');
+      await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 0 });
+    } catch (error) {
+      logFailure('O chat será aberto com os dados disponíveis.')(error);
+    }
+    if (!isSignedIn(target.userId)) return;
+
+    const { targetType, category, divisionId, matchId, channelId, messageId } = target;
+    if (targetType === 'match' && divisionId && matchId) {
+      await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+    } else if (targetType === 'admin') {
+      await router.navigateByUrl('/app/admin');
+    } else if (channelId && messageId) {
+      const filter = category === 'chat' ? 'active' : 'matches';
+      await router.navigate(['/app/chats'], { queryParams: { channelId, messageId, filter } });
+      // The chats page reads its address only when it opens.
+      dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail: { channelId, messageId } }));
+    }
+  }
+
+  async function openTrainingNotificationTarget(target: PushNotificationTarget): Promise<void> {
+    if (!isSignedIn(target.userId)) return;
+    const { targetType, groupId, requestId } = target;
+    if (targetType === 'training_admin') {
+      await router.navigate(['/app/admin'], { queryParams: { section: 'training', requestId } });
+    } else if (targetType === 'training' && groupId) {
+      await router.navigate(['/app/aulas'], { queryParams: { groupId } });
+    }
+  }
+
+  return {
+    /** Only the last tap counts, and only if what it carries can be followed. */
+    tapped(data: unknown): void {
+      const target = parsePushNotificationTarget(data);
+      if (target) pending.set(target);
+    },
+    openNotificationTarget,
+    openTrainingNotificationTarget,
+  };
+}
+
+const isOfClub = ({ targetType }: PushNotificationTarget): boolean =>
+  targetType === 'training' || targetType === 'training_admin';

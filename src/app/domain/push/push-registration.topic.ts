@@ -1,0 +1,187 @@
+import { effect, inject, signal, untracked, type Signal } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { inTurn } from '../../core/tools/in-turn';
+import { hashPushToken } from './push-token-id';
+
+export type PushPermissionStatus = 'checking' | 'unavailable' | 'granted' | 'prompt' | 'denied';
+
+/** The device asks for the same in two ways: plainly, and with a reason shown first. */
+export const mapPermissionStatus = (permission: string): PushPermissionStatus =>
+  permission === 'granted' ? 'granted' : permission.startsWith('prompt') ? 'prompt' : 'denied';
+
+export const logFailure =
+  (message: string) =>
+  (error: unknown): void =>
+    console.warn(`[PushNotifications] ${message}`, error);
+
+const bridge = () => import('./push-bridge');
+
+/** Whose pushes this device gets. The server finds the device through the token stored under its user. */
+export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknown) => void) {
+  const users = inject(CurrentUserService);
+  const auth = inject(FirebaseAuthService);
+  const dataService = injectDataService();
+  const nativePushAvailable = Capacitor.isNativePlatform();
+  const permissionStatus = signal<PushPermissionStatus>(nativePushAvailable ? 'checking' : 'unavailable');
+  const isReady = signal(false);
+
+  let isInitialized = false;
+  let handledState = '';
+  let registeredUserId = '';
+  let activeRegistration: { readonly userId: string; readonly tokenId: string } | undefined;
+
+  const accountId = (): string => auth.getCurrentFirebaseUser()?.uid ?? '';
+  const wantsPushes = (user: UserProfile | null): boolean => user?.notificationSettings.pushEnabled === true;
+
+  const takeTurn = inTurn();
+  /** One task after the other, so that an old token is gone before the next one is stored. */
+  const enqueueRegistrationTask = <T>(task: () => Promise<T>): Promise<T> => takeTurn('registration', task);
+
+  const enqueueSync = (user: UserProfile | null): Promise<void> =>
+    enqueueRegistrationTask(() => syncNativeRegistration(user, wantsPushes(user)));
+
+  effect(() => {
+    const user = users.currentUser();
+    if (!isReady() || !url().startsWith('/app/')) return;
+    untracked(() => enqueueSync(user)).catch(logFailure('Falha ao sincronizar o registo.'));
+  });
+
+  /** Does nothing while neither the account nor the user's wish has changed. */
+  async function syncNativeRegistration(user: UserProfile | null, enabled: boolean): Promise<void> {
+    const state = [accountId(), user?.id ?? '', enabled].join(':');
+    if (state === handledState) return;
+    handledState = state;
+    if (!user || accountId() !== user.id) return;
+    if (!enabled) return leaveDevice('Não foi possível desativar o registo nativo.');
+    if (registeredUserId === user.id) return;
+    try {
+      const device = await bridge();
+      if (registeredUserId) {
+        await removeActiveRegistration();
+        await device.unregisterDevice();
+        registeredUserId = '';
+      }
+      if ((await refreshPermissionStatus()) !== 'granted') return;
+      await device.registerDevice();
+      registeredUserId = user.id;
+    } catch (error) {
+      // The next sync tries again.
+      handledState = '';
+      throw error;
+    }
+  }
+
+  async function leaveDevice(failure: string): Promise<void> {
+    await removeActiveRegistration();
+    try {
+      await (await bridge()).unregisterDevice();
+    } catch (error) {
+      logFailure(failure)(error);
+    }
+    registeredUserId = '';
+  }
+
+  async function removeActiveRegistration(): Promise<void> {
+    const registration = activeRegistration;
+    activeRegistration = undefined;
+    if (!registration) return;
+    try {
+      await (await dataService()).deletePushToken(registration.userId, registration.tokenId);
+    } catch (error) {
+      logFailure('Não foi possível remover o token remoto.')(error);
+    }
+  }
+
+  async function persistRegistrationToken(token: string): Promise<void> {
+    const user = users.currentUser();
+    const trimmed = token.trim();
+    if (!trimmed || !user || accountId() !== user.id || !wantsPushes(user)) return;
+    const registration = { userId: user.id, tokenId: await hashPushToken(trimmed) };
+    const isKnown =
+      activeRegistration?.userId === registration.userId && activeRegistration.tokenId === registration.tokenId;
+    if (!isKnown) await removeActiveRegistration();
+    const platform = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
+    await (await dataService()).upsertPushToken({ ...registration, token: trimmed, platform });
+    activeRegistration = registration;
+  }
+
+  async function refreshPermissionStatus(): Promise<PushPermissionStatus> {
+    if (nativePushAvailable) permissionStatus.set(mapPermissionStatus(await (await bridge()).checkPermission()));
+    return permissionStatus();
+  }
+
+  /** Asks the user, unless that has been settled. Answers whether pushes come from now on. */
+  async function requestPermissionAndEnable(): Promise<boolean> {
+    if (!nativePushAvailable) return false;
+    if ((await refreshPermissionStatus()) === 'prompt') {
+      permissionStatus.set(mapPermissionStatus(await (await bridge()).requestPermission()));
+    }
+    const isGranted = permissionStatus() === 'granted';
+    await users.setNotificationSetting('pushEnabled', isGranted);
+    if (isGranted) {
+      handledState = '';
+      await enqueueSync(users.currentUser());
+    }
+    return isGranted;
+  }
+
+  const disablePush = (): Promise<void> => users.setNotificationSetting('pushEnabled', false);
+
+  /** While the account may still delete its token. */
+  async function prepareForSignOut(): Promise<void> {
+    if (!nativePushAvailable) return;
+    await enqueueRegistrationTask(async () => {
+      await leaveDevice('Não foi possível anular o registo nativo.');
+      handledState = '';
+    });
+  }
+
+  /** The permission may have changed in the device's settings meanwhile. */
+  async function resume(): Promise<void> {
+    if ((await refreshPermissionStatus()) !== 'granted') return;
+    handledState = '';
+    const user = users.currentUser();
+    if (wantsPushes(user)) await enqueueSync(user);
+  }
+
+  async function initializeNativePush(): Promise<void> {
+    const device = await bridge();
+    await device.listenToPushes({
+      registered: (token) => {
+        enqueueRegistrationTask(() => persistRegistrationToken(token)).catch(
+          logFailure('Não foi possível guardar o token.'),
+        );
+      },
+      refused: logFailure('Falha no registo nativo.'),
+      tapped,
+      resumed: () => void resume().catch(logFailure('Falha ao renovar o registo.')),
+    });
+    await refreshPermissionStatus();
+    isReady.set(true);
+  }
+
+  function initialize(): void {
+    if (isInitialized || !nativePushAvailable) return;
+    isInitialized = true;
+    initializeNativePush().catch(logFailure('Não foi possível inicializar as notificações.'));
+  }
+
+  return {
+    nativePushAvailable,
+    permissionStatus: permissionStatus.asReadonly(),
+    initialize,
+    refreshPermissionStatus,
+    requestPermissionAndEnable,
+    disablePush,
+    prepareForSignOut,
+    enqueueRegistrationTask,
+    syncNativeRegistration,
+    persistRegistrationToken,
+    removeActiveRegistration,
+  };
+}

@@ -1,0 +1,62 @@
+import { fieldsOf, oneOf, trimmed } from '../../core/data/stored-values';
+
+export const pushCategories = ['chat', 'match', 'admin'] as const;
+export type PushCategory = (typeof pushCategories)[number];
+
+const idNames = [
+  'leagueId',
+  'channelId',
+  'messageId',
+  'divisionId',
+  'matchId',
+  'clubId',
+  'groupId',
+  'requestId',
+  'notificationId',
+] as const;
+type IdName = (typeof idNames)[number];
+
+const pushTargetTypes = ['chat', 'match', 'admin', 'training', 'training_admin'] as const;
+export type PushTargetType = (typeof pushTargetTypes)[number];
+
+const neededIds: Record<PushTargetType, readonly IdName[]> = {
+  chat: ['channelId', 'messageId'],
+  match: ['divisionId', 'matchId'],
+  admin: [],
+  training: ['clubId', 'groupId'],
+  training_admin: ['clubId'],
+};
+
+/** Where a tap on a notification leads. Whoever sends notifications writes these fields, all of them texts. */
+export interface PushNotificationTarget extends Readonly<Partial<Record<IdName, string>>> {
+  readonly kind: string;
+  readonly category: PushCategory;
+  readonly targetType: PushTargetType;
+  /** To whom it was sent. */
+  readonly userId: string;
+  /** Empty for what belongs to a club. */
+  readonly leagueId: string;
+}
+
+export function parsePushNotificationTarget(data: unknown): PushNotificationTarget | null {
+  const fields = fieldsOf(data) ?? {};
+  const read = (name: string, longest = 180): string => trimmed(fields[name]).slice(0, longest);
+
+  const kind = read('kind', 80);
+  const category = oneOf(pushCategories, read('category', 20));
+  const targetType = oneOf(pushTargetTypes, read('targetType', 20));
+  const userId = read('userId');
+  const ids: Partial<Record<IdName, string>> = {};
+  for (const name of idNames) {
+    const id = read(name);
+    if (id) ids[name] = id;
+  }
+  const isWhole =
+    kind &&
+    category &&
+    targetType &&
+    userId &&
+    (ids.leagueId || ids.clubId) &&
+    neededIds[targetType].every((name) => ids[name]);
+  return isWhole ? { leagueId: '', ...ids, kind, category, targetType, userId } : null;
+}

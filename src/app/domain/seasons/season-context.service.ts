@@ -1,0 +1,74 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.rules';
+import type { Season } from '../../core/data/competition/season.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { uniqueById } from '../../core/tools/lists';
+import { nowText, todayText } from '../../core/tools/time';
+import { numberedName } from '../divisions/competition-names';
+import { demoSeasons } from '../demo/demo-seasons';
+import { derivedByKey } from '../freshness/derived-by-key';
+import { RecordsByKey } from '../freshness/records-by-key';
+
+/** The seasons of each league. Whoever changes one also stores it. */
+@Injectable({ providedIn: 'root' })
+export class SeasonContextService {
+  private readonly backend = inject(FirebaseReadService);
+  private readonly seasons = new RecordsByKey<Season>('épocas', (season) => season.leagueId);
+
+  /** Latest first. */
+  readonly getSeasonsForLeague = derivedByKey((leagueId): readonly Season[] => {
+    const kept = this.seasons.of(leagueId);
+    const shown = kept.length > 0 || this.backend.isConfigured() ? kept : demoSeasonsOf(leagueId);
+    return [...shown].sort((a, b) => seasonNumberOf(b.id) - seasonNumberOf(a.id));
+  });
+  readonly getSourceForLeague = this.seasons.sourceOf;
+  readonly getErrorForLeague = this.seasons.errorOf;
+
+  getActiveSeasonForLeague(leagueId: string): Season | undefined {
+    return this.getSeasonsForLeague(leagueId).find(({ status }) => status === 'active');
+  }
+
+  getClosedSeasonsForLeague(leagueId: string): readonly Season[] {
+    return this.getSeasonsForLeague(leagueId).filter(({ status }) => status === 'closed');
+  }
+
+  async refreshLeagueSeasons(leagueId: string): Promise<void> {
+    if (this.backend.isConfigured()) {
+      await this.seasons.load(leagueId, () => this.backend.getSeasonsForLeague(leagueId));
+    } else {
+      this.seasons.put(leagueId, demoSeasonsOf(leagueId), 'mock');
+    }
+  }
+
+  upsertSeason(season: Season): void {
+    const { leagueId } = season;
+    this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));
+  }
+
+  closeActiveSeasonAndCreateNext(leagueId: string): Season | undefined {
+    const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
+    if (!active) return undefined;
+    const next = this.nextSeason(leagueId, nowText());
+    this.upsertSeason({ ...active, status: 'closed', endDate: todayText() });
+    this.upsertSeason(next);
+    return next;
+  }
+
+  ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {
+    const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
+    if (active) return active;
+    const season = this.nextSeason(leagueId, options.timestamp ?? nowText(), options.startDate);
+    this.upsertSeason(season);
+    return season;
+  }
+
+  private nextSeason(leagueId: string, createdAt: string, startDate = createdAt.slice(0, 10)): Season {
+    const latest = untracked(() => this.getSeasonsForLeague(leagueId))[0];
+    const number = (latest ? seasonNumberOf(latest.id) : 0) + 1;
+    const name = numberedName(leagueId, 'season', number);
+    return { id: buildSeasonId(leagueId, number), leagueId, name, status: 'active', startDate, createdAt };
+  }
+}
+
+const demoSeasonsOf = (leagueId: string): Season[] => demoSeasons.filter((season) => season.leagueId === leagueId);

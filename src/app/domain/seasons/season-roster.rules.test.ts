@@ -1,0 +1,119 @@
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import { aDivision } from '../../core/data/competition/division.fixture';
+import { aSeason } from '../../core/data/competition/season.fixture';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match } from '../../core/data/matches/match.record';
+import {
+  analyzeMember,
+  capacityProblem,
+  eligibleReplacements,
+  getRosterCapacityState,
+  getRosterLockState,
+  participantIdsOf,
+} from './season-roster.rules';
+
+const season = aSeason({ startDate: '2026-05-01' });
+const local = (time: string) => new Date(time).toISOString();
+const at = (scheduledDate: string, fields: Partial<Match> = {}) =>
+  aMatch({ scheduledDate, scheduledStartTime: '19:00', ...fields });
+const now = local('2026-05-10T12:00');
+const submittedAt = '2026-05-09T21:00:00.000Z';
+
+describe('the season roster', () => {
+  it.each([
+    ['open before the first match', season, [at('2026-05-11'), at('2026-05-12')], 'open', undefined],
+    ['open without matches', season, [], 'open', undefined],
+    [
+      'locked since the first match was due',
+      season,
+      [at('2026-05-11'), at('2026-05-10', { scheduledStartTime: '11:00' })],
+      'automatic',
+      local('2026-05-10T11:00'),
+    ],
+    [
+      'locked since the first result',
+      season,
+      [at('2026-05-12'), at('2026-05-13', { status: 'submitted', workflowMeta: { submittedAt } })],
+      'automatic',
+      submittedAt,
+    ],
+    [
+      'locked since the season began, when nothing tells more',
+      season,
+      [aMatch({ status: 'final' })],
+      'automatic',
+      '2026-05-01',
+    ],
+    ['locked by hand', { ...season, rosterLockedAt: submittedAt }, [], 'manual', submittedAt],
+  ])('is %s', (_what, of, matches, source, lockedAt) => {
+    expect(getRosterLockState(of, matches, now)).toMatchObject({ locked: source !== 'open', source });
+    expect(getRosterLockState(of, matches, now).lockedAt).toBe(lockedAt);
+  });
+
+  const players = (count: number) => Array.from({ length: count }, () => aDivisionMember());
+  const placeholder = aDivisionMember({
+    seasonPlaceholder: { kind: 'sub', replacedMemberId: 'a', replacedUserId: 'a', createdAt: '' },
+  });
+
+  it.each([
+    [[8, 8], undefined],
+    [[], 'Cria pelo menos uma divisão antes de confirmares os plantéis.'],
+    [
+      [7, 9],
+      'Completa todas as divisões antes de continuares: 1 vaga(s) por preencher e 1 jogador(es) acima do limite.',
+    ],
+    [[8, 6], 'Completa todas as divisões antes de continuares: 2 vaga(s) por preencher.'],
+  ])('of divisions with %s players: %s', (counts, problem) => {
+    const divisions = counts.map((count) => ({
+      division: aDivision({ maxPlayers: 8 }),
+      members: [...players(count), placeholder, aDivisionMember({ leagueStatus: 'substitute' })],
+    }));
+    expect(capacityProblem(getRosterCapacityState(divisions))).toBe(problem);
+  });
+
+  it('tells what somebody has played, under every name', () => {
+    const ana = aDivisionMember({ displayName: 'Ana Lopes', formerNames: ['Ana'] });
+    const matches = [aMatch({ id: 'played', status: 'confirmed' }), aMatch({ id: 'open' })];
+    const analysis = analyzeMember(ana, [ana], matches);
+    expect(analysis.playedMatches.map(({ id }) => id)).toEqual(['played']);
+    expect(analysis.remainingMatches.map(({ id }) => id)).toEqual(['open']);
+    expect(analysis.canDirectReplace).toBe(false);
+    expect(
+      analyzeMember(ana, [ana, aDivisionMember({ id: 'new', displayName: 'Ana' })], matches).canDirectReplace,
+    ).toBe(true);
+  });
+
+  it('offers the free players, as people count', () => {
+    const free = ['Rui 10', 'rui 9', 'Ágata'].map((displayName) => aDivisionMember({ id: displayName, displayName }));
+    const others = [
+      placeholder,
+      aDivisionMember({ id: 'x', accountStatus: 'inactive' }),
+      aDivisionMember({ id: 'y', leagueStatus: 'disabled' }),
+    ];
+    expect(eligibleReplacements(aDivisionMember({ id: 'me' }), [...free, ...others]).map(({ id }) => id)).toEqual([
+      'Ágata',
+      'rui 9',
+      'Rui 10',
+    ]);
+  });
+
+  it('knows who belongs into a match in which places are free', () => {
+    const member = (displayName: string) =>
+      aDivisionMember({ id: displayName, userId: displayName.toLowerCase(), displayName });
+    const request = { requestedAt: '', scoringMode: 'replaced_player_zero_points' } as const;
+    const match = aMatch({
+      id: 'jogo',
+      substitutions: [
+        { id: '1', status: 'assigned', replacedPlayerName: 'Bruno', substitutePlayerUserId: 'zita', ...request },
+        { id: '2', status: 'requested', replacedPlayerName: 'Carla', origin: 'season_withdrawal', ...request },
+      ],
+    });
+    const division = ['Ana', 'Bruno', 'Carla'].map(member);
+    expect(participantIdsOf(match, member('Ana'), division)).toEqual([
+      'season-sub:ana',
+      'zita',
+      'season-sub:jogo:2',
+      'match-participant:jogo:3',
+    ]);
+  });
+});

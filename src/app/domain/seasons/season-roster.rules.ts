@@ -1,0 +1,157 @@
+import type { DivisionMember, SeasonRosterExit } from '../../core/data/competition/division-member.record';
+import type { Division } from '../../core/data/competition/division.record';
+import type { Season } from '../../core/data/competition/season.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { playerFinder } from '../../core/names/player-names.rules';
+import { naturalOrder } from '../../core/language/text-order';
+import { matchHasStarted } from '../matches/match-changes.rules';
+import { playerNamesOf } from '../matches/match-players.rules';
+
+export type RosterLockState =
+  | { readonly locked: false; readonly source: 'open'; readonly lockedAt?: undefined }
+  | { readonly locked: true; readonly source: 'manual' | 'automatic'; readonly lockedAt: string };
+
+export interface RosterCapacityState {
+  readonly divisionCount: number;
+  readonly missingSlots: number;
+  readonly excessPlayers: number;
+  readonly complete: boolean;
+}
+
+export interface RosterMemberAnalysis {
+  readonly playedMatches: readonly Match[];
+  readonly remainingMatches: readonly Match[];
+  readonly canDirectReplace: boolean;
+}
+
+/** In the time zone of whoever asks, as matches are played where they are looked at. */
+function startOf({ scheduledDate, scheduledStartTime }: Match): string | undefined {
+  if (!scheduledDate) return undefined;
+  const start = new Date(`${scheduledDate}T${scheduledStartTime?.trim() || '00:00'}:00`);
+  return Number.isNaN(start.getTime()) ? undefined : start.toISOString();
+}
+
+/** A season's roster locks itself with its first result, or when its first match was due. */
+function automaticLockTime(season: Season, matches: readonly Match[], now: string): string | undefined {
+  const begun = matches.find(matchHasStarted);
+  if (begun) {
+    const { submittedAt, confirmedAt, finalizedAt } = begun.workflowMeta ?? {};
+    return submittedAt || confirmedAt || finalizedAt || startOf(begun) || season.startDate;
+  }
+  const [earliest] = matches
+    .map(startOf)
+    .filter((start) => start !== undefined)
+    .sort();
+  return earliest !== undefined && earliest <= now ? earliest : undefined;
+}
+
+export function getRosterLockState(season: Season, matches: readonly Match[], now: string): RosterLockState {
+  if (season.rosterLockedAt) return { locked: true, source: 'manual', lockedAt: season.rosterLockedAt };
+  const lockedAt = automaticLockTime(season, matches, now);
+  return lockedAt === undefined ? { locked: false, source: 'open' } : { locked: true, source: 'automatic', lockedAt };
+}
+
+export interface FilledDivision {
+  readonly division: Division;
+  readonly members: readonly DivisionMember[];
+}
+
+export function getRosterCapacityState(divisions: readonly FilledDivision[]): RosterCapacityState {
+  const free = divisions.map(({ division, members }) => {
+    const players = members.filter((member) => member.leagueStatus === 'active' && !member.seasonPlaceholder);
+    return Math.max(0, division.maxPlayers) - players.length;
+  });
+  const missingSlots = free.reduce((sum, slots) => sum + Math.max(0, slots), 0);
+  const excessPlayers = free.reduce((sum, slots) => sum + Math.max(0, -slots), 0);
+  const complete = divisions.length > 0 && missingSlots === 0 && excessPlayers === 0;
+  return { divisionCount: divisions.length, missingSlots, excessPlayers, complete };
+}
+
+export function capacityProblem({ divisionCount, missingSlots, excessPlayers, complete }: RosterCapacityState) {
+  if (complete) return undefined;
+  if (divisionCount === 0) return 'Cria pelo menos uma divisão antes de confirmares os plantéis.';
+  const problems = [
+    missingSlots > 0 ? `${missingSlots} vaga(s) por preencher` : '',
+    excessPlayers > 0 ? `${excessPlayers} jogador(es) acima do limite` : '',
+  ].filter((problem) => problem !== '');
+  return `Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`;
+}
+
+export function analyzeMember(
+  member: DivisionMember,
+  division: readonly DivisionMember[],
+  matches: readonly Match[],
+): RosterMemberAnalysis {
+  const find = playerFinder([member, ...division]);
+  const own = matches.filter((match) => playerNamesOf(match).some((name) => find(name)?.id === member.id));
+  const playedMatches = own.filter(matchHasStarted);
+  return {
+    playedMatches,
+    remainingMatches: own.filter((match) => !matchHasStarted(match)),
+    canDirectReplace: playedMatches.length === 0,
+  };
+}
+
+export const eligibleReplacements = (member: DivisionMember, pool: readonly DivisionMember[]): DivisionMember[] =>
+  pool
+    .filter(
+      ({ id, seasonPlaceholder, accountStatus, leagueStatus }) =>
+        id !== member.id && !seasonPlaceholder && accountStatus !== 'inactive' && leagueStatus !== 'disabled',
+    )
+    .sort((a, b) => naturalOrder(a.displayName, b.displayName));
+
+export const placeholderIdOf = (member: DivisionMember): string => `${member.id}__season-sub`;
+export const placeholderUserIdOf = (userId: string): string => `season-sub:${userId}`;
+export const placeholderName = 'Sub';
+
+export const buildPlaceholder = (member: DivisionMember, now: string): DivisionMember => ({
+  id: placeholderIdOf(member),
+  divisionId: member.divisionId,
+  userId: placeholderUserIdOf(member.userId),
+  displayName: placeholderName,
+  accountStatus: 'local',
+  accountRole: 'user',
+  role: 'player',
+  leagueStatus: 'active',
+  seasonPlaceholder: { kind: 'sub', replacedMemberId: member.id, replacedUserId: member.userId, createdAt: now },
+  createdAt: now,
+  updatedAt: now,
+});
+
+export const withExit = (member: DivisionMember, exit: SeasonRosterExit): DivisionMember => ({
+  ...member,
+  leagueStatus: exit.destination,
+  seasonRosterExit: exit,
+  updatedAt: exit.effectiveAt,
+});
+
+/** "Ana / Sub vs Rui / Eva" */
+export function matchChannelTitle(names: readonly string[]): string {
+  const [a1, a2, b1, b2] = [0, 1, 2, 3].map((place) => names[place] || 'Jogador');
+  return `${a1} / ${a2} vs ${b1} / ${b2}`;
+}
+
+/** Who belongs into the channel of a match in which somebody's place is free: ids and names, place by place. */
+export function participantIdsOf(
+  match: Match,
+  withdrawn: DivisionMember,
+  division: readonly DivisionMember[],
+): string[] {
+  const find = playerFinder([withdrawn, ...division]);
+  const identityOf = (name: string) => find(name)?.id ?? name;
+  return playerNamesOf(match).map((name, index) => {
+    if (find(name)?.id === withdrawn.id) return placeholderUserIdOf(withdrawn.userId);
+    const substitution = match.substitutions?.find(
+      ({ status, replacedPlayerName }) => status !== 'cancelled' && identityOf(replacedPlayerName) === identityOf(name),
+    );
+    if (substitution?.status === 'assigned') {
+      return substitution.substitutePlayerUserId ?? `match-substitute:${match.id}:${index}`;
+    }
+    if (substitution?.origin === 'season_withdrawal') {
+      return placeholderUserIdOf(substitution.replacedPlayerUserId ?? `${match.id}:${index}`);
+    }
+    const player = find(name);
+    const plays = player && !player.seasonRosterExit && !player.seasonPlaceholder;
+    return plays ? player.userId : `match-participant:${match.id}:${index}`;
+  });
+}

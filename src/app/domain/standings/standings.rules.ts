@@ -1,0 +1,83 @@
+import { getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { dictionaryOrder } from '../../core/language/text-order';
+import type { MatchScoringImpact } from '../matches/match-impact.rules';
+
+/** One line of a division's table. */
+export interface StandingRow {
+  readonly id: string;
+  readonly seasonId: string;
+  readonly divisionId: string;
+  readonly playerId: string;
+  readonly playerName: string;
+  readonly setPoints: number;
+  readonly presencePoints: number;
+  /** Given by hand or by rule; can be negative. */
+  readonly penalties: number;
+  readonly totalPoints: number;
+  readonly gamesWon: number;
+  readonly gamesLost: number;
+  readonly gameDiff: number;
+  readonly rank: number;
+  readonly rosterRole: 'player' | 'season_sub' | 'withdrawn';
+}
+
+export interface DivisionTable {
+  readonly divisionId: string;
+  readonly members: readonly DivisionMember[];
+  /** Of the final matches. */
+  readonly impacts: readonly MatchScoringImpact[];
+  readonly penaltyOf: (playerId: string) => number;
+}
+
+/** Adjustments are fractions: sums that are equal on paper must be equal here. */
+const exact = (points: number): number => Math.round(points * 1e6) / 1e6;
+
+const rosterRoleOf = ({
+  seasonPlaceholder,
+  seasonRosterExit,
+  leagueStatus,
+}: DivisionMember): StandingRow['rosterRole'] => {
+  if (seasonPlaceholder) return 'season_sub';
+  return seasonRosterExit || leagueStatus === 'inactive' ? 'withdrawn' : 'player';
+};
+
+const noPoints = { setPoints: 0, presencePoints: 0, penalties: 0, gamesWon: 0, gamesLost: 0 };
+
+export function rankDivision({ divisionId, members, impacts, penaltyOf }: DivisionTable): StandingRow[] {
+  const people = new Map(members.map((member) => [member.userId, member]));
+  const sums = new Map([...people.keys()].map((userId) => [userId, { ...noPoints, penalties: penaltyOf(userId) }]));
+  for (const impact of impacts) {
+    const sum = sums.get(impact.playerId ?? '');
+    if (!sum) continue;
+    sum.setPoints += impact.setPoints;
+    sum.presencePoints += impact.presencePoints;
+    sum.penalties += impact.adjustmentPoints;
+    sum.gamesWon += impact.gamesWon;
+    sum.gamesLost += impact.gamesLost;
+  }
+
+  return [...people.values()]
+    .map((member) => ({ member, rosterRole: rosterRoleOf(member), sum: sums.get(member.userId) ?? noPoints }))
+    .filter(({ rosterRole, sum }) => rosterRole !== 'withdrawn' || Object.values(sum).some((value) => value !== 0))
+    .map(({ member, rosterRole, sum }) => {
+      const annulled = rosterRole === 'season_sub' || member.seasonRosterExit?.annulHistoricalPoints === true;
+      const counted = annulled ? noPoints : sum;
+      return {
+        ...counted,
+        id: `standing-${divisionId}-${member.userId}`,
+        seasonId: getSeasonIdFromDivisionId(divisionId),
+        divisionId,
+        playerId: member.userId,
+        playerName: member.displayName,
+        penalties: exact(counted.penalties),
+        totalPoints: exact(counted.setPoints + counted.presencePoints + counted.penalties),
+        gameDiff: counted.gamesWon - counted.gamesLost,
+        rosterRole,
+      };
+    })
+    .sort(
+      (a, b) => b.totalPoints - a.totalPoints || b.gameDiff - a.gameDiff || dictionaryOrder(a.playerName, b.playerName),
+    )
+    .map((row, index) => ({ ...row, rank: index + 1 }));
+}

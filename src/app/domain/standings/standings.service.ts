@@ -1,0 +1,83 @@
+import { inject, Injectable } from '@angular/core';
+
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import type { Match } from '../../core/data/matches/match.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { derivedByKey } from '../freshness/derived-by-key';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { divisionPenalties } from '../divisions/division-penalties';
+import {
+  divisionPlayers,
+  getMatchScoringImpact,
+  scoringRulesOf,
+  type MatchScoringImpact,
+} from '../matches/match-impact.rules';
+import { MatchService } from '../matches/match.service';
+import { rankDivision } from './standings.rules';
+
+const latePenalty = -0.5;
+const noShowPenalty = -1;
+
+/** The tables. They are never stored: each follows its division's members, final matches and adjustments. */
+@Injectable({ providedIn: 'root' })
+export class StandingsService {
+  private readonly leagues = inject(LeagueContextService);
+  private readonly memberships = inject(DivisionMembershipService);
+  private readonly matches = inject(MatchService);
+  private readonly penalties = divisionPenalties();
+
+  /** Matches change one at a time: what the others bring is remembered while players and rules stay the same. */
+  private readonly impactsIn = derivedByKey((divisionId) => {
+    const settings = this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))?.structureSettings;
+    const rules = scoringRulesOf(settings);
+    const players = divisionPlayers(this.memberships.getMembersForDivision(divisionId));
+    const known = new WeakMap<Match, readonly MatchScoringImpact[]>();
+    const impactOf = (match: Match): readonly MatchScoringImpact[] => {
+      const result = this.matches.validateResultScoreForMatch(match, match.score);
+      return getMatchScoringImpact(match, result, rules, players);
+    };
+    return (match: Match) => {
+      const impacts = known.get(match) ?? impactOf(match);
+      known.set(match, impacts);
+      return impacts;
+    };
+  });
+
+  readonly getStandingsForDivision = derivedByKey((divisionId) =>
+    rankDivision({
+      divisionId,
+      members: this.memberships.getMembersForDivision(divisionId),
+      impacts: this.matches
+        .getMatchesForDivision(divisionId)
+        .filter(({ status }) => status === 'final')
+        .flatMap((match) => this.getMatchScoringImpact(match)),
+      penaltyOf: (playerId) => this.getPenaltyForPlayer(divisionId, playerId),
+    }),
+  );
+
+  readonly getPenaltyForPlayer = this.penalties.getPenaltyForPlayer;
+  readonly getAdjustmentsForPlayer = this.penalties.getAdjustmentsForPlayer;
+  readonly getSourceForDivision = this.penalties.getSourceForDivision;
+  readonly getErrorForDivision = this.penalties.getErrorForDivision;
+  readonly hasPendingPenaltyChanges = this.penalties.hasPendingPenaltyChanges;
+  readonly applyAdjustmentRule = this.penalties.applyAdjustmentRule;
+  readonly removeAppliedAdjustment = this.penalties.removeAppliedAdjustment;
+  readonly applyAdjustmentOverride = this.penalties.applyAdjustmentOverride;
+  readonly clearPenalty = this.penalties.clearPenalty;
+  readonly refreshDivisionPenalties = this.penalties.refreshDivisionPenalties;
+  readonly clearDivisionPenaltyState = this.penalties.clearDivisionPenaltyState;
+  readonly saveDivisionPenaltyChanges = this.penalties.saveDivisionPenaltyChanges;
+
+  applyLatePenalty(divisionId: string, playerId: string): void {
+    this.applyAdjustmentOverride(divisionId, playerId, latePenalty);
+  }
+
+  applyNoShowPenalty(divisionId: string, playerId: string): void {
+    this.applyAdjustmentOverride(divisionId, playerId, noShowPenalty);
+  }
+
+  /** Also of a match that is not final yet: what it would bring. */
+  getMatchScoringImpact(match: Match): readonly MatchScoringImpact[] {
+    return this.impactsIn(match.divisionId)(match);
+  }
+}

@@ -1,0 +1,64 @@
+import { finiteNumber, text } from '../../core/data/stored-values';
+import type { CoachAvailability, CoachUnavailability } from '../../core/data/training/training-coach.record';
+import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import { answerField, callServerFunction } from '../../core/connection/server-functions';
+
+export interface TrainingCoachInput {
+  /** Absent for a new coach. */
+  readonly coachId?: string;
+  readonly clubId: string;
+  readonly name: string;
+  readonly description: string;
+  readonly availability: readonly CoachAvailability[];
+  readonly photoUrl?: string;
+  readonly photoStoragePath?: string;
+  readonly status: 'draft' | 'active';
+}
+
+export interface CoachUnavailabilityInput {
+  readonly clubId: string;
+  readonly coachId: string;
+  /** All of the coach's days off, by date. */
+  readonly unavailability: readonly CoachUnavailability[];
+}
+
+type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;
+
+/** The server names the class. */
+export interface TrainingGroupInput extends ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
+  /** Absent for a new class. */
+  readonly groupId?: string;
+  readonly description: string;
+  readonly status: 'open' | 'closed';
+}
+
+export interface GroupParticipantInput {
+  readonly clubId: string;
+  readonly groupId: string;
+  readonly userId: string;
+}
+
+const call = async (name: string, payload: object): Promise<void> => void (await callServerFunction(name, payload));
+
+/** Server functions write every training record; the changes come back through the live lists. */
+export const trainingCalls = {
+  async saveCoach(coach: TrainingCoachInput): Promise<{ coachId: string }> {
+    return { coachId: text(answerField(await callServerFunction('saveTrainingCoach', coach), 'coachId')) };
+  },
+  archiveCoach: (clubId: string, coachId: string) => call('archiveTrainingCoach', { clubId, coachId }),
+  saveCoachUnavailability: (daysOff: CoachUnavailabilityInput) => call('saveTrainingCoachUnavailability', daysOff),
+
+  saveGroup: (group: TrainingGroupInput) => call('saveTrainingGroup', group),
+  /** Fills the coach's free time with classes of this plan. */
+  async generateGroups(plan: ClassPlan): Promise<{ createdCount: number }> {
+    const answer = await callServerFunction('generateTrainingGroups', plan);
+    return { createdCount: finiteNumber(answerField(answer, 'createdCount')) };
+  },
+  archiveGroup: (clubId: string, groupId: string) => call('archiveTrainingGroup', { clubId, groupId }),
+  addGroupParticipant: (place: GroupParticipantInput) => call('addTrainingGroupParticipant', place),
+
+  requestJoin: (clubId: string, groupId: string) => call('requestTrainingGroupJoin', { clubId, groupId }),
+  withdrawRequest: (clubId: string, requestId: string) => call('withdrawTrainingJoinRequest', { clubId, requestId }),
+  resolveRequest: (clubId: string, requestId: string, decision: 'accepted' | 'rejected') =>
+    call('resolveTrainingJoinRequest', { clubId, requestId, decision }),
+};

@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, ElementRef, input, viewChild } from '@angular/core';
+import { IonModal } from '@ionic/angular/ion-modal';
+
+import { PersonComponent } from '../../../shared/person.component';
+import { friendlyTypeLabel, playerPreview } from '../home-cards.rules';
+import type { HomeWords } from '../home.texts';
+import { openGamesPeriods, openGameTime } from './open-games.rules';
+import type { OpenGamesTopic } from './open-games.topic';
+
+/** The matches that one can still join, by day. */
+@Component({
+  selector: 'app-open-games-modal',
+  imports: [IonModal, PersonComponent],
+  templateUrl: './open-games-modal.component.html',
+  styleUrl: './open-games-modal.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class OpenGamesModalComponent {
+  readonly games = input.required<OpenGamesTopic>();
+  readonly words = input.required<HomeWords>();
+  readonly now = input.required<Date>();
+
+  private readonly layer = viewChild.required(IonModal, { read: ElementRef<HTMLIonModalElement> });
+  protected readonly periods = openGamesPeriods;
+
+  protected readonly entries = computed(() => {
+    const { language, page } = this.words();
+    return this.games()
+      .filteredOpenGames()
+      .map((entry) => {
+        const { id, type, level, startsAt, participants, capacity } = entry.match;
+        return {
+          entry,
+          id,
+          type,
+          typeLabel: friendlyTypeLabel(entry.match, page),
+          level: level.toUpperCase(),
+          time: openGameTime(startsAt, this.now(), language, page),
+          fill: `${participants.length}/${capacity}`,
+          fillPercent: Math.min(100, (participants.length * 100) / capacity),
+          places: Array.from({ length: capacity }, (_, place) => {
+            const player = participants[place];
+            return player
+              ? { ...playerPreview(player.displayName, player.avatarUrl), taken: true }
+              : { name: page.emptyPlace(place + 1), initials: '+', avatarUrl: undefined, taken: false };
+          }),
+        };
+      });
+  });
+
+  /** Answers once the layer is gone. */
+  dismiss(): Promise<unknown> {
+    return this.layer().nativeElement.dismiss();
+  }
+}

@@ -1,0 +1,105 @@
+import { computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { translateRoundLabel } from '../../../core/language/competition-label.rules';
+import type { Match } from '../../../core/data/matches/match.record';
+import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { MatchService } from '../../../domain/matches/match.service';
+import { RoundService } from '../../../domain/matches/round.service';
+import {
+  buildScheduleLabel,
+  formatMatchScore,
+  getMatchSortValue,
+  getOpenMatchStatus,
+  groupByRound,
+  isCompletedMatch,
+  isMatchInSelectedScope,
+  type LeagueMatchCard,
+  type LeagueMatchPlayer,
+  type MatchScope,
+} from './division-games.rules';
+import type { LeagueTopic } from '../league.topic';
+import { openMatchStatusLabels } from '../league.texts';
+import type { PlayersTopic } from '../players.topic';
+
+export interface MatchScopeItem {
+  readonly id: MatchScope;
+  readonly label: string;
+  readonly count: number;
+}
+
+export type GamesTopic = ReturnType<typeof gamesTopic>;
+
+/** The matches of the division in focus, by what still has to happen to them. */
+export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
+  const router = inject(Router);
+  const matches = inject(MatchService);
+  const rounds = inject(RoundService);
+  const { texts, language } = league;
+
+  const focusedDivisionMatches = computed(() => matches.getMatchesForDivision(league.focusedDivision()?.id ?? ''));
+  const matchScopeItems = computed((): readonly MatchScopeItem[] => {
+    const now = Date.now();
+    const scope = (id: MatchScope, label: string): MatchScopeItem => ({
+      id,
+      label,
+      count: focusedDivisionMatches().filter((match) => isMatchInSelectedScope(match, id, now)).length,
+    });
+    return [
+      scope('upcoming', texts().upcomingGamesLabel),
+      ...(league.isCurrentUserLeagueAdmin() ? [scope('pending', texts().pendingGamesLabel)] : []),
+      scope('completed', texts().completedGamesLabel),
+    ];
+  });
+  const shownScope = computed(() =>
+    matchScopeItems().some(({ id }) => id === league.selectedMatchScope()) ? league.selectedMatchScope() : 'upcoming',
+  );
+  const visibleMatchRoundGroups = computed(() => {
+    const now = Date.now();
+    return groupByRound(
+      focusedDivisionMatches()
+        .filter((match) => isMatchInSelectedScope(match, shownScope(), now))
+        .sort((a, b) => getMatchSortValue(a) - getMatchSortValue(b))
+        .map((match) => buildMatchCard(match, now)),
+    );
+  });
+
+  function buildMatchCard(match: Match, now: number): LeagueMatchCard {
+    const { id, divisionId, roundId } = match;
+    const round = rounds.getRoundById(roundId);
+    const completed = isCompletedMatch(match);
+    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match).map((name): LeagueMatchPlayer => ({
+      name,
+      avatarUrl: players.getPlayerAvatarUrl(divisionId, '', name),
+      isCurrentUser: players.isCurrentPlayerName(name),
+    })) as [LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer];
+    return {
+      id,
+      divisionId,
+      roundId,
+      roundName: translateRoundLabel(round?.name ?? texts().roundFallback, language()),
+      roundNumber: round?.number ?? 0,
+      scheduleLabel: buildScheduleLabel(match, language(), texts(), now),
+      courtName: match.courtName.trim() || texts().noCourtLabel,
+      teamA: [a1, a2],
+      teamB: [b1, b2],
+      scoreLabel: completed
+        ? formatMatchScore(match.score, texts().noScoreLabel)
+        : openMatchStatusLabels[language()][getOpenMatchStatus(match, now)],
+      tone: completed ? 'success' : match.status === 'conflict' ? 'warning' : 'neutral',
+      isCurrentPlayer: playerNamesOf(match).some(players.isCurrentPlayerName),
+    };
+  }
+
+  const openMatchDetail = ({ divisionId, id }: LeagueMatchCard): Promise<boolean> =>
+    router.navigate(['/app/league/division', divisionId, 'match', id]);
+
+  return {
+    matchScopeItems,
+    shownScope,
+    visibleMatchRoundGroups,
+    selectMatchScope: (scope: MatchScope) => league.selectedMatchScope.set(scope),
+    openMatchDetail,
+  };
+}

@@ -1,0 +1,142 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { initialsOf } from '../../../core/names/initials';
+import { PersonComponent } from '../../../shared/person.component';
+import type { LeagueMatchCard } from './division-games.rules';
+
+/** A match in a list: when and where, who against whom, and how it stands. */
+@Component({
+  selector: 'app-match-tile',
+  imports: [PersonComponent],
+  host: { '[class]': 'match().tone', '[class.own]': 'match().isCurrentPlayer' },
+  template: `
+    @let card = match();
+    <p class="when">
+      <strong>{{ card.scheduleLabel }}</strong>
+      <span class="one-line soft">{{ card.courtName }}</span>
+    </p>
+    <div class="teams">
+      @for (team of [card.teamA, card.teamB]; track $index) {
+        @if ($index === 1) {
+          <span class="versus">{{ versus() }}</span>
+        }
+        <div class="team">
+          @for (player of team; track $index) {
+            <span class="player" [class.own]="player.isCurrentUser">
+              <app-person
+                [name]="player.name"
+                [initials]="initialsOf(player.name, 'P')"
+                [photoUrl]="player.avatarUrl"
+                [size]="24"
+              />
+              <span class="one-line">{{ player.name }}</span>
+            </span>
+          }
+        </div>
+      }
+    </div>
+    <p class="score numbers">{{ card.scoreLabel }}</p>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--space-2);
+      box-sizing: border-box;
+      padding: var(--space-3);
+      border: 1px solid transparent;
+      border-radius: var(--corner-control);
+      background: var(--ground);
+      text-align: left;
+    }
+
+    :host(.success) {
+      background: var(--good-wash);
+    }
+
+    :host(.warning) {
+      background: var(--warn-wash);
+    }
+
+    :host(.own) {
+      border-color: var(--primary-fill);
+    }
+
+    .when {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--space-3);
+      font-size: var(--text-small);
+    }
+
+    .when strong {
+      flex: none;
+      font-weight: 800;
+    }
+
+    .teams {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);
+      align-items: center;
+      gap: var(--space-2);
+    }
+
+    .team {
+      display: grid;
+      gap: 6px;
+    }
+
+    .player {
+      display: flex;
+      align-items: center;
+      gap: 6px;
+      min-width: 0;
+      font-size: var(--text-small);
+    }
+
+    .player:first-child {
+      font-size: 14px;
+      font-weight: 800;
+    }
+
+    .player.own {
+      color: var(--primary-deep);
+      font-weight: 800;
+    }
+
+    .player.own app-person {
+      box-shadow: 0 0 0 2px var(--primary-fill);
+    }
+
+    .versus {
+      padding: 2px 7px;
+      border-radius: var(--corner-round);
+      background: var(--surface);
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: 800;
+    }
+
+    .score {
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      font-weight: 800;
+      text-align: center;
+    }
+
+    :host(.success) .score {
+      color: var(--good);
+      font-size: var(--text-body);
+    }
+
+    :host(.warning) .score {
+      color: var(--warn);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchTileComponent {
+  readonly match = input.required<LeagueMatchCard>();
+  readonly versus = input.required<string>();
+
+  protected readonly initialsOf = initialsOf;
+}

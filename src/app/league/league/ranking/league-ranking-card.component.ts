@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import { formatLeagueRankingPoints } from '../division-table.rules';
+import type { LeagueRankingTopic } from './league-ranking.topic';
+import type { LeaguePageTexts } from '../league.texts';
+import { PlayerTableComponent, type TableColumn } from '../player-table.component';
+
+/** The league's players around the user; all of them in a layer above. */
+@Component({
+  selector: 'app-league-ranking-card',
+  imports: [DialogComponent, PlayerTableComponent],
+  template: `
+    @if (ranking().allLeagueRankingRows().length > 0) {
+      <section class="card">
+        <div class="card-head">
+          <h2 class="card-title">{{ ranking().getLeagueRankingTitle() }}</h2>
+          <button type="button" class="button quiet small" (click)="ranking().openLeagueRankingModal()">
+            {{ texts().viewRankingLabel }}
+          </button>
+        </div>
+        <app-player-table
+          [rows]="ranking().overallRankingRows()"
+          [columns]="columns()"
+          [rankLabel]="texts().rankColumnLabel"
+          [playerLabel]="texts().playerColumnLabel"
+          [avatars]="avatars()"
+        />
+      </section>
+    }
+    <app-dialog
+      [heading]="ranking().getLeagueRankingTitle()"
+      [logo]="{ initials: ranking().getLeagueRankingInitials(), url: ranking().getLeagueRankingLogoUrl() }"
+      [closeLabel]="texts().closeRankingLabel"
+      [open]="ranking().modalOpen()"
+      (closed)="ranking().closeLeagueRankingModal()"
+    >
+      <ng-template>
+        <app-player-table
+          [rows]="ranking().allLeagueRankingRows()"
+          [columns]="formattedColumns()"
+          [rankLabel]="texts().rankColumnLabel"
+          [playerLabel]="texts().playerColumnLabel"
+          [avatars]="avatars()"
+        />
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueRankingCardComponent {
+  readonly ranking = input.required<LeagueRankingTopic>();
+  readonly texts = input.required<LeaguePageTexts>();
+  readonly avatars = input.required<boolean>();
+
+  protected readonly columns = computed(() => this.pointsColumn(String));
+  protected readonly formattedColumns = computed(() => this.pointsColumn(formatLeagueRankingPoints));
+
+  private pointsColumn(format: (points: number) => string): readonly TableColumn[] {
+    const label = this.texts().pointsShortLabel;
+    return [{ id: 'points', label, width: 56, valueOf: ({ totalPoints }) => format(totalPoints) }];
+  }
+}

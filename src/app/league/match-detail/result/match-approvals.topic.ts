@@ -1,0 +1,153 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { liveRecords } from '../../../core/data/live-records';
+import { ChatService } from '../../../domain/chat/chat.service';
+import {
+  isResultApprovedByAll,
+  mustAcceptResult,
+  pendingRequest,
+  requestState,
+  resultApprovedByAllMessage,
+  resultApprovedMessage,
+  resultSubmittedMessage,
+  submitterName,
+  type ReadMessage,
+} from '../../../domain/chat/workflow/match-workflow';
+import type { MatchChatTopic } from '../match-chat.topic';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchResultTopic } from './match-result.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
+import { compactScoreLabel, summarizeScore } from './match-score.rules';
+import { typedValue } from '../typed-value';
+
+const consumer = 'match-page';
+
+export type MatchApprovalsTopic = ReturnType<typeof matchApprovalsTopic>;
+
+/** What happens to a submitted result: the other players accept it, a manager makes it official or sends it back. */
+export function matchApprovalsTopic(
+  scene: MatchSceneTopic,
+  feedback: MatchFeedbackTopic,
+  chat: MatchChatTopic,
+  result: MatchResultTopic,
+  isShown: () => boolean,
+) {
+  const chats = inject(ChatService);
+  const { match, language, sentences, uiText, workflow } = scene;
+  const validateResultModalOpen = signal(false);
+  const resultRejectionNoteOpen = signal(false);
+  const resultRejectionNote = signal('');
+
+  // Approvals are messages: without the channel's latest ones a player would be asked twice.
+  const countedChannelId = computed(() =>
+    isShown() && match()?.status === 'submitted' ? workflow().channel?.id : undefined,
+  );
+  liveRecords(() => {
+    const channelId = countedChannelId();
+    if (!channelId) return undefined;
+    return () => {
+      chats.startRealtimeMessagesForChannel(channelId, consumer);
+      return () => chats.stopRealtimeMessagesForChannel(channelId, consumer);
+    };
+  });
+
+  const getLatestPendingSubmittedResultMessageForMatch = (): ReadMessage | undefined =>
+    pendingRequest(workflow(), 'result');
+
+  const canAcceptSubmittedResult = computed(() => mustAcceptResult(workflow()));
+
+  const getSubmittedResultSubmitterDisplayName = computed(() => {
+    const submission = getLatestPendingSubmittedResultMessageForMatch();
+    const stored = match()?.workflowMeta?.submittedByName?.trim();
+    return stored || (submission && submitterName(submission.text)) || sentences().aPlayer;
+  });
+
+  function areAllApprovalsIn(): boolean {
+    const submission = getLatestPendingSubmittedResultMessageForMatch();
+    if (!submission) return false;
+    const { messages } = workflow();
+    const { approvals, required } = requestState(workflow(), submission);
+    const place = messages.findIndex(({ id }) => id === submission.id);
+    return approvals >= required && !messages.slice(place + 1).some(isResultApprovedByAll);
+  }
+
+  async function acceptSubmittedResultFromActions(): Promise<void> {
+    const shown = match();
+    if (!shown || !canAcceptSubmittedResult()) return;
+    await feedback.run(async () => {
+      const channel = chat.ensureCurrentMatchChatChannel(shown);
+      if (!channel) throw new Error(sentences().chatUnavailable);
+      await chat.maybePostMatchChatCreatedMessage(channel, shown);
+      const submission = getLatestPendingSubmittedResultMessageForMatch();
+      if (!submission) {
+        await chat.post(channel, resultSubmittedMessage(language(), { writer: 'match', match: shown }));
+      } else if (requestState(workflow(), submission).hasApproved) {
+        feedback.succeed(sentences().alreadyAccepted);
+        return;
+      }
+      const name = scene.currentUser()?.name.trim() || scene.currentDivisionMembership()?.displayName || 'Jogador';
+      await chat.post(channel, resultApprovedMessage(language(), name));
+      if (areAllApprovalsIn()) await chat.post(channel, resultApprovedByAllMessage(language()));
+      feedback.succeed(sentences().accepted);
+    }, sentences().chatUnavailable);
+  }
+
+  function setRejectionNote(open: boolean): void {
+    resultRejectionNoteOpen.set(open);
+    resultRejectionNote.set('');
+  }
+
+  function closeValidateResultModal(): void {
+    validateResultModalOpen.set(false);
+    setRejectionNote(false);
+  }
+
+  async function validateResultFromActions(): Promise<void> {
+    const isStored = scene.canConfirmMock()
+      ? await result.confirmMockResult()
+      : scene.canFinalizeMock() && (await result.finalizeMockResult());
+    if (isStored) closeValidateResultModal();
+  }
+
+  async function rejectSubmittedResultFromValidation(): Promise<void> {
+    if (!match() || !scene.canShowValidateResultAction()) return;
+    const note = resultRejectionNote().trim();
+    if (!note) {
+      feedback.fail(sentences().rejectionNeedsNote);
+      return;
+    }
+    const isStored = await result.persistCurrentMatchWithWorkflow('conflict', uiText().conflictSuccess, note);
+    if (isStored) closeValidateResultModal();
+  }
+
+  return {
+    canAcceptSubmittedResult,
+    getSubmittedResultSubmitterDisplayName,
+    getAcceptSubmittedResultIntroLabel: computed(() =>
+      sentences().submittedBy(getSubmittedResultSubmitterDisplayName()),
+    ),
+    getAcceptSubmittedResultScoreLabel: computed(() => compactScoreLabel(match() ?? {})),
+    acceptSubmittedResultFromActions,
+
+    validateResultModalOpen: validateResultModalOpen.asReadonly(),
+    resultRejectionNoteOpen: resultRejectionNoteOpen.asReadonly(),
+    resultRejectionNote: resultRejectionNote.asReadonly(),
+    scoreSummary: computed(() => summarizeScore(match() ?? {})),
+    openValidateResultModalFromActions: () => validateResultModalOpen.set(true),
+    closeValidateResultModal,
+    openResultRejectionNote(): void {
+      setRejectionNote(true);
+      feedback.clearSaveFeedback();
+    },
+    closeResultRejectionNote(): void {
+      setRejectionNote(false);
+      feedback.clearSaveFeedback();
+    },
+    onResultRejectionNoteInput(event: Event): void {
+      resultRejectionNote.set(typedValue(event));
+      feedback.clearSaveFeedback();
+    },
+    validateResultFromActions,
+    rejectSubmittedResultFromValidation,
+  };
+}

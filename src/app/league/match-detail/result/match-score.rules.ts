@@ -1,0 +1,55 @@
+import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+
+type Scored = Pick<Match, 'score'>;
+const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || teamB > 0;
+
+/** The sets in which somebody has won a game. */
+export const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
+  // A list that grew under typing can have gaps.
+  Array.from(score, (set?: MatchSetScore) => ({ teamA: Number(set?.teamA ?? 0), teamB: Number(set?.teamB ?? 0) }))
+    .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
+    .filter(isPlayed);
+
+/** "6-4 • 6-3"; empty while nothing was played. */
+export const compactScoreLabel = (match: Scored): string =>
+  getSubmittedSetScores(match)
+    .map(({ teamA, teamB }) => `${teamA}-${teamB}`)
+    .join(' • ');
+
+/** The rows at the end that nobody filled in are no sets. */
+export const withoutOpenSets = (score: readonly MatchSetScore[] = []): MatchSetScore[] =>
+  score.slice(0, score.map(isPlayed).lastIndexOf(true) + 1);
+
+export interface ScoreSummary {
+  readonly setsA: number;
+  readonly setsB: number;
+  readonly gamesA: number;
+  readonly gamesB: number;
+  readonly winner: 'teamA' | 'teamB' | undefined;
+}
+
+export function summarizeScore(match: Scored): ScoreSummary | null {
+  const sets = getSubmittedSetScores(match);
+  if (sets.length === 0) return null;
+  const setsA = sets.filter(({ teamA, teamB }) => teamA > teamB).length;
+  const setsB = sets.filter(({ teamA, teamB }) => teamB > teamA).length;
+  return {
+    setsA,
+    setsB,
+    gamesA: sets.reduce((sum, { teamA }) => sum + teamA, 0),
+    gamesB: sets.reduce((sum, { teamB }) => sum + teamB, 0),
+    winner: setsA === setsB ? undefined : setsA > setsB ? 'teamA' : 'teamB',
+  };
+}
+
+const mostGames = 7;
+
+/** What a field of games holds: whatever is no number of games counts as none. */
+export function gamesIn(typed: string): number {
+  const games = Number(typed);
+  return Number.isFinite(games) ? Math.min(mostGames, Math.max(0, Math.floor(games))) : 0;
+}
+
+/** At least three rows, and more where the league plays more. */
+export const setIndexesFor = (setsPerMatch = 3): number[] =>
+  Array.from({ length: Math.max(3, Math.round(setsPerMatch) || 3) }, (_, index) => index);

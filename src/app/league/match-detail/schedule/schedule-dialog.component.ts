@@ -1,0 +1,264 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchScheduleTopic } from './match-schedule.topic';
+import type { MatchSceneTopic } from '../match-scene.topic';
+import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
+
+/** Moves a match: by hand, or to a time that suits its players. */
+@Component({
+  selector: 'app-schedule-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent],
+  template: `
+    @let texts = scene().uiText();
+    @let words = scene().sentences();
+    @let edited = schedule().schedule();
+    <app-dialog
+      [eyebrow]="texts.adminToolsEyebrow"
+      [heading]="texts.changeDateLabel"
+      [closeLabel]="words.close"
+      [open]="schedule().editMatchModalOpen() && scene().canManageResults()"
+      (closed)="schedule().closeEditMatchModal()"
+    >
+      <ng-template>
+        <section>
+          <h3 class="card-title">{{ texts.scheduleEditorTitle }}</h3>
+          <label class="field">
+            <span class="label">{{ texts.scheduleDateInputLabel }}</span>
+            <input class="input" type="date" [value]="edited.date" (input)="schedule().onScheduledDateInput($event)" />
+          </label>
+          <div class="times">
+            <label class="field">
+              <span class="label">{{ texts.scheduleStartTimeInputLabel }}</span>
+              <input
+                class="input"
+                type="time"
+                [value]="edited.startTime"
+                (input)="schedule().onScheduledTimeInput('start', $event)"
+              />
+            </label>
+            <label class="field">
+              <span class="label">{{ texts.scheduleEndTimeInputLabel }}</span>
+              <input
+                class="input"
+                type="time"
+                [value]="edited.endTime"
+                (input)="schedule().onScheduledTimeInput('end', $event)"
+              />
+            </label>
+          </div>
+          @if (schedule().availableCourts().length > 0) {
+            <div class="field" role="group" [attr.aria-label]="texts.scheduleCourtInputLabel">
+              <span class="label" aria-hidden="true">{{ texts.scheduleCourtInputLabel }}</span>
+              <div class="courts">
+                @for (court of schedule().availableCourts(); track court.id) {
+                  <button
+                    type="button"
+                    class="chip"
+                    [attr.aria-pressed]="court.name === edited.courtName"
+                    (click)="schedule().onCourtNameButtonClick(court.name)"
+                  >
+                    {{ court.name }}
+                  </button>
+                }
+              </div>
+            </div>
+          } @else {
+            <label class="field">
+              <span class="label">{{ texts.scheduleCourtInputLabel }}</span>
+              <input
+                class="input"
+                type="text"
+                [placeholder]="texts.scheduleCourtInputLabel"
+                [value]="edited.courtName"
+                (input)="schedule().onCourtNameChange($event)"
+              />
+            </label>
+          }
+          <label class="field">
+            <span class="label">{{ texts.scheduleManualNoteInputLabel }}</span>
+            <textarea
+              class="input"
+              rows="3"
+              [placeholder]="texts.scheduleManualNotePlaceholder"
+              [value]="edited.note"
+              (input)="schedule().onSchedulingNoteInput($event)"
+            ></textarea>
+          </label>
+        </section>
+
+        <section>
+          <h3 class="card-title">{{ texts.scheduleSuggestedSlotsTitle }}</h3>
+          <ul [attr.aria-busy]="suggestions().loading()">
+            @for (group of groups(); track group.id) {
+              <li class="slot" [class]="group.tone" [class.recommended]="group.recommended">
+                <div>
+                  <p class="about">
+                    <span class="small">{{ group.label }}</span>
+                    @if (group.recommended) {
+                      <span class="pill good">{{ texts.scheduleSuggestedRecommendedLabel }}</span>
+                    }
+                  </p>
+                  <p class="when numbers">{{ group.date }} · {{ group.startTime }} - {{ group.endTime }}</p>
+                  <p class="soft small">{{ group.note }}</p>
+                </div>
+                <button
+                  type="button"
+                  class="button quiet small"
+                  (click)="suggestions().applySuggestedScheduleGroup(group)"
+                >
+                  Aplicar
+                </button>
+              </li>
+            } @empty {
+              @if (suggestions().loading()) {
+                <li class="skeleton"></li>
+              } @else {
+                <li class="soft">{{ texts.scheduleNoSuggestedSlotsLabel }}</li>
+              }
+            }
+          </ul>
+        </section>
+
+        <section>
+          @if (schedule().scheduleAnnouncementTypePreview()) {
+            <label class="announce">
+              <span>{{ words.announce }}</span>
+              <input
+                type="checkbox"
+                role="switch"
+                [checked]="schedule().scheduleAnnouncementEnabled()"
+                (change)="schedule().onScheduleAnnouncementEnabledChange($event)"
+              />
+            </label>
+            @if (schedule().scheduleAnnouncementEnabled()) {
+              <div class="preview">
+                <p class="eyebrow">{{ words.preview }}</p>
+                <p class="message">{{ schedule().getScheduleAnnouncementPreviewMessage() }}</p>
+              </div>
+            }
+          }
+          <button
+            type="button"
+            class="button wide"
+            [disabled]="feedback().saving()"
+            (click)="schedule().saveMatchToFirestore()"
+          >
+            {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
+          </button>
+          <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
+        </section>
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    section,
+    ul {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-3);
+    }
+
+    .times {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: var(--space-3);
+    }
+
+    .courts {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    .slot {
+      display: flex;
+      gap: var(--space-3);
+      align-items: center;
+      justify-content: space-between;
+      padding: var(--space-3);
+      border: 1px solid transparent;
+      border-radius: var(--corner-control);
+      background: var(--good-wash);
+    }
+
+    .slot.warning {
+      background: var(--warn-wash);
+    }
+
+    .slot.recommended {
+      border-color: currentcolor;
+    }
+
+    .slot.recommended.success {
+      border-color: var(--good);
+    }
+
+    .slot.recommended.warning {
+      border-color: var(--warn);
+    }
+
+    .slot .soft {
+      color: var(--ink);
+    }
+
+    .skeleton {
+      height: 84px;
+    }
+
+    .about {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-1) var(--space-2);
+      align-items: center;
+    }
+
+    .about .pill {
+      background: var(--surface);
+    }
+
+    .when {
+      font-weight: var(--weight-card);
+    }
+
+    .announce {
+      display: flex;
+      gap: var(--space-3);
+      align-items: center;
+      justify-content: space-between;
+      min-height: 44px;
+      font-weight: var(--weight-strong);
+    }
+
+    .announce input {
+      width: 24px;
+      height: 24px;
+      margin: 0;
+      accent-color: var(--primary-fill);
+    }
+
+    .preview {
+      padding: var(--space-3) var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    .message {
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ScheduleDialogComponent {
+  readonly scene = input.required<MatchSceneTopic>();
+  readonly feedback = input.required<MatchFeedbackTopic>();
+  readonly schedule = input.required<MatchScheduleTopic>();
+  readonly suggestions = input.required<SlotSuggestionsTopic>();
+
+  protected readonly groups = computed(() =>
+    this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
+  );
+}

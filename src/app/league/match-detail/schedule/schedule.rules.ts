@@ -1,0 +1,97 @@
+import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
+import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/chat/workflow/match-workflow';
+
+/** A schedule as it stands in the editor's fields: what is missing is empty. */
+export interface EditedSchedule {
+  readonly date: string;
+  readonly startTime: string;
+  readonly endTime: string;
+  readonly courtName: string;
+  readonly note: string;
+}
+
+export const scheduleOf = (match: Match | null): EditedSchedule => ({
+  date: match?.scheduledDate ?? '',
+  startTime: match?.scheduledStartTime ?? '',
+  endTime: match?.scheduledEndTime ?? '',
+  courtName: match?.courtName ?? '',
+  note: schedulingNote(match?.schedulingMeta?.note),
+});
+
+export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): boolean {
+  const stored = scheduleOf(match);
+  return (Object.keys(stored) as (keyof EditedSchedule)[]).some((field) => stored[field] !== edited[field]);
+}
+
+/** The players still wait for the new date that they asked for. */
+const isPendingMatchReschedule = ({ rescheduleMeta }: Match): boolean =>
+  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
+
+const isMatchScheduleComplete = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
+  !!scheduledDate && !!scheduledStartTime && courtName.trim() !== '';
+
+function hasMatchScheduleChanged(before: Match, after: Match): boolean {
+  const { note: _, ...slot } = scheduleOf(after);
+  return getScheduleFieldsChanged(before, { ...slot, note: scheduleOf(before).note });
+}
+
+/** Nothing is announced until players know when and where. */
+export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
+  if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
+  if (isPendingMatchReschedule(before)) return 'rescheduled';
+  return isMatchScheduleComplete(before) ? 'updated' : 'completed';
+}
+
+export interface ScheduleEditor {
+  readonly name?: string;
+  readonly userId?: string;
+}
+
+/** The match with the edited slot alone; without a court it stays where it was. */
+export const withEditedSlot = (match: Match, { date, startTime, endTime, courtName }: EditedSchedule): Match => ({
+  ...match,
+  scheduledDate: date || undefined,
+  scheduledStartTime: startTime || undefined,
+  scheduledEndTime: endTime || undefined,
+  courtName: courtName || match.courtName,
+});
+
+export const withEditedSchedule = (
+  match: Match,
+  edited: EditedSchedule,
+  editor: ScheduleEditor,
+  now: string,
+): Match => ({
+  ...withEditedSlot(match, edited),
+  rescheduleMeta: buildRescheduleMetaAfterScheduleSave(match, edited, editor, now),
+  schedulingMeta: schedulingMetaAfter(match, edited, now),
+});
+
+function schedulingMetaAfter(match: Match, edited: EditedSchedule, now: string): MatchSchedulingMeta {
+  const meta: MatchSchedulingMeta = {
+    ...(match.schedulingMeta ?? { mode: 'fallback_default' }),
+    note: edited.note.trim() || undefined,
+  };
+  if (!getScheduleFieldsChanged(match, edited)) return meta;
+  return { ...meta, manuallyAdjusted: true, manualAdjustedAt: now, manualAdjustedByName: 'Admin' };
+}
+
+/** With a date on it, any change by an admin answers the players' request. */
+function buildRescheduleMetaAfterScheduleSave(
+  match: Match,
+  edited: EditedSchedule,
+  editor: ScheduleEditor,
+  now: string,
+): MatchRescheduleMeta | undefined {
+  const { rescheduleMeta } = match;
+  const answers = isPendingMatchReschedule(match) && !!edited.date && getScheduleFieldsChanged(match, edited);
+  if (!rescheduleMeta || !answers) return rescheduleMeta;
+  return {
+    ...rescheduleMeta,
+    status: 'scheduled',
+    resolvedByName: editor.name?.trim() || 'Admin',
+    resolvedByUserId: editor.userId || 'unknown-user',
+    resolvedAt: now,
+    resolutionNote: 'New schedule saved by admin.',
+  };
+}

@@ -1,0 +1,91 @@
+import type { PlayerAvailabilitySlot } from '../../../core/data/competition/player-availability.record';
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import { matchDetailTexts } from '../match-detail.texts';
+import {
+  buildSuggestedScheduleOptions,
+  groupSuggestedScheduleOptions,
+  type SlotSearch,
+} from './slot-suggestions.rules';
+
+const court = (order: number) => ({ id: `c${order}`, name: `Campo ${order}`, active: true, order });
+const free = (startTime: string, endTime: string): PlayerAvailabilitySlot[] => [
+  { id: 's', dayOfWeek: 2, startTime, endTime, active: true },
+];
+
+/** From a Tuesday on, for a division that plays on Tuesdays and Thursdays. */
+const suggest = (search: Partial<SlotSearch> = {}): string[] =>
+  buildSuggestedScheduleOptions({
+    match: aMatch(),
+    otherMatches: [],
+    courts: [court(1)],
+    preferredDays: [2, 4],
+    startTime: '19:00',
+    minutes: 90,
+    from: '2026-05-12',
+    courtName: '',
+    slotsOn: () => [],
+    texts: matchDetailTexts['pt-PT'],
+    ...search,
+  }).map(({ date, startTime, endTime, courtName, tone }) =>
+    [date.slice(5), startTime, endTime, courtName, tone].join(' '),
+  );
+
+const others = { teamA: { player1Name: 'Eva', player2Name: 'Gil' }, teamB: { player1Name: 'Rui', player2Name: 'Zé' } };
+
+describe('slots for a match', () => {
+  it('are the usual time and the one after it, on the days that the division prefers', () => {
+    expect(suggest().slice(0, 3)).toEqual([
+      '05-12 19:00 20:30 Campo 1 success',
+      '05-12 20:30 22:00 Campo 1 success',
+      '05-14 19:00 20:30 Campo 1 success',
+    ]);
+    expect(suggest()).toHaveLength(8);
+    expect(suggest({ courts: [] })).toEqual([]);
+  });
+
+  it('suit everybody who said when they are free', () => {
+    const slotsOn = (weekday: number) => (weekday === 2 ? [free('18:00', '21:45'), free('20:00', '22:00'), []] : []);
+    expect(suggest({ slotsOn }).slice(0, 2)).toEqual([
+      '05-12 20:00 21:30 Campo 1 success',
+      '05-14 19:00 20:30 Campo 1 success',
+    ]);
+  });
+
+  it('leave out days on which a player plays already, and courts that are taken', () => {
+    const onTuesday = { scheduledDate: '2026-05-12', courtName: 'Campo 1' };
+    const taken = aMatch({ ...others, ...onTuesday, scheduledStartTime: '20:00', scheduledEndTime: '20:30' });
+    expect(suggest({ courts: [court(1), court(2)], otherMatches: [taken] }).slice(0, 3)).toEqual([
+      '05-12 19:00 20:30 Campo 2 success',
+      '05-12 20:30 22:00 Campo 1 success',
+      '05-12 20:30 22:00 Campo 2 success',
+    ]);
+    const ownMatch = aMatch({ ...others, ...onTuesday, teamA: { player1Name: 'Duarte', player2Name: 'Gil' } });
+    expect(suggest({ otherMatches: [ownMatch] })[0]).toBe('05-14 19:00 20:30 Campo 1 success');
+  });
+
+  it('fall back to the usual time when nothing suits everybody', () => {
+    const never = { slotsOn: () => [free('08:00', '09:00')], courtName: 'Campo 2' };
+    expect(suggest(never)).toEqual(['05-12 19:00 20:30 Campo 2 warning', '05-14 19:00 20:30 Campo 1 warning']);
+    expect(suggest({ ...never, preferredDays: [2] })[1]).toBe('05-19 19:00 20:30 Campo 1 warning');
+  });
+
+  it('are shown once for all courts, the earliest one recommended', () => {
+    const option = { label: 'x', endTime: '20:30', tone: 'success' as const, note: 'Todos disponíveis' };
+    const at = (date: string, courtName: string, tone: 'success' | 'warning' = 'success') => ({
+      ...{ ...option, id: date + courtName, date, startTime: '19:00', courtName, tone },
+    });
+    const groups = groupSuggestedScheduleOptions([
+      at('2026-05-12', 'Campo 1', 'warning'),
+      at('2026-05-19', 'Campo 1'),
+      at('2026-05-14', 'Campo 2'),
+      at('2026-05-14', 'Campo 1'),
+    ]);
+    expect(
+      groups.map(({ date, recommended, courts }) => [date, recommended, ...courts.map(({ courtName }) => courtName)]),
+    ).toEqual([
+      ['2026-05-14', true, 'Campo 1', 'Campo 2'],
+      ['2026-05-19', false, 'Campo 1'],
+      ['2026-05-12', false, 'Campo 1'],
+    ]);
+  });
+});

@@ -1,0 +1,181 @@
+import type { PlayerAvailabilitySlot } from '../../../core/data/competition/player-availability.record';
+import type { LeagueCourt } from '../../../core/data/leagues/league-structure.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import { isPlayerAvailableForRange, type TimeRange } from '../../../domain/matches/availability.rules';
+import {
+  addDays,
+  addMinutesToTime,
+  isCalendarDate,
+  timeToMinutes,
+  weekdayOf,
+} from '../../../core/tools/calendar.rules';
+import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import type { MatchDetailTexts } from '../match-detail.texts';
+
+export interface SuggestedScheduleOption extends TimeRange {
+  readonly id: string;
+  readonly label: string;
+  readonly date: string;
+  readonly courtName: string;
+  /** "success" suits everybody, "warning" is what is left. */
+  readonly tone: 'success' | 'warning';
+  readonly note: string;
+}
+
+export interface SuggestedScheduleGroup extends Omit<SuggestedScheduleOption, 'courtName'> {
+  readonly recommended: boolean;
+  readonly courts: readonly {
+    readonly id: string;
+    readonly courtName: string;
+    readonly option: SuggestedScheduleOption;
+  }[];
+}
+
+export interface SlotSearch {
+  readonly match: Match;
+  /** The other matches of the division. */
+  readonly otherMatches: readonly Match[];
+  /** Active ones, in their order. */
+  readonly courts: readonly LeagueCourt[];
+  readonly preferredDays: readonly number[];
+  readonly startTime: string;
+  readonly minutes: number;
+  /** The first day that comes into question. */
+  readonly from: string;
+  readonly courtName: string;
+  /** When each known player of the match is free on a weekday. */
+  readonly slotsOn: (weekday: number) => readonly (readonly PlayerAvailabilitySlot[])[];
+  readonly texts: MatchDetailTexts;
+}
+
+const daysAhead = 14;
+const mostOptions = 8;
+
+export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedScheduleOption[] {
+  if (search.courts.length === 0) return [];
+  const isFree = (option: SuggestedScheduleOption) => !doesSuggestedOptionConflict(option, search);
+  const suitable = candidateDates(search)
+    .flatMap((date) => optionsOn(date, search))
+    .filter(isFree);
+  const options = suitable.length > 0 ? suitable : fallbackOptions(search).filter(isFree);
+  const bySlot = new Map<string, SuggestedScheduleOption>();
+  for (const option of options) {
+    const slot = [option.date, option.startTime, option.endTime, option.courtName].join('|');
+    if (!bySlot.has(slot)) bySlot.set(slot, option);
+  }
+  return [...bySlot.values()].slice(0, mostOptions);
+}
+
+const weekdaysIn = (days: readonly number[]): number[] =>
+  days.filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
+
+/** Without a preferred weekday every day will do. */
+function candidateDates({ from, preferredDays }: SlotSearch): string[] {
+  if (!isCalendarDate(from)) return [from];
+  const weekdays = weekdaysIn(preferredDays);
+  return Array.from({ length: daysAhead + 1 }, (_, days) => addDays(from, days)).filter(
+    (date) => weekdays.length === 0 || weekdays.includes(weekdayOf(date) ?? -1),
+  );
+}
+
+function optionsOn(
+  date: string,
+  { startTime, minutes, slotsOn, courts, texts }: SlotSearch,
+): SuggestedScheduleOption[] {
+  const weekday = weekdayOf(date);
+  const slotsOfPlayers = weekday === undefined ? [] : slotsOn(weekday);
+  const starts = new Set([
+    startTime,
+    addMinutesToTime(startTime, minutes),
+    ...slotsOfPlayers.flat().map((slot) => slot.startTime),
+  ]);
+  return [...starts]
+    .sort((a, b) => timeToMinutes(a) - timeToMinutes(b))
+    .map((start): TimeRange => ({ startTime: start, endTime: addMinutesToTime(start, minutes) }))
+    .filter((range) => slotsOfPlayers.every((slots) => isPlayerAvailableForRange(slots, range)))
+    .flatMap((range) =>
+      courts.map((court) => ({
+        ...range,
+        id: `availability-${date}-${range.startTime}-${court.id}`,
+        label: texts.scheduleSuggestedAvailabilityLabel,
+        date,
+        courtName: court.name,
+        tone: 'success' as const,
+        note: texts.scheduleSuggestedAvailabilityNote,
+      })),
+    );
+}
+
+/** The league's usual time, on the day in question and on the next one that the division prefers. */
+function fallbackOptions(search: SlotSearch): SuggestedScheduleOption[] {
+  const { from, preferredDays, startTime, minutes, courts, courtName, match, texts } = search;
+  const firstCourt = courts[0]?.name ?? '';
+  const usual = {
+    startTime,
+    endTime: addMinutesToTime(startTime, minutes),
+    label: texts.scheduleSuggestedFallbackLabel,
+    tone: 'warning' as const,
+  };
+  return [
+    {
+      ...usual,
+      id: 'fallback-default-current-day',
+      date: from,
+      courtName: courtName || match.courtName || firstCourt || 'Court 1',
+      note: texts.scheduleSuggestedFallbackDefaultNote,
+    },
+    {
+      ...usual,
+      id: 'fallback-next-preferred-day',
+      date: findNextPreferredDate(from, preferredDays),
+      courtName: firstCourt,
+      note: texts.scheduleSuggestedFallbackNextDayNote,
+    },
+  ];
+}
+
+function findNextPreferredDate(from: string, preferredDays: readonly number[]): string {
+  const today = weekdayOf(from);
+  const weekdays = weekdaysIn(preferredDays);
+  if (today === undefined || weekdays.length === 0) return from;
+  return addDays(from, Math.min(...weekdays.map((day) => (day - today + 7) % 7 || 7)));
+}
+
+/** Nobody plays twice on a day, and no court is given twice. */
+function doesSuggestedOptionConflict(option: SuggestedScheduleOption, { match, otherMatches }: SlotSearch): boolean {
+  const players = playerNamesOf(match);
+  return otherMatches
+    .filter(({ scheduledDate }) => scheduledDate === option.date)
+    .some(
+      (other) =>
+        playerNamesOf(other).some((name) => players.includes(name)) ||
+        (other.courtName === option.courtName && timeRangesOverlap(option, other)),
+    );
+}
+
+const timeRangesOverlap = (option: TimeRange, { scheduledStartTime: start, scheduledEndTime: end }: Match): boolean =>
+  !!start &&
+  !!end &&
+  timeToMinutes(option.startTime) < timeToMinutes(end) &&
+  timeToMinutes(option.endTime) > timeToMinutes(start);
+
+/** One entry for each time, whatever its courts; the first one is recommended. */
+export function groupSuggestedScheduleOptions(options: readonly SuggestedScheduleOption[]): SuggestedScheduleGroup[] {
+  const groups = new Map<string, SuggestedScheduleOption[]>();
+  for (const option of options) {
+    const key = [option.label, option.date, option.startTime, option.endTime, option.tone].join('|');
+    groups.set(key, [...(groups.get(key) ?? []), option]);
+  }
+  const startOf = ({ date, startTime }: SuggestedScheduleOption) => `${date}T${startTime}`;
+  return [...groups]
+    .flatMap(([id, [first, ...others]]) => (first ? [{ id, first, others }] : []))
+    .sort((a, b) => a.first.tone.localeCompare(b.first.tone) || startOf(a.first).localeCompare(startOf(b.first)))
+    .map(({ id, first: { courtName: _, ...slot }, first, others }, place) => ({
+      ...slot,
+      id,
+      recommended: place === 0,
+      courts: [first, ...others]
+        .map((option) => ({ id: option.id, courtName: option.courtName, option }))
+        .sort((a, b) => a.courtName.localeCompare(b.courtName)),
+    }));
+}

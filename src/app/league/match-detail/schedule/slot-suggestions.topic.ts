@@ -1,0 +1,80 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { matchNamesOf } from '../../../core/names/player-names.rules';
+import { todayText } from '../../../core/tools/time';
+import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { MatchService } from '../../../domain/matches/match.service';
+import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
+import type { MatchSceneTopic } from '../match-scene.topic';
+import type { MatchScheduleTopic } from './match-schedule.topic';
+import {
+  buildSuggestedScheduleOptions,
+  groupSuggestedScheduleOptions,
+  type SuggestedScheduleGroup,
+  type SuggestedScheduleOption,
+} from './slot-suggestions.rules';
+
+export type SlotSuggestionsTopic = ReturnType<typeof slotSuggestionsTopic>;
+
+/** Proposes when the four players are free and a court is, and puts a proposal into the editor. */
+export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchScheduleTopic) {
+  const matches = inject(MatchService);
+  const availability = inject(PlayerAvailabilityService);
+  const loading = signal(false);
+
+  /** The players of the match whom the division knows by the names that stand there. */
+  const playerIds = computed(() => {
+    const shown = scene.match();
+    return (shown ? playerNamesOf(shown) : [])
+      .map((name) => scene.members().find((member) => matchNamesOf(member).includes(name)))
+      .flatMap((member) => (member ? [member.userId] : []));
+  });
+
+  const suggestedScheduleOptions = computed((): SuggestedScheduleOption[] => {
+    const [league, match, division] = [scene.selectedLeague(), scene.match(), scene.division()];
+    if (!league || !match || !division) return [];
+    const { scheduling } = league.structureSettings;
+    const { date, courtName } = schedule.schedule();
+    const preferences = [division.preferredDaysOfWeek, scheduling.preferredDaysOfWeek, [2, 4]];
+    return buildSuggestedScheduleOptions({
+      match,
+      otherMatches: matches.getMatchesForDivision(division.id).filter(({ id }) => id !== match.id),
+      courts: schedule.availableCourts(),
+      preferredDays: preferences.find((days) => days.length > 0) ?? [],
+      startTime: scheduling.defaultStartTime || '19:00',
+      minutes: scheduling.matchDurationMinutes || 90,
+      from: date || match.scheduledDate || todayText(),
+      courtName,
+      slotsOn: (weekday) =>
+        playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
+      texts: scene.uiText(),
+    });
+  });
+
+  function applySuggestedScheduleOption({ date, startTime, endTime, courtName }: SuggestedScheduleOption): void {
+    schedule.edit({ date, startTime, endTime, courtName });
+  }
+
+  return {
+    loading: loading.asReadonly(),
+    suggestedScheduleOptions,
+    groupedSuggestedScheduleOptions: computed(() => groupSuggestedScheduleOptions(suggestedScheduleOptions())),
+    applySuggestedScheduleOption,
+    /** Stays on the chosen court when it is free. */
+    applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
+      const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
+      if (chosen) applySuggestedScheduleOption(chosen.option);
+    },
+    /** Before this is known, every time would seem to suit everybody. */
+    async loadAvailability(): Promise<void> {
+      const [league, match] = [scene.selectedLeague(), scene.match()];
+      if (!league || !match) return;
+      loading.set(true);
+      const reads = playerIds().map((userId) => availability.refreshAvailability(league.id, match.seasonId, userId));
+      for (const read of await Promise.allSettled(reads)) {
+        if (read.status === 'rejected') console.error('Failed to load when a player is free:', read.reason);
+      }
+      loading.set(false);
+    },
+  };
+}

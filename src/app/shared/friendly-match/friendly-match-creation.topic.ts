@@ -1,0 +1,76 @@
+import { inject, signal } from '@angular/core';
+
+import { backendMessage } from '../../core/connection/backend-message';
+import {
+  FriendlyMatchService,
+  type FriendlyMatchAnnouncement,
+  type FriendlyMatchCreateInput,
+} from '../../domain/friendly-matches/friendly-match.service';
+
+/** One press of the device's back button may arrive more than once. */
+const backWindowMs = 800;
+
+interface Host {
+  readonly canCreate: () => boolean;
+  /** Said when the backend gives no reason. */
+  readonly failureText: () => string;
+  readonly created: (announcement: FriendlyMatchAnnouncement) => unknown;
+}
+
+export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreationTopic>;
+
+/** What a page keeps of the form for a friendly match that it shows: whether it is open, and how creating goes. */
+export function friendlyMatchCreationTopic({ canCreate, failureText, created }: Host) {
+  const friendlyMatches = inject(FriendlyMatchService);
+  const friendlyMatchModalOpen = signal(false);
+  const friendlyMatchSubmitting = signal(false);
+  const friendlyMatchError = signal('');
+  let friendlyMatchBackConsumedUntil = 0;
+
+  function show(open: boolean): void {
+    friendlyMatchModalOpen.set(open);
+    friendlyMatchError.set('');
+  }
+
+  /** Stays open while the match is being created. */
+  function closeFriendlyMatchCreateModal(): void {
+    if (!friendlyMatchSubmitting()) show(false);
+  }
+
+  async function submitFriendlyMatch(match: FriendlyMatchCreateInput): Promise<void> {
+    if (friendlyMatchSubmitting()) return;
+    friendlyMatchSubmitting.set(true);
+    friendlyMatchError.set('');
+    try {
+      const announcement = await friendlyMatches.createFriendlyMatch(match);
+      show(false);
+      await created(announcement);
+    } catch (error) {
+      friendlyMatchError.set(backendMessage(error, failureText()));
+    } finally {
+      friendlyMatchSubmitting.set(false);
+    }
+  }
+
+  return {
+    friendlyMatchModalOpen: friendlyMatchModalOpen.asReadonly(),
+    friendlyMatchSubmitting: friendlyMatchSubmitting.asReadonly(),
+    friendlyMatchError: friendlyMatchError.asReadonly(),
+    openFriendlyMatchCreateModal: (): void => {
+      if (canCreate()) show(true);
+    },
+    closeFriendlyMatchCreateModal,
+    submitFriendlyMatch,
+    shouldConsumeFriendlyMatchBack: (): boolean =>
+      friendlyMatchModalOpen() || Date.now() < friendlyMatchBackConsumedUntil,
+    consumeFriendlyMatchBack: (): void => {
+      friendlyMatchBackConsumedUntil = Date.now() + backWindowMs;
+      closeFriendlyMatchCreateModal();
+    },
+    /** Closes the form whatever is going on. */
+    reset: (): void => {
+      friendlyMatchBackConsumedUntil = 0;
+      show(false);
+    },
+  };
+}

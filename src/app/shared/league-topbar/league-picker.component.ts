@@ -1,0 +1,191 @@
+import { afterNextRender, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
+
+import type { LeaguePickerTopic } from './league-picker.topic';
+import type { LeaguePickerOption } from './league-topbar.rules';
+import type { LeagueTopbarTexts } from './league-topbar.texts';
+import { LogoComponent } from '../logo.component';
+
+/** The clubs and leagues to choose from, on a card below the bar. A tap beside the card closes it. */
+@Component({
+  selector: 'app-league-picker',
+  imports: [LogoComponent],
+  // The browser's top layer lies above the tab bar, which no layer inside a page does.
+  host: { popover: 'manual', '(click)': 'closeBeside($event)' },
+  template: `
+    <section class="sheet" role="dialog" aria-labelledby="league-picker-title">
+      <h2 class="card-title" id="league-picker-title">{{ texts().pickerTitle }}</h2>
+      @if (picker().loading()) {
+        <p class="soft" role="status">{{ texts().loading }}</p>
+      } @else {
+        @if (picker().notice(); as notice) {
+          <p class="notice small" role="status">{{ notice }}</p>
+        }
+        @for (group of picker().groups(); track $index) {
+          @if (group.clubOption; as option) {
+            <button
+              type="button"
+              class="option club"
+              [attr.aria-current]="option.active || null"
+              (click)="choose(option)"
+            >
+              <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
+              <span class="names">
+                <strong class="one-line">{{ group.clubName }}</strong>
+                <span class="small soft">{{ texts().clubWithoutLeagues }}</span>
+              </span>
+              @if (option.active) {
+                <span class="pill">{{ texts().current }}</span>
+              }
+            </button>
+          } @else {
+            <div role="group" [attr.aria-label]="group.clubName">
+              <p class="club-name">
+                <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
+                <span class="one-line">{{ group.clubName }}</span>
+              </p>
+              @for (option of group.leagueOptions; track option.id) {
+                <button
+                  type="button"
+                  class="option"
+                  [attr.aria-current]="option.active || null"
+                  (click)="choose(option)"
+                >
+                  <span class="branch" aria-hidden="true">—</span>
+                  <span class="names one-line">{{ option.leagueName }}</span>
+                  @if (option.active) {
+                    <span class="pill">{{ texts().current }}</span>
+                  }
+                </button>
+              }
+            </div>
+          }
+        }
+      }
+    </section>
+  `,
+  styles: `
+    :host {
+      position: fixed;
+      inset: 0;
+      z-index: 1;
+      width: auto;
+      height: auto;
+      margin: 0;
+      padding: 0;
+      border: 0;
+      background: transparent;
+      color: inherit;
+    }
+
+    .sheet {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-2);
+      box-sizing: border-box;
+      width: min(340px, 100vw - 24px);
+      max-height: min(520px, 100dvh - 120px);
+      margin: calc(env(safe-area-inset-top) + 76px) auto 0;
+      padding: var(--space-4) var(--space-3) var(--space-3);
+      overflow-y: auto;
+      overscroll-behavior: contain;
+      border-radius: var(--corner-card);
+      background: var(--surface);
+      box-shadow: var(--shadow-layer);
+      animation: drop 190ms ease-out;
+    }
+
+    h2,
+    .soft[role='status'] {
+      padding: 0 var(--space-2);
+    }
+
+    .club-name,
+    .option {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: 48px;
+      padding: 0 var(--space-2);
+    }
+
+    .club-name {
+      --logo-size: 30px;
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: 800;
+      letter-spacing: 0.05em;
+      text-transform: uppercase;
+    }
+
+    .option {
+      box-sizing: border-box;
+      width: 100%;
+      border: 0;
+      border-radius: var(--corner-control);
+      background: transparent;
+      font-weight: var(--weight-strong);
+      text-align: left;
+    }
+
+    .option.club {
+      min-height: 56px;
+    }
+
+    .option[aria-current] {
+      background: var(--primary-wash);
+    }
+
+    .option .pill {
+      background: var(--surface);
+    }
+
+    .names {
+      display: grid;
+      flex: 1;
+      min-width: 0;
+    }
+
+    .names.one-line {
+      display: block;
+    }
+
+    .branch {
+      width: 30px;
+      color: var(--ink-faint);
+      text-align: center;
+    }
+
+    @media (width <= 560px) {
+      .sheet {
+        width: min(326px, 100vw - 22px);
+        margin-top: calc(env(safe-area-inset-top) + 72px);
+      }
+    }
+
+    @keyframes drop {
+      from {
+        opacity: 0;
+        transform: translateY(-8px);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeaguePickerComponent {
+  readonly picker = input.required<LeaguePickerTopic>();
+  readonly texts = input.required<LeagueTopbarTexts>();
+
+  constructor() {
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    // Older web views know no such layer and show the element where it stands.
+    afterNextRender(() => nativeElement.showPopover?.());
+  }
+
+  protected choose(option: LeaguePickerOption): void {
+    void this.picker().selectOption(option);
+  }
+
+  protected closeBeside(event: Event): void {
+    if (event.target === event.currentTarget) this.picker().closePicker();
+  }
+}

@@ -1,0 +1,129 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+
+import { ClubContextService, type ContextClub } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { League } from '../../core/data/leagues/league.record';
+import { filterLeaguesByClub, pickActiveOrFirstLeague } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { buildGroups, optionsOf, type LeaguePickerOption, type OpenContext } from './league-topbar.rules';
+import type { LeagueTopbarTexts } from './league-topbar.texts';
+
+/** A switch that has been made; "" where nothing was open before. */
+export interface LeagueTopbarChange {
+  readonly previousLeagueId: string;
+  readonly previousClubId: string;
+  readonly club: ContextClub;
+  /** Null in the area of a club without leagues. */
+  readonly league: League | null;
+}
+
+export type LeaguePickerTopic = ReturnType<typeof leaguePickerTopic>;
+
+/** Switches the app to another league or club, among those that the user may open right now. */
+export function leaguePickerTopic(
+  context: Signal<OpenContext>,
+  texts: Signal<LeagueTopbarTexts>,
+  leagueChanged: (change: LeagueTopbarChange) => void,
+) {
+  const read = inject(FirebaseReadService);
+  const { currentUser } = inject(CurrentUserService);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const support = inject(SupportSessionService);
+  const leagueData = inject(LeagueDataSyncService);
+
+  const open = signal(false);
+  const loading = signal(false);
+  const notice = signal<string | null>(null);
+  const groups = computed(() => buildGroups(context()));
+  const options = computed(() => optionsOf(groups()));
+  const canSwitchLeague = computed(() => options().length > 1);
+
+  function closePicker(): void {
+    open.set(false);
+    notice.set(null);
+  }
+
+  async function togglePicker(event: Event): Promise<void> {
+    event.preventDefault();
+    event.stopPropagation();
+    if (open() || !canSwitchLeague()) {
+      closePicker();
+      return;
+    }
+    open.set(true);
+    loading.set(true);
+    notice.set(null);
+    try {
+      await refreshPickerAccess();
+      if (!canSwitchLeague()) notice.set(texts().noOtherOptions);
+    } catch (error) {
+      console.error('Failed to refresh league picker access.', error);
+      notice.set(texts().reloadFailed);
+    } finally {
+      loading.set(false);
+    }
+  }
+
+  async function refreshPickerAccess(): Promise<void> {
+    // A support session lists the supported club, which is none of the user's own.
+    if (!read.isConfigured() || support.active()) return;
+    const userId = currentUser()?.id ?? '';
+    try {
+      const [foundClubs, foundLeagues] = await Promise.all([
+        read.getAccessibleClubAccounts(userId),
+        read.getAccessibleLeagues(userId),
+      ]);
+      if (currentUser()?.id === userId && !support.active()) listWithoutMoving(foundClubs, foundLeagues);
+    } catch (error) {
+      console.error('Failed to refresh clubs and leagues for topbar picker.', error);
+    }
+  }
+
+  /** New lists may select something of their own accord; the user stays where they are while that still exists. */
+  function listWithoutMoving(foundClubs: readonly ContextClub[], foundLeagues: readonly League[]): void {
+    const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
+    clubs.setAvailableClubs(foundClubs);
+    leagues.setAvailableLeagues(foundLeagues);
+    if (!club) return;
+    if (leagues.selectedLeague()?.id === league?.id) {
+      // A club that is only known by its league is never listed.
+      if (league && !foundClubs.some(({ id }) => id === club.id)) clubs.selectClub(club);
+      return;
+    }
+    const another = league && pickActiveOrFirstLeague(filterLeaguesByClub(foundLeagues, club.id));
+    if (another) leagues.selectLeague(another);
+    else leagues.clearSelectedLeague();
+  }
+
+  async function selectOption(option: LeaguePickerOption): Promise<void> {
+    closePicker();
+    if (option.active) return;
+    const before = {
+      previousLeagueId: leagues.selectedLeague()?.id ?? '',
+      previousClubId: clubs.selectedClub()?.id ?? '',
+    };
+    const { club } = option;
+    const clubSelected = support.active() ? clubs.selectClubForPlatformSupport(club.id) : clubs.selectClub(club);
+    if (option.kind === 'club') {
+      if (!clubSelected) return;
+      leagues.clearSelectedLeague();
+      leagueChanged({ ...before, club, league: null });
+      return;
+    }
+    const { league } = option;
+    if (support.active()) leagues.selectLeagueForPlatformSupport(league);
+    else leagues.selectLeague(league);
+    leagueChanged({ ...before, club, league });
+    try {
+      await leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
+    } catch (error) {
+      console.error('Failed to refresh selected league from topbar.', error);
+    }
+  }
+
+  return { open, loading, notice, groups, options, canSwitchLeague, closePicker, togglePicker, selectOption };
+}

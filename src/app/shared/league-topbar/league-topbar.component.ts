@@ -1,0 +1,170 @@
+import { ChangeDetectionStrategy, Component, computed, inject, output } from '@angular/core';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { pageLanguage } from '../../i18n/page-language';
+import { LeaguePickerComponent } from './league-picker.component';
+import { leaguePickerTopic, type LeagueTopbarChange } from './league-picker.topic';
+import {
+  getClubLogoLabel,
+  getClubNameForLeague,
+  getSelectedLogoCandidate,
+  type OpenContext,
+} from './league-topbar.rules';
+import { leagueTopbarTexts } from './league-topbar.texts';
+import { LogoComponent } from '../logo.component';
+import { selectedLogoTopic } from '../selected-logo.topic';
+
+/** The header of the player's pages: what is open, and the way to another league or club. */
+@Component({
+  selector: 'app-league-topbar',
+  imports: [IonHeader, IonToolbar, LeaguePickerComponent, LogoComponent],
+  template: `
+    @if (selectedLeague() || selectedClub()) {
+      @let canSwitch = picker.canSwitchLeague();
+      <ion-header>
+        <ion-toolbar>
+          <div class="bar" [class.static]="!canSwitch">
+            <button
+              type="button"
+              class="logo"
+              [attr.aria-label]="texts().pickerTitle"
+              [attr.aria-disabled]="!canSwitch || null"
+              (click)="picker.togglePicker($event)"
+            >
+              <app-logo
+                [initials]="getSelectedLeagueLogoLabel()"
+                [url]="logo.url()"
+                [alt]="getSelectedClubLabel()"
+                (failed)="logo.handleSelectedLogoLoadError()"
+              />
+            </button>
+            <button
+              type="button"
+              class="switcher"
+              [attr.aria-expanded]="canSwitch ? picker.open() : null"
+              [attr.aria-disabled]="!canSwitch || null"
+              (click)="picker.togglePicker($event)"
+            >
+              <span class="one-line">{{ getSelectedContextLabel() }}</span>
+              @if (canSwitch) {
+                <span class="mark" aria-hidden="true" [class.turned]="picker.open()">↔</span>
+              }
+            </button>
+          </div>
+        </ion-toolbar>
+      </ion-header>
+      @if (picker.open()) {
+        <app-league-picker [picker]="picker" [texts]="texts()" />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      --bar-height: 74px;
+      --logo-size: 52px;
+      display: contents;
+    }
+
+    ion-toolbar {
+      --min-height: var(--bar-height);
+      --padding-top: 0;
+      --padding-bottom: 0;
+      --padding-start: 0;
+      --padding-end: 0;
+    }
+
+    /* The third column is as wide as the logo, so that the name stands in the middle of the bar. */
+    .bar {
+      display: grid;
+      grid-template-columns: var(--logo-size) minmax(0, 1fr) var(--logo-size);
+      align-items: center;
+      gap: var(--space-3);
+      box-sizing: border-box;
+      height: var(--bar-height);
+      max-width: 760px;
+      margin: 0 auto;
+      /* In line with the cards of the page. */
+      padding: 0 clamp(var(--page-side), (100vw - var(--page-width)) / 2 + var(--page-side), 36px);
+    }
+
+    button {
+      padding: 0;
+      border: 0;
+      background: transparent;
+    }
+
+    .static button {
+      cursor: default;
+    }
+
+    .logo {
+      display: grid;
+      border-radius: 28%;
+    }
+
+    .switcher {
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      gap: var(--space-2);
+      min-width: 0;
+      min-height: 44px;
+      border-radius: var(--corner-control);
+      font-size: 16px;
+      font-weight: var(--weight-card);
+    }
+
+    .mark {
+      color: var(--ink-soft);
+      transition: transform 180ms;
+    }
+
+    .mark.turned {
+      transform: rotate(90deg);
+    }
+
+    @media (width <= 560px) {
+      :host {
+        --bar-height: 70px;
+        --logo-size: 48px;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueTopbarComponent {
+  readonly leagueChanged = output<LeagueTopbarChange>();
+
+  private readonly clubs = inject(ClubContextService);
+  private readonly leagues = inject(LeagueContextService);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly context = computed((): OpenContext => ({
+    club: this.selectedClub(),
+    league: this.selectedLeague(),
+    clubs: this.clubs.availableClubs(),
+    leagues: this.leagues.availableLeagues(),
+  }));
+
+  protected readonly selectedClub = this.clubs.selectedClub;
+  protected readonly selectedLeague = this.leagues.selectedLeague;
+  protected readonly texts = computed(
+    () => leagueTopbarTexts[pageLanguage(this.currentUser()?.language, this.selectedLeague()?.defaultLanguage)],
+  );
+
+  protected readonly picker = leaguePickerTopic(this.context, this.texts, (change) => this.leagueChanged.emit(change));
+  protected readonly logo = selectedLogoTopic(computed(() => getSelectedLogoCandidate(this.context())));
+
+  protected readonly getSelectedClubLabel = computed(() => this.selectedClub()?.name || this.texts().club);
+  protected readonly getSelectedContextLabel = computed(
+    () => this.selectedLeague()?.name || this.getSelectedClubLabel(),
+  );
+  protected readonly getSelectedLeagueLogoLabel = computed(() => {
+    const league = this.selectedLeague();
+    const clubName = this.selectedClub()?.name ?? (league ? getClubNameForLeague(league, 0) : '');
+    return getClubLogoLabel(clubName || this.getSelectedContextLabel());
+  });
+}

@@ -1,0 +1,143 @@
+import type { ContextClub } from '../../core/selection/club-context.service';
+import type { League } from '../../core/data/leagues/league.record';
+import { initialsOf } from '../../core/names/initials';
+import { getLeagueClubId, isSelectableClub, leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { foldText } from '../../core/names/text-keys';
+import { dictionaryOrder } from '../../core/language/text-order';
+
+/** What is open, and what may be opened. */
+export interface OpenContext {
+  readonly club: ContextClub | null;
+  readonly league: League | null;
+  readonly clubs: readonly ContextClub[];
+  readonly leagues: readonly League[];
+}
+
+interface Option {
+  readonly id: string;
+  /** It is what is open now. */
+  readonly active: boolean;
+  readonly club: ContextClub;
+}
+
+/** The area of a club that has no league. */
+export interface ClubOption extends Option {
+  readonly kind: 'club';
+}
+
+export interface LeagueOption extends Option {
+  readonly kind: 'league';
+  readonly leagueName: string;
+  readonly league: League;
+}
+
+export type LeaguePickerOption = ClubOption | LeagueOption;
+
+export interface LeaguePickerGroup {
+  readonly id: string;
+  readonly clubName: string;
+  readonly logoLabel: string;
+  readonly logoUrl: string;
+  readonly clubOption?: ClubOption;
+  readonly leagueOptions: readonly LeagueOption[];
+}
+
+const firstFilled = (...values: readonly (string | undefined)[]): string =>
+  values.map((value) => value?.trim()).find((value) => value) ?? '';
+
+export const getClubBrandAssetUrl = (league: League | null | undefined): string =>
+  firstFilled(league?.clubLogoUrl, league?.accountLogoUrl, league?.organizationLogoUrl);
+
+const passedOver = new Set(['clube', 'club', 'de', 'do', 'da', 'the']);
+
+export function getClubLogoLabel(clubName: string): string {
+  const words = clubName.split(/\s+/).filter((word) => !passedOver.has(word.toLowerCase()));
+  return initialsOf(words.join(' '), 'L');
+}
+
+/** Leagues older than club accounts name their club in one of several ways, or not at all. */
+export function getClubNameForLeague(league: League, groupsBefore: number): string {
+  const named = firstFilled(league.clubName, league.accountName, league.organizationName, league.ownerClubName);
+  if (named) return named;
+  if (foldText(league.name).includes('corvel')) return 'Clube Corvel';
+  return groupsBefore > 1 ? 'Clube Selvane' : 'Clube Quelmo';
+}
+
+/** The active leagues, and the open one whatever it is. */
+export function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
+  const active = leagues.filter((league) => league.active);
+  const hidden = leagues.find((league) => league.id === open?.id && !league.active);
+  return hidden ? [hidden, ...active] : active;
+}
+
+/** By club: its leagues, or the club's own area where it has none. */
+export function buildGroups(context: OpenContext): LeaguePickerGroup[] {
+  const leagues = getAccessibleLeagues(context);
+  const groups: LeaguePickerGroup[] = [];
+  const placed = new Set<League>();
+  const add = (club: ContextClub, own: readonly League[], clubOption?: ClubOption) =>
+    groups.push({
+      id: club.id,
+      clubName: club.name,
+      logoLabel: getClubLogoLabel(club.name),
+      logoUrl: club.logoUrl || getClubBrandAssetUrl(own[0]),
+      clubOption,
+      leagueOptions: own.map((league) => ({
+        kind: 'league',
+        id: league.id,
+        leagueName: league.name,
+        active: league.id === context.league?.id,
+        club,
+        league,
+      })),
+    });
+
+  for (const club of context.clubs.filter(isSelectableClub)) {
+    const own = leagues.filter((league) => getLeagueClubId(league) === club.id);
+    for (const league of own) placed.add(league);
+    const active = !context.league && context.club?.id === club.id;
+    add(club, own, own.length === 0 ? { kind: 'club', id: `club:${club.id}`, active, club } : undefined);
+  }
+  for (const league of leagues.filter((candidate) => !placed.has(candidate))) {
+    const id = getLeagueClubId(league) || `league-group:${league.id}`;
+    const name = getClubNameForLeague(league, groups.length);
+    add({ id, name, slug: id, active: true, createdAt: league.createdAt }, [league]);
+  }
+  return groups.sort((a, b) => dictionaryOrder(a.clubName, b.clubName));
+}
+
+export const optionsOf = (groups: readonly LeaguePickerGroup[]): LeaguePickerOption[] =>
+  groups.flatMap(({ clubOption, leagueOptions }): readonly LeaguePickerOption[] =>
+    clubOption ? [clubOption, ...leagueOptions] : leagueOptions,
+  );
+
+export interface LogoCandidate {
+  readonly url: string;
+  /** Where the file lies, for a logo that has no address or whose address no longer answers. */
+  readonly storagePath: string;
+}
+
+/** The club's logo, be it named by one of its leagues, before the league's own. */
+export function getSelectedLogoCandidate({ club, league, clubs, leagues }: OpenContext): LogoCandidate {
+  const listed = clubs.find(({ id }) => id === club?.id);
+  const sister = club ? leagues.find((candidate) => leagueBelongsToClub(candidate, club.id)) : undefined;
+  return {
+    url: firstFilled(
+      listed?.logoUrl,
+      club?.logoUrl,
+      getClubBrandAssetUrl(league),
+      getClubBrandAssetUrl(sister),
+      league?.logoUrl,
+      league?.bannerUrl,
+    ),
+    storagePath: firstFilled(
+      listed?.logoStoragePath,
+      club?.logoStoragePath,
+      league?.clubLogoStoragePath,
+      league?.accountLogoStoragePath,
+      sister?.clubLogoStoragePath,
+      sister?.accountLogoStoragePath,
+      league?.logoStoragePath,
+    ),
+  };
+}

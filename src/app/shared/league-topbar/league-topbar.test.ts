@@ -1,0 +1,238 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { aLeague } from '../../core/data/leagues/league.fixture';
+import type { League } from '../../core/data/leagues/league.record';
+import { aClubAccount } from '../../core/data/clubs/club-account.fixture';
+import type { AccessibleClubAccount } from '../../core/data/clubs/club-account.record';
+import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import type { LeagueTopbarChange } from './league-picker.topic';
+import { LeagueTopbarComponent } from './league-topbar.component';
+import {
+  buildGroups,
+  getClubLogoLabel,
+  getSelectedLogoCandidate,
+  type LogoCandidate,
+  type OpenContext,
+} from './league-topbar.rules';
+import { selectedLogoTopic } from '../selected-logo.topic';
+
+const club = (id: string, fields: Partial<AccessibleClubAccount> = {}): AccessibleClubAccount => ({
+  ...aClubAccount({ id, name: `Clube ${id}` }),
+  currentUserRole: 'member',
+  ...fields,
+});
+const league = (id: string, clubId: string | undefined, fields: Partial<League> = {}): League =>
+  aLeague({ id, name: `Liga ${id}`, clubAccountId: clubId, clubId, ...fields });
+
+const context = (fields: Partial<OpenContext>): OpenContext => ({
+  club: null,
+  league: null,
+  clubs: [],
+  leagues: [],
+  ...fields,
+});
+
+describe('choice of clubs and leagues', () => {
+  const shown = (fields: Partial<OpenContext>): string[] =>
+    buildGroups(context(fields)).map(({ clubName, clubOption, leagueOptions }) =>
+      [clubName, ...[clubOption ?? [], leagueOptions].flat().map(({ id, active }) => (active ? `${id}*` : id))].join(
+        ' ',
+      ),
+    );
+
+  it('lists leagues below their club, and a club alone where it has none', () => {
+    const clubs = [club('B'), club('A')];
+    const leagues = [league('2', 'B'), league('off', 'B', { active: false }), league('1', 'B')];
+    expect(shown({ clubs, leagues, league: leagues[0] })).toEqual(['Clube A club:A', 'Clube B 2* 1']);
+    expect(shown({ clubs, leagues, club: clubs[1] })).toEqual(['Clube A club:A*', 'Clube B 2 1']);
+    expect(shown({ clubs, leagues, league: leagues[1] })).toEqual(['Clube A club:A', 'Clube B off* 2 1']);
+  });
+
+  it('names the club of a league that no listed club owns', () => {
+    const clubs = [club('Z', { status: 'suspended' })];
+    const leagues = [
+      league('1', 'Z', { clubName: 'Zona' }),
+      league('2', undefined),
+      league('3', undefined),
+      league('Córvel', undefined),
+    ];
+    expect(shown({ clubs, leagues })).toEqual(['Clube Corvel Córvel', 'Clube Quelmo 2', 'Clube Selvane 3', 'Zona 1']);
+  });
+
+  it.each([
+    ['Clube de Ténis da Praia', 'TP'],
+    ['The Padel House Lisboa', 'PH'],
+    ['CLUB', 'L'],
+    ['', 'L'],
+  ])('shortens %s to %s', (name, initials) => expect(getClubLogoLabel(name)).toBe(initials));
+});
+
+describe('logo of the bar', () => {
+  it("is the club's, be it known from one of its leagues only, before the league's own", () => {
+    const open = league('1', 'A', { logoUrl: 'league', logoStoragePath: 'league-file' });
+    const sister = league('2', 'A', { clubLogoUrl: 'sister', clubLogoStoragePath: 'sister-file' });
+    const of = (fields: Partial<OpenContext>) => getSelectedLogoCandidate(context({ league: open, ...fields }));
+    expect(of({})).toEqual({ url: 'league', storagePath: 'league-file' });
+    expect(of({ club: club('A'), leagues: [sister, open] })).toEqual({ url: 'sister', storagePath: 'sister-file' });
+    expect(of({ club: club('A'), clubs: [club('A', { logoUrl: ' club ' })], leagues: [sister] }).url).toBe('club');
+  });
+
+  it('is asked for once, however often it fails to load, and not shown when another was chosen meanwhile', async () => {
+    const answers: ((address: string) => void)[] = [];
+    const addressOf = vi.fn((_path: string) => new Promise<string>((resolve) => answers.push(resolve)));
+    const wanted = signal<LogoCandidate>({ url: 'gone', storagePath: 'file' });
+    const logo = TestBed.runInInjectionContext(() => selectedLogoTopic(wanted, addressOf));
+    TestBed.tick();
+    expect([logo.url(), addressOf.mock.calls.length]).toEqual(['gone', 0]);
+
+    logo.handleSelectedLogoLoadError();
+    answers[0]!('also gone');
+    await vi.waitFor(() => expect(logo.url()).toBe('also gone'));
+    logo.handleSelectedLogoLoadError();
+    expect([logo.url(), addressOf.mock.calls.length]).toEqual(['', 1]);
+
+    wanted.set({ url: '', storagePath: 'slow' });
+    TestBed.tick();
+    wanted.set({ url: 'next', storagePath: '' });
+    answers[1]!('late');
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(logo.url()).toBe('next');
+  });
+});
+
+describe('league top bar', () => {
+  const [verao, noturna, areia] = [league('verao', 'A'), league('noturna', 'A'), league('areia', 'B')];
+  const found = { clubs: [club('A'), club('B')], leagues: [verao, noturna, areia] };
+  const ensureLeagueFresh = vi.fn(async () => undefined);
+
+  function setUp(open: League | null, answer: { clubs: AccessibleClubAccount[]; leagues: League[] } = found) {
+    localStorage.clear();
+    sessionStorage.clear();
+    ensureLeagueFresh.mockClear();
+    const read = {
+      isConfigured: () => true,
+      getAccessibleClubAccounts: vi.fn(async () => answer.clubs),
+      getAccessibleLeagues: vi.fn(async () => answer.leagues),
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: FirebaseReadService, useValue: read },
+        { provide: LeagueDataSyncService, useValue: { ensureLeagueFresh } },
+      ],
+    });
+    const clubs = TestBed.inject(ClubContextService);
+    const leagues = TestBed.inject(LeagueContextService);
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ language: 'en-GB' }));
+    clubs.setAvailableClubs(found.clubs);
+    leagues.setAvailableLeagues(found.leagues);
+    if (open) leagues.selectLeague(open);
+    else leagues.clearSelectedLeague();
+
+    const fixture = TestBed.createComponent(LeagueTopbarComponent);
+    const changes: (LeagueTopbarChange & { readonly selected?: string })[] = [];
+    fixture.componentInstance.leagueChanged.subscribe((change) =>
+      changes.push({ ...change, selected: leagues.selectedLeague()?.id }),
+    );
+    const element: HTMLElement = fixture.nativeElement;
+    const tap = async (name: string) => {
+      const buttons = [...element.querySelectorAll('button')];
+      buttons.find((button) => button.textContent?.includes(name))!.click();
+      await fixture.whenStable();
+    };
+    const selected = () => `${clubs.selectedClub()?.id} ${leagues.selectedLeague()?.id}`;
+    return { fixture, element, tap, changes, selected, read, clubs, leagues };
+  }
+
+  it('opens another league, tells the page, and then looks for news of it', async () => {
+    const { fixture, tap, changes, selected } = setUp(verao);
+    await fixture.whenStable();
+    await tap('Liga verao');
+    await tap('Liga areia');
+    expect(selected()).toBe('B areia');
+    expect(changes).toMatchObject([
+      { previousClubId: 'A', previousLeagueId: 'verao', club: { id: 'B' }, league: { id: 'areia' }, selected: 'areia' },
+    ]);
+    expect(ensureLeagueFresh).toHaveBeenCalledExactlyOnceWith('areia', { maxAgeMs: 180_000 });
+  });
+
+  it('changes nothing when the open one is chosen again', async () => {
+    const { fixture, element, tap, changes } = setUp(verao);
+    await fixture.whenStable();
+    await tap('Liga verao');
+    expect(element.querySelector('app-league-picker')).not.toBeNull();
+    await tap('Current');
+    expect([element.querySelector('app-league-picker'), changes.length]).toEqual([null, 0]);
+  });
+
+  it.each([
+    ['the league that is open', verao, found, 'A verao'],
+    ["a club's own area, though its first league has come", null, found, 'A undefined'],
+    ['the club whose open league is gone', noturna, { ...found, leagues: [areia, verao] }, 'A verao'],
+    ['the club that has lost its last league', verao, { ...found, leagues: [areia] }, 'A undefined'],
+    ['a league whose club is not listed', verao, { ...found, clubs: [club('B')] }, 'A verao'],
+  ])('stays with %s when the lists are read again', async (_what, open, answer, expected) => {
+    const { fixture, element, changes, selected } = setUp(open, answer);
+    await fixture.whenStable();
+    element.querySelector<HTMLElement>('.switcher')!.click();
+    await fixture.whenStable();
+    expect([selected(), changes.length]).toEqual([expected, 0]);
+  });
+
+  it('leaves a newer choice alone when the lists come late', async () => {
+    const { fixture, tap, selected, read, clubs, leagues } = setUp(null);
+    let answer: ((found: League[]) => void) | undefined;
+    read.getAccessibleLeagues.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    await fixture.whenStable();
+    await tap('Clube A');
+    clubs.selectClub(club('B'));
+    leagues.selectLeague(areia);
+    answer?.(found.leagues);
+    await fixture.whenStable();
+    await vi.waitFor(() => expect(fixture.nativeElement.textContent).not.toContain('Loading leagues'));
+    expect(selected()).toBe('B areia');
+  });
+
+  it('lists what it knew when nothing can be read, and says so when there is nothing else', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const offline = setUp(verao);
+    offline.read.getAccessibleLeagues.mockRejectedValue(new Error('offline'));
+    await offline.fixture.whenStable();
+    await offline.tap('Liga verao');
+    expect(offline.element.querySelectorAll('app-league-picker button')).toHaveLength(3);
+
+    TestBed.resetTestingModule();
+    const alone = setUp(verao, { clubs: [club('A')], leagues: [verao] });
+    await alone.fixture.whenStable();
+    await alone.tap('Liga verao');
+    expect(alone.element.textContent).toContain('No other active clubs or leagues were found');
+  });
+
+  it('stays in the supported club and leaves no trace of it', async () => {
+    const { fixture, tap, selected, read, clubs, leagues } = setUp(areia);
+    const expiresAt = new Date(Date.now() + 60_000).toISOString();
+    const session = {
+      id: 's',
+      clubId: 'A',
+      clubName: 'A',
+      actorUserId: 'ana',
+      reason: '',
+      status: 'active',
+      expiresAt,
+    };
+    TestBed.inject(SupportSessionService).activate(session);
+    clubs.setAvailableClubsForPlatformSupport([club('A')]);
+    leagues.setAvailableLeaguesForPlatformSupport([verao, noturna]);
+    await fixture.whenStable();
+    await tap('Liga verao');
+    await tap('Liga noturna');
+    expect([selected(), read.getAccessibleLeagues.mock.calls.length]).toEqual(['A noturna', 0]);
+    expect(localStorage.getItem('tovalo-selected-league-id')).toBe('areia');
+  });
+});
