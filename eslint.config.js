@@ -1,3 +1,5 @@
+import { dirname, resolve } from 'node:path';
+
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
@@ -6,14 +8,34 @@ const ionicPaths = {
   name: '@ionic/angular',
   message: 'Import each part from its own path, such as @ionic/angular/ion-content.',
 };
-// Records and a part of the domain are named "chat", like an area of screens.
-const above = (...areas) => ({
-  regex: `^(?!\\./|.*/${areas.includes('domain') ? 'data' : '(?:data|domain)'}/chat/).*/(?:${areas.join('|')})/`,
-  message: 'Imports point one way: screens to domain and shared, domain to core.',
-});
-const imports = (...patterns) => ({ 'no-restricted-imports': ['error', { paths: [ionicPaths], patterns }] });
+/** The floors of src/app, lowest first: a file imports from its own floor or a lower one, screens only from their own area. */
+const floors = [
+  ['core'],
+  ['domain'],
+  ['i18n'],
+  ['shared'],
+  ['auth', 'league', 'chat', 'admin', 'activities', 'platform'],
+];
+const areaOf = (path) => path.split('/src/app/')[1]?.split('/')[0];
+const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));
 
-const screens = ['auth', 'league', 'chat', 'admin', 'activities', 'platform'];
+const importsPointDown = {
+  create(context) {
+    const from = areaOf(context.filename);
+    const check = ({ source }) => {
+      if (source?.type !== 'Literal' || !String(source.value).startsWith('.')) return;
+      const to = areaOf(resolve(dirname(context.filename), source.value));
+      if (!to || to === from || floorOf(to) < floorOf(from)) return;
+      context.report({ node: source, message: `Imports point one way: "${from}" uses nothing of "${to}".` });
+    };
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    };
+  },
+};
 
 export default defineConfig([
   globalIgnores(['dist/', '.angular/', 'android/', 'ios/', 'playwright-report/', 'test-results/']),
@@ -29,7 +51,7 @@ export default defineConfig([
     extends: [angular.configs.tsRecommended],
     processor: angular.processInlineTemplates,
     rules: {
-      ...imports(),
+      'no-restricted-imports': ['error', { paths: [ionicPaths] }],
       '@angular-eslint/component-class-suffix': ['error', { suffixes: ['Component', 'Page'] }],
       '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'app', style: 'kebab-case' }],
       '@angular-eslint/directive-selector': ['error', { type: 'attribute', prefix: 'app', style: 'camelCase' }],
@@ -40,21 +62,11 @@ export default defineConfig([
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
-  // Only the start-up knows what stands above it: routes name the pages that they open.
   {
-    files: ['src/app/core/**/*.ts'],
-    ignores: ['src/app/core/start/**'],
-    rules: imports(above('domain', 'shared', 'i18n', ...screens)),
+    // Routes name the pages that they open.
+    files: ['src/app/**/*.ts'],
+    ignores: ['src/app/core/start/**', 'src/app/league/tabs.routes.ts'],
+    plugins: { rooms: { rules: { 'imports-point-down': importsPointDown } } },
+    rules: { 'rooms/imports-point-down': 'error' },
   },
-  {
-    files: ['src/app/core/data/*/*.ts'],
-    rules: imports(above('domain', 'shared', 'i18n', ...screens.filter((area) => area !== 'chat'))),
-  },
-  { files: ['src/app/domain/**/*.ts'], rules: imports(above('shared', 'i18n', ...screens)) },
-  { files: ['src/app/shared/**/*.ts', 'src/app/i18n/**/*.ts'], rules: imports(above(...screens)) },
-  ...screens.map((area) => ({
-    files: [`src/app/${area}/**/*.ts`],
-    ignores: ['src/app/league/tabs.routes.ts'],
-    rules: imports(above(...screens.filter((other) => other !== area))),
-  })),
 ]);

@@ -1,35 +1,15 @@
+import type { Caller, SentMail } from './accounts/account-world';
 import { Accounts } from './accounts/accounts';
 import { Documents, Draft } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
+import type { SentPush } from './records/record-world';
 import { keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
 /** The project in whose world the app runs. */
 export const appProjectId = 'tovalo-local';
-
-/** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
-export interface Caller {
-  readonly uid: string;
-  readonly email: string;
-  readonly emailVerified: boolean;
-  readonly claims: Readonly<Record<string, unknown>>;
-}
-
-export interface SentMail {
-  readonly to: string;
-  readonly kind: string;
-  readonly link: string;
-  readonly sentAt: string;
-}
-
-export interface SentPush {
-  readonly to: string;
-  readonly kind: string;
-  readonly sentAt: string;
-  readonly payload: Readonly<Record<string, unknown>>;
-}
 
 /** What the hosted service would bill, since the last reset. */
 export class Usage {

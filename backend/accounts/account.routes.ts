@@ -1,5 +1,5 @@
 import type { LocalRequest, Reply, Route } from '../http/route';
-import type { World } from '../world';
+import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
 import { hasPassword, requireEmail, requirePassword, setPassword, type Account } from './accounts';
 import {
@@ -14,7 +14,7 @@ import { linkOrigin } from './mails';
 import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomToken, type Session } from './tokens';
 
 interface AccountCall {
-  readonly world: World;
+  readonly world: AccountWorld;
   readonly body: Readonly<Record<string, unknown>>;
   /** Where links of mails lead that this call causes. */
   readonly origin: string;
@@ -123,7 +123,7 @@ const requestTypes: Readonly<Record<Action, string>> = {
   recoverEmail: 'RECOVER_EMAIL',
 };
 
-function signIn(world: World, account: Account, provider: Session['provider']): object {
+function signIn(world: AccountWorld, account: Account, provider: Session['provider']): object {
   if (account.disabled) throw refusal('USER_DISABLED');
   account.lastLoginAt = new Date();
   const { uid, email, session } = account;
@@ -131,13 +131,13 @@ function signIn(world: World, account: Account, provider: Session['provider']): 
   return { localId: uid, email, ...tokens };
 }
 
-const tokensOf = (world: World, account: Account, session: Session) => ({
+const tokensOf = (world: AccountWorld, account: Account, session: Session) => ({
   idToken: idToken(world, account, session),
   refreshToken: refreshToken(world, session),
   expiresIn: String(lifetime),
 });
 
-function requireSession(world: World, token: unknown): { account: Account; session: Session } {
+function requireSession(world: AccountWorld, token: unknown): { account: Account; session: Session } {
   const session = sessionOf(world, String(token));
   if (!session) throw refusal('INVALID_ID_TOKEN');
   const account = world.accounts.get(session.uid);

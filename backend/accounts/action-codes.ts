@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 
-import type { World } from '../world';
+import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
 import { endSessions, requireEmail, requirePassword, setPassword, type Account } from './accounts';
 import { sendMail } from './mails';
@@ -26,7 +26,7 @@ const lifetimes: Readonly<Record<Action, number>> = {
 };
 
 /** Answers alike whether or not somebody has an account under this address. */
-export function requestPasswordReset(world: World, email: unknown, origin: string): void {
+export function requestPasswordReset(world: AccountWorld, email: unknown, origin: string): void {
   const asked = requireEmail(email);
   const account = world.accounts.findByEmail(asked);
   if (account) requestActionCode(world, account, 'resetPassword', origin);
@@ -35,7 +35,7 @@ export function requestPasswordReset(world: World, email: unknown, origin: strin
 
 /** A mail that somebody asks for, so it is counted: no mailbox gets flooded. */
 export function requestActionCode(
-  world: World,
+  world: AccountWorld,
   account: Account,
   action: Action,
   origin: string,
@@ -45,13 +45,13 @@ export function requestActionCode(
   mailActionCode(world, account, action, origin, newEmail);
 }
 
-function countMail({ accounts }: World, email: string): void {
+function countMail({ accounts }: AccountWorld, email: string): void {
   if (accounts.mailed.isExhausted(email)) throw refusal('TOO_MANY_ATTEMPTS_TRY_LATER');
   accounts.mailed.add(email);
 }
 
 /** Mails the link of an action to the address that it is about. */
-function mailActionCode(world: World, account: Account, action: Action, origin: string, newEmail: string): void {
+function mailActionCode(world: AccountWorld, account: Account, action: Action, origin: string, newEmail: string): void {
   const code = randomBytes(24).toString('base64url');
   const { uid, email } = account;
   world.accounts.codes.set(code, { action, uid, email, newEmail, expiresAt: Date.now() + lifetimes[action] });
@@ -59,7 +59,7 @@ function mailActionCode(world: World, account: Account, action: Action, origin: 
 }
 
 /** What a code stands for. Looking does not use it up. */
-export function readActionCode({ accounts }: World, code: unknown): ActionCode & { readonly account: Account } {
+export function readActionCode({ accounts }: AccountWorld, code: unknown): ActionCode & { readonly account: Account } {
   const found = accounts.codes.get(String(code));
   const account = found && accounts.get(found.uid);
   if (!account || account.email !== found.email) throw refusal('INVALID_OOB_CODE');
@@ -68,7 +68,7 @@ export function readActionCode({ accounts }: World, code: unknown): ActionCode &
   return { ...found, account };
 }
 
-export function resetPassword(world: World, code: unknown, password: unknown): void {
+export function resetPassword(world: AccountWorld, code: unknown, password: unknown): void {
   const { action, account } = readActionCode(world, code);
   if (action !== 'resetPassword') throw refusal('INVALID_OOB_CODE');
   setPassword(account, requirePassword(password));
@@ -80,7 +80,7 @@ export function resetPassword(world: World, code: unknown, password: unknown): v
   world.accounts.failedSignIns.forget(account.email);
 }
 
-export function applyActionCode(world: World, code: unknown, origin: string): Account {
+export function applyActionCode(world: AccountWorld, code: unknown, origin: string): Account {
   const { action, account, email, newEmail } = readActionCode(world, code);
   if (action === 'resetPassword') throw refusal('INVALID_OOB_CODE');
   if (newEmail !== email) {

@@ -1,5 +1,5 @@
 import { appWebHost } from '../../src/config/hosts.config';
-import type { World } from '../world';
+import type { AccountWorld } from './account-world';
 
 const isLoopback = (hostname: string): boolean => /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
 
@@ -14,6 +14,6 @@ export function linkOrigin(...addresses: readonly unknown[]): string {
   return `https://${appWebHost}`;
 }
 
-export function sendMail({ mails }: World, to: string, kind: string, link: string): void {
+export function sendMail({ mails }: AccountWorld, to: string, kind: string, link: string): void {
   mails.push({ to, kind, link, sentAt: new Date().toISOString() });
 }

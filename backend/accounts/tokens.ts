@@ -1,5 +1,5 @@
 import { BackendError } from '../errors';
-import type { Caller, World } from '../world';
+import type { AccountWorld, Caller } from './account-world';
 import type { Account } from './accounts';
 
 /** One sign-in: it lasts over all the ID tokens that are made from its refresh token. */
@@ -34,7 +34,7 @@ function decode(token: string, audience: string): Payload | undefined {
 
 const isOver = ({ exp }: Payload): boolean => typeof exp !== 'number' || exp <= nowInSeconds();
 
-export function idToken({ projectId }: World, account: Account, session: Session): string {
+export function idToken({ projectId }: AccountWorld, account: Account, session: Session): string {
   const issuedAt = nowInSeconds();
   return encode({
     ...account.claims,
@@ -55,7 +55,7 @@ export function idToken({ projectId }: World, account: Account, session: Session
 }
 
 /** Whom a request speaks for; undefined when it carries no token. */
-export function callerOf({ projectId }: World, token: string): Caller | undefined {
+export function callerOf({ projectId }: AccountWorld, token: string): Caller | undefined {
   if (token === '') return undefined;
   const claims = decode(token, projectId);
   if (!claims || isOver(claims)) throw new BackendError('unauthenticated', 'Invalid or expired ID token.');
@@ -68,18 +68,19 @@ export function callerOf({ projectId }: World, token: string): Caller | undefine
 }
 
 /** The sign-in behind an ID token that has not run out, or behind a refresh token, which never does. */
-export function sessionOf({ projectId }: World, token: string): Session | undefined {
+export function sessionOf({ projectId }: AccountWorld, token: string): Session | undefined {
   const payload = decode(token, projectId);
   return payload && !('exp' in payload && isOver(payload)) ? (payload['session'] as Session | undefined) : undefined;
 }
 
-export const refreshToken = ({ projectId }: World, session: Session): string => encode({ aud: projectId, session });
+export const refreshToken = ({ projectId }: AccountWorld, session: Session): string =>
+  encode({ aud: projectId, session });
 
 /** Signs its bearer in once it reaches the app; short-lived like the hosted service's. */
-export const customToken = ({ projectId }: World, uid: string): string =>
+export const customToken = ({ projectId }: AccountWorld, uid: string): string =>
   encode({ aud: projectId, uid, exp: nowInSeconds() + lifetime });
 
-export function uidOfCustomToken({ projectId }: World, token: string): string | undefined {
+export function uidOfCustomToken({ projectId }: AccountWorld, token: string): string | undefined {
   const payload = decode(token, projectId);
   return payload && !isOver(payload) && typeof payload['uid'] === 'string' ? payload['uid'] : undefined;
 }

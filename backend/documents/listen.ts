@@ -1,7 +1,8 @@
 import { missingPermission, toldError } from '../errors';
 import type { Channel, Conversation } from '../http/channel';
 import { mayFindNone, mayGet, mayList } from '../rules/rules';
-import type { Caller, World } from '../world';
+import type { Caller } from '../accounts/account-world';
+import type { World } from '../world';
 import type { StoredDocument } from './documents';
 import type { AnswerChange } from './live-queries';
 import { documentQuery, readQuery, type Query } from './query';

@@ -1,5 +1,6 @@
 import { BackendError } from '../errors';
-import type { Caller, World } from '../world';
+import type { Caller } from '../accounts/account-world';
+import type { World } from '../world';
 import type { Draft } from './documents';
 import { fieldAt, isFields, Timestamp, withField, type FieldValue } from './values';
 import {

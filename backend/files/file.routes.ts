@@ -3,7 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { callerOf } from '../accounts/tokens';
 import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
-import type { Caller, World } from '../world';
+import type { Caller } from '../accounts/account-world';
+import type { World } from '../world';
 import { largestUpload, mayDelete, mayRead, mayUpload } from './file-rules';
 import type { FileDetails, StoredFile } from './files';
 

@@ -1,4 +1,5 @@
-import type { Caller, World } from '../world';
+import type { Caller } from '../accounts/account-world';
+import type { World } from '../world';
 import { clubAccess } from './clubs/club-access';
 import { clubInvites } from './clubs/club-invites';
 import { clubJoining } from './clubs/club-joining';

@@ -2,7 +2,8 @@ import { expect } from 'vitest';
 
 import type { BackendErrorCode } from '../errors';
 import { seeds, type SeedName } from '../seeds/seeds';
-import { World, type Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
+import { World } from '../world';
 import { callables } from './callables';
 
 type Answer = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- as loose as the JSON that goes out

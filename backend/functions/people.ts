@@ -1,6 +1,6 @@
 import type { DocumentReader } from '../documents/documents';
 import { text } from '../documents/values';
-import type { Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
 
 /** How others see somebody: as the profile says. */
 export function personOf(reader: DocumentReader, { uid }: Pick<Caller, 'uid'>) {

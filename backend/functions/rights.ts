@@ -1,7 +1,7 @@
 import type { DocumentReader } from '../documents/documents';
 import { BackendError } from '../errors';
 import { hasSupportSession, isClubAdmin, isLeagueAdmin, leagueClubId } from '../rules/roles';
-import type { Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
 import type { Call } from './callables';
 
 export const refused = (message = 'Não tens permissão para esta operação.'): BackendError =>

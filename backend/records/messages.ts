@@ -1,11 +1,11 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, type FieldValue, type Fields } from '../documents/values';
-import type { World } from '../world';
+import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { devicesOf, levelOf, push } from './pushes';
 
 /** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
-export function keepMessages(world: World, draft: Draft, changes: readonly DocumentChange[]): void {
+export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (before || !after || kindOf(path) !== 'messages') continue;
     const { mentionRecipientKeys: claimed, ...message } = after.fields;
@@ -20,7 +20,7 @@ export function keepMessages(world: World, draft: Draft, changes: readonly Docum
 const mentionsOf = ({ mentions }: Fields): Fields[] => (Array.isArray(mentions) ? mentions.filter(isFields) : []);
 
 function pushMessage(
-  world: World,
+  world: RecordWorld,
   draft: Draft,
   messageId: string,
   message: Fields,

@@ -1,12 +1,12 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins } from '../rules/roles';
-import type { World } from '../world';
+import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { levelOf, push } from './pushes';
 
 /** Writes the inbox items that friendly matches and training requests cause; nobody is told of their own doing. */
-export function keepNotifications(world: World, draft: Draft, changes: readonly DocumentChange[]): void {
+export function keepNotifications(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
   for (const change of changes) {
     const kind = kindOf(change.path);
     if (kind === 'friendlyMatches') notifyOfFriendlyMatch(world, draft, change);
@@ -14,7 +14,7 @@ export function keepNotifications(world: World, draft: Draft, changes: readonly 
   }
 }
 
-function notifyOfFriendlyMatch(world: World, draft: Draft, { before, after }: DocumentChange): void {
+function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   if (!after) return;
   const match = after.fields;
   const creatorId = text(match['creatorUserId']);
@@ -81,7 +81,7 @@ const requestTexts = {
   rejected: ['training_join_request_rejected', 'Pedido para aula não aceite'],
 } as const;
 
-function notifyOfTrainingRequest(world: World, draft: Draft, { before, after }: DocumentChange): void {
+function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, after }: DocumentChange): void {
   const status = after?.fields['status'];
   if (!after || status === before?.fields['status']) return;
   if (status !== 'pending' && status !== 'accepted' && status !== 'rejected') return;

@@ -1,6 +1,6 @@
 import type { Draft } from '../documents/documents';
 import { isFields, text } from '../documents/values';
-import type { World } from '../world';
+import type { RecordWorld } from './record-world';
 
 export type PushCategory = 'chat' | 'match' | 'admin';
 
@@ -19,7 +19,7 @@ export interface PushTarget {
 }
 
 /** Sends to each of the user's devices, unless the user has switched off this kind of push. */
-export function push(world: World, draft: Draft, userId: string, target: PushTarget): void {
+export function push(world: RecordWorld, draft: Draft, userId: string, target: PushTarget): void {
   const devices = devicesOf(world, userId);
   if (devices.length === 0) return;
   const stored = draft.get(`users/${userId}`)?.fields['notificationSettings'];
@@ -31,7 +31,7 @@ export function push(world: World, draft: Draft, userId: string, target: PushTar
 }
 
 /** The tokens under which the user's devices are registered. */
-export const devicesOf = (world: World, userId: string): string[] =>
+export const devicesOf = (world: RecordWorld, userId: string): string[] =>
   world.documents
     .list(`users/${userId}/pushTokens`)
     .flatMap(({ fields }) => (fields['enabled'] === true ? text(fields['token']) : []));

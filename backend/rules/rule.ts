@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 
 import type { DocumentReader, Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
-import type { Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
 import { hasSupportSession, isClubAdmin, isClubMember, isLeagueAdmin, leagueClubId } from './roles';
 
 /** Somebody signed in, and what they are to clubs and leagues. */

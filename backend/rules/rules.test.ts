@@ -3,7 +3,8 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { seeds } from '../seeds/seeds';
-import { World, type Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
+import { World } from '../world';
 import { checkWrites, mayFindNone, mayGet, mayList } from './rules';
 
 const league = 'liga-de-verao';

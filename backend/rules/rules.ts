@@ -2,7 +2,7 @@ import type { DocumentReader, Draft, StoredDocument } from '../documents/documen
 import { text, type Fields } from '../documents/values';
 import { missingPermission } from '../errors';
 import { kindOf } from '../records/changes';
-import type { Caller } from '../world';
+import type { Caller } from '../accounts/account-world';
 import { activityRules } from './activities';
 import { chatRules } from './chats';
 import { clubRules } from './clubs';

@@ -1,11 +1,11 @@
-import {
-  DocumentStore,
-  type DocumentQuery,
-  type DocumentTransaction,
-  type DocumentWrite,
-  type StoredDocument,
-  type StoredFields,
-} from '../app/core/data/document-store';
+import type {
+  DocumentQuery,
+  DocumentTransaction,
+  DocumentWrite,
+  StoredDocument,
+  StoredFields,
+} from '../app/core/data/document';
+import { DocumentStore } from '../app/core/data/document-store';
 
 /** Answers from the documents that it is given and keeps what is written: one list for each batch. */
 export class FakeDocuments extends DocumentStore {

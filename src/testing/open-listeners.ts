@@ -1,4 +1,5 @@
-import type { DocumentStore, Unsubscribe } from '../app/core/data/document-store';
+import type { Unsubscribe } from '../app/core/data/document';
+import type { DocumentStore } from '../app/core/data/document-store';
 
 /** The listeners to queries that are open in `store`, from now on. */
 export function watchOpenListeners(store: DocumentStore): ReadonlySet<Unsubscribe> {

@@ -4,7 +4,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
-import type { Caller } from '../../world';
+import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../callables';
 import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from '../payload';

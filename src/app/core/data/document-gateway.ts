@@ -35,7 +35,7 @@ import {
   type StoredDocument,
   type StoredFields,
   type Unsubscribe,
-} from './document-store';
+} from './document';
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 

@@ -6,14 +6,8 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { requireAuth } from '../connection/backend-connection';
 import { pause } from '../tools/time';
-import {
-  DocumentStore,
-  fieldDeletion,
-  serverTime,
-  type DocumentQuery,
-  type DocumentWrite,
-  type StoredFields,
-} from './document-store';
+import { fieldDeletion, serverTime, type DocumentQuery, type DocumentWrite, type StoredFields } from './document';
+import { DocumentStore } from './document-store';
 
 openWorld();
 

@@ -1,6 +1,6 @@
 import { DestroyRef, effect, EnvironmentInjector, inject, signal, untracked, type Signal } from '@angular/core';
 
-import type { Unsubscribe } from './document-store';
+import type { Unsubscribe } from './document';
 
 /** Starts one listener of the read layer and answers how to stop it. */
 export type LiveSource<T> = (found: (records: T) => void, failed: (message: string) => void) => Unsubscribe;

@@ -1,4 +1,5 @@
-import { DocumentStore, type DocumentQuery, type StoredDocument } from './document-store';
+import type { DocumentQuery, StoredDocument } from './document';
+import { DocumentStore } from './document-store';
 import { idGroups, matching, recordReader } from './record-reader';
 
 interface Listener {

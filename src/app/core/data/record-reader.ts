@@ -1,5 +1,6 @@
 import { dictionaryOrder } from '../language/text-order';
-import type { DocumentQuery, DocumentStore, Filter, StoredFields, Unsubscribe } from './document-store';
+import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
+import type { DocumentStore } from './document-store';
 
 type Mapper<T> = (id: string, stored: StoredFields) => T;
 type Order<T> = (a: T, b: T) => number;

@@ -13,7 +13,7 @@ import { mapPlayerAvailability } from './competition/player-availability.record'
 import { mapRound } from './competition/round.record';
 import { mapSeasonTransitionSummary } from './competition/season-transition.record';
 import { mapSeason } from './competition/season.record';
-import type { StoredFields } from './document-store';
+import type { StoredFields } from './document';
 import { mapLeague } from './leagues/league.record';
 import { mapFriendlyMatch } from './matches/friendly-match.record';
 import { mapMatch } from './matches/match.record';

@@ -1,4 +1,4 @@
-import type { StoredFields } from './document-store';
+import type { StoredFields } from './document';
 
 // Anything can stand in a stored document: a value of another type than expected reads as the fallback.
 

@@ -1,4 +1,4 @@
-import { fieldDeletion, type DocumentWrite, type StoredFields } from './document-store';
+import { fieldDeletion, type DocumentWrite, type StoredFields } from './document';
 
 /** A record before it is stored: the named fields may be left to the write. */
 export type Draft<T, Derived extends keyof T> = Omit<T, Derived> & Partial<Pick<T, Derived>>;

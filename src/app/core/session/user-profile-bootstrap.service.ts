@@ -3,7 +3,8 @@ import type { User } from 'firebase/auth';
 
 import { CurrentUserService } from './current-user.service';
 import { userPath } from '../data/collections';
-import { DocumentStore, type StoredFields } from '../data/document-store';
+import type { StoredFields } from '../data/document';
+import { DocumentStore } from '../data/document-store';
 import { mapUserGender, type UserGender, type UserProfile } from '../data/people/user-profile.record';
 import { injectDataService } from '../data/lazy-data-service';
 import { isVerificationRequiredForNewAccount } from './email-verification.rules';

@@ -1,6 +1,6 @@
 import type { User } from 'firebase/auth';
 
-import type { StoredFields } from '../data/document-store';
+import type { StoredFields } from '../data/document';
 import {
   adminRoles,
   buildUserDisplayNameFromEmail,

@@ -3,7 +3,7 @@ import { effect, inject, untracked } from '@angular/core';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
-import type { Unsubscribe } from '../../core/data/document-store';
+import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { LiveSource as Listener } from '../../core/data/live-records';
 import { failureText } from '../freshness/records-by-key';

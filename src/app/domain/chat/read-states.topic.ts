@@ -3,7 +3,7 @@ import { inject } from '@angular/core';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
-import type { Unsubscribe } from '../../core/data/document-store';
+import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';

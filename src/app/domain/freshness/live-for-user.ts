@@ -1,7 +1,8 @@
 import { effect, inject, untracked, type WritableSignal } from '@angular/core';
 
 import { cellOfUser } from '../../core/session/cell-of-user';
-import { DocumentStore, type DocumentQuery, type StoredFields, type Unsubscribe } from '../../core/data/document-store';
+import type { DocumentQuery, StoredFields, Unsubscribe } from '../../core/data/document';
+import { DocumentStore } from '../../core/data/document-store';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 
 export type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;

@@ -2,7 +2,8 @@ import { computed, inject, Injectable, untracked } from '@angular/core';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { collectionNames } from '../../core/data/collections';
-import { DocumentStore, type StoredDocument } from '../../core/data/document-store';
+import type { StoredDocument } from '../../core/data/document';
+import { DocumentStore } from '../../core/data/document-store';
 import {
   friendlyMatchNotificationKinds,
   mapFriendlyMatch,

@@ -1,6 +1,7 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
-import { DocumentStore, type StoredDocument } from '../../core/data/document-store';
+import type { StoredDocument } from '../../core/data/document';
+import { DocumentStore } from '../../core/data/document-store';
 import { mapClubYouTubeChannel, type ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { matching } from '../../core/data/record-reader';

@@ -1,7 +1,7 @@
 import { computed, Injectable } from '@angular/core';
 
 import { collectionNames } from '../../core/data/collections';
-import type { DocumentQuery } from '../../core/data/document-store';
+import type { DocumentQuery } from '../../core/data/document';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';

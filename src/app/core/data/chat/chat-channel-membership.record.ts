@@ -1,5 +1,5 @@
 import { splitPairId } from '../collections';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { instant, longAgo, text, texts } from '../stored-values';
 import {
   mapChatChannelStatus,

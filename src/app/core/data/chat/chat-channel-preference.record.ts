@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { oneOf, text } from '../stored-values';
 
 export const chatNotificationLevels = ['all', 'mentions', 'muted'] as const;

@@ -1,6 +1,6 @@
 import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
-import { documentId } from '../document-store';
+import { documentId } from '../document';
 import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatChannelMembership, type ChatChannelMembership } from './chat-channel-membership.record';
 import { mapChatChannel, type ChatChannel } from './chat-channel.record';

@@ -1,5 +1,5 @@
 import { nowText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text } from '../stored-values';
 
 export const chatMessageReportStatuses = ['open', 'reviewed', 'dismissed', 'action_taken'] as const;

@@ -1,6 +1,6 @@
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import type { DocumentQuery, Filter } from '../document-store';
+import type { DocumentQuery, Filter } from '../document';
 import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';

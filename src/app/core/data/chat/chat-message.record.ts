@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import { pairId } from '../collections';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import {
   fieldsOf,
   instant,

@@ -1,13 +1,8 @@
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
-import {
-  fieldDeletion,
-  serverTime,
-  type DocumentStore,
-  type DocumentTransaction,
-  type StoredFields,
-} from '../document-store';
+import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
 import { optionalText } from '../stored-values';
 import { merge, replace, update } from '../write-values';
 import type { ChatChannel } from './chat-channel.record';

@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { flag, mapFirestoreDateString, optionalText, text } from '../stored-values';
 
 /** What a moderator deleted. */

@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import { uniqueId } from '../../tools/unique-id';
-import { serverTime, type StoredFields } from '../document-store';
+import { serverTime, type StoredFields } from '../document';
 import { fieldsOf, optionalCount, texts } from '../stored-values';
 import { distinct, filled, givenOrDeleted, only } from '../write-values';
 import type { ChatChannel } from './chat-channel.record';

@@ -1,5 +1,5 @@
 import { splitPairId } from '../collections';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { instant, longAgo, optionalCount, optionalText, text } from '../stored-values';
 
 /** How many messages of a channel a user has seen. */

@@ -1,6 +1,7 @@
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
-import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
+import { fieldDeletion, serverTime } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filled, only } from '../write-values';
 import type { ChatMessageReport, ChatMessageReportStatus } from './chat-message-report.record';
 import type { ChatModerationLog } from './chat-moderation-log.record';

@@ -1,5 +1,5 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion, serverTime, type StoredFields } from '../document-store';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import { aChatChannel } from './chat-channel.fixture';
 import { chatChannelWrites } from './chat-channel.writes';
 import type { ChatMessageReport } from './chat-message-report.record';

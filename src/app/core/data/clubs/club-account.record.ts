@@ -1,5 +1,5 @@
 import { nowText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { filledText, flag, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
 export const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;

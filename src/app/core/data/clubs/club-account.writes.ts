@@ -1,6 +1,7 @@
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
-import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
+import { fieldDeletion, serverTime } from '../document';
+import type { DocumentStore } from '../document-store';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
 import { filled, merge, update } from '../write-values';

@@ -1,5 +1,5 @@
 import { nowText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { filledText, oneOf, optionalInstant, optionalNumber, optionalText, text, texts } from '../stored-values';
 
 export const inviteStatuses = ['pending', 'accepted', 'revoked', 'expired'] as const;

@@ -3,7 +3,7 @@ import { uniqueById } from '../../tools/lists';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match } from '../matches/match.record';
-import { documentId } from '../document-store';
+import { documentId } from '../document';
 import { distinctIds, idGroups, matching, type RecordReader } from '../record-reader';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
 import { mapDivision } from './division.record';

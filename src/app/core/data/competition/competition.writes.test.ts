@@ -1,5 +1,5 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion } from '../document-store';
+import { fieldDeletion } from '../document';
 import { aDivisionMember } from './division-member.fixture';
 import { divisionMemberWrites } from './division-member.writes';
 import { leagueMemberWrites } from './league-member.writes';

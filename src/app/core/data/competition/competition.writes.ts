@@ -1,5 +1,6 @@
 import { collectionNames, documentIds } from '../collections';
-import { serverTime, type DocumentStore } from '../document-store';
+import { serverTime } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filled, only } from '../write-values';
 import type { Division } from './division.record';
 import type { Penalty } from './penalty.record';

@@ -1,5 +1,5 @@
 import { nowText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { fieldsOf, instant, oneOf, optionalText, someTexts, text, trimmedText } from '../stored-values';
 
 export const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;

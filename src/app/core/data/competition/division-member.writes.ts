@@ -2,13 +2,8 @@ import { uniqueById } from '../../tools/lists';
 import { formerNamesAfter } from '../../names/player-names.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
-import {
-  fieldDeletion,
-  serverTime,
-  type DocumentStore,
-  type StoredDocument,
-  type StoredFields,
-} from '../document-store';
+import { fieldDeletion, serverTime, type StoredDocument, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filledText, texts } from '../stored-values';
 import { distinct, filled, lowerCased, merge, only, type Draft } from '../write-values';
 import type { DivisionMember, MemberProfile } from './division-member.record';

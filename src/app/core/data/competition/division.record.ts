@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { number, numbers, text } from '../stored-values';
 
 export interface Division {

@@ -1,5 +1,5 @@
 import { pairId } from '../collections';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { adminRoles, type AdminRole } from '../people/user-profile.record';
 import { oneOf, optionalFlag, optionalText, text } from '../stored-values';
 

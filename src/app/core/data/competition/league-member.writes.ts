@@ -1,5 +1,6 @@
 import { collectionNames, documentIds } from '../collections';
-import { serverTime, type DocumentStore, type DocumentWrite, type StoredFields } from '../document-store';
+import { serverTime, type DocumentWrite, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filled, merge } from '../write-values';
 import type { LeagueMember } from './league-member.record';
 

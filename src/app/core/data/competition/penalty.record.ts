@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { adjustmentTriggers, type AdjustmentTrigger } from '../leagues/league-structure.record';
 import { fieldsOf, number, oneOf, optionalList, optionalText, text } from '../stored-values';
 

@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { fieldsOf, flag, list, number, optionalText, text } from '../stored-values';
 
 export interface PlayerAvailabilitySlot {

@@ -1,5 +1,5 @@
 import { todayText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { number, optionalText, text } from '../stored-values';
 
 export interface Round {

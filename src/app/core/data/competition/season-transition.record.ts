@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { fieldsOf, list, number, oneOf, text } from '../stored-values';
 
 export const seasonMovements = ['promoted', 'stayed', 'relegated'] as const;

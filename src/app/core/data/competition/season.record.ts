@@ -1,5 +1,5 @@
 import { nowText, todayText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
 export const seasonStatuses = ['draft', 'active', 'closed'] as const;

@@ -1,5 +1,5 @@
 import { nowText } from '../../tools/time';
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import {
   fieldsOf,
   filledText,

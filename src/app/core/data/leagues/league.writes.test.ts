@@ -1,5 +1,5 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion } from '../document-store';
+import { fieldDeletion } from '../document';
 import { aLeague } from './league.fixture';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './league.writes';
 

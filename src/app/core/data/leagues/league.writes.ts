@@ -1,6 +1,7 @@
 import { answerField, callServerFunction } from '../../connection/server-functions';
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type DocumentStore, type StoredFields } from '../document-store';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
 import { filled, flags, givenOrDeleted, only, type Draft } from '../write-values';
 import type { LeagueStructureSettings } from './league-structure.record';

@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { longAgo, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedTexts } from '../stored-values';
 
 export const friendlyMatchCapacities = [4, 8, 12] as const;

@@ -1,5 +1,5 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion, type StoredFields } from '../document-store';
+import { fieldDeletion, type StoredFields } from '../document';
 import { aMatch } from './match.fixture';
 import type { Match, MatchSubstitution } from './match.record';
 import { matchWrites } from './match.writes';

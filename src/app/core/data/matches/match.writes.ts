@@ -1,5 +1,6 @@
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type DocumentStore, type StoredFields } from '../document-store';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filled, filledOrDeleted, only } from '../write-values';
 import type { Match, MatchSchedulingMeta, MatchSubstitution, MatchWorkflowMeta } from './match.record';
 

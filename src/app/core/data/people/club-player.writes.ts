@@ -2,13 +2,8 @@ import { nowText } from '../../tools/time';
 import { buildClubPlayerLeagueMembershipId, collectionNames, documentIds } from '../collections';
 import type { LeagueMemberStatus } from '../competition/league-member.record';
 import { leagueMemberAccessPath, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
-import {
-  fieldDeletion,
-  serverTime,
-  type DocumentStore,
-  type DocumentWrite,
-  type StoredDocument,
-} from '../document-store';
+import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument } from '../document';
+import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
 import { distinct, filled, filledOrDeleted, lowerCased, merge, remove, type Draft } from '../write-values';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from './club-player.record';

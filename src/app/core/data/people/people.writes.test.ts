@@ -1,5 +1,5 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion, serverTime, type StoredFields } from '../document-store';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { ClubInvite } from '../clubs/club-invite.record';
 import { aClubPlayer } from './club-player.fixture';
 import type { ClubPlayerLeagueMembership } from './club-player.record';

@@ -1,7 +1,8 @@
 import { callServerFunction } from '../../connection/server-functions';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds, userPath } from '../collections';
-import { fieldDeletion, serverTime, type DocumentStore } from '../document-store';
+import { fieldDeletion, serverTime } from '../document';
+import type { DocumentStore } from '../document-store';
 import { filled, replace, type Draft } from '../write-values';
 import type { AdminAuditLog } from '../clubs/admin-audit-log.record';
 import type { AppNotificationState } from './app-notification-state.record';

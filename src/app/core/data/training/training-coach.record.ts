@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { calendarDate, mapped, numeric, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
 /** Monday is 1, Sunday 7. */

@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { optionalInstant, trimmed, trimmedText } from '../stored-values';
 
 /** A player's place in a class. */

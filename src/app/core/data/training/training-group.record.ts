@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { finiteNumber, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedTexts } from '../stored-values';
 import { mapIsoWeekday, type IsoWeekday } from './training-coach.record';
 

@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { finiteNumber, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
 export const trainingJoinRequestStatuses = ['pending', 'accepted', 'rejected', 'withdrawn'] as const;

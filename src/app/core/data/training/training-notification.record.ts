@@ -1,4 +1,4 @@
-import type { StoredFields } from '../document-store';
+import type { StoredFields } from '../document';
 import { oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
 export const trainingNotificationKinds = [

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import type { Unsubscribe } from '../../../core/data/document-store';
+import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { failureText } from '../../freshness/records-by-key';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';

@@ -1,0 +1,23 @@
+import type { Accounts } from './accounts';
+
+/** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
+export interface Caller {
+  readonly uid: string;
+  readonly email: string;
+  readonly emailVerified: boolean;
+  readonly claims: Readonly<Record<string, unknown>>;
+}
+
+export interface SentMail {
+  readonly to: string;
+  readonly kind: string;
+  readonly link: string;
+  readonly sentAt: string;
+}
+
+/** What accounts need of the world that holds them. */
+export interface AccountWorld {
+  readonly projectId: string;
+  readonly accounts: Accounts;
+  readonly mails: SentMail[];
+}
