@@ -1,6 +1,7 @@
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
+import type { Action } from './action-code';
 import { hasPassword, requireEmail, requirePassword, setPassword, type Account } from './accounts';
 import {
   applyActionCode,
@@ -8,7 +9,6 @@ import {
   requestActionCode,
   requestPasswordReset,
   resetPassword,
-  type Action,
 } from './action-codes';
 import { linkOrigin } from './mails';
 import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomToken, type Session } from './tokens';

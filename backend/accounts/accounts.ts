@@ -1,7 +1,7 @@
 import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 
 import { refusal } from './account-error';
-import type { ActionCode } from './action-codes';
+import type { ActionCode } from './action-code';
 import { Attempts } from './attempts';
 
 export interface Account {

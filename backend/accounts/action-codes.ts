@@ -2,20 +2,9 @@ import { randomBytes } from 'node:crypto';
 
 import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
+import type { Action, ActionCode } from './action-code';
 import { endSessions, requireEmail, requirePassword, setPassword, type Account } from './accounts';
 import { sendMail } from './mails';
-
-export type Action = 'resetPassword' | 'verifyEmail' | 'verifyAndChangeEmail' | 'recoverEmail';
-
-export interface ActionCode {
-  readonly action: Action;
-  readonly uid: string;
-  /** The account's address when the code was made: once it has changed, the code is worth nothing. */
-  readonly email: string;
-  /** The address that the account gets. */
-  readonly newEmail: string;
-  readonly expiresAt: number;
-}
 
 const hour = 3_600_000;
 const lifetimes: Readonly<Record<Action, number>> = {

@@ -1,5 +1,4 @@
-import type { Caller } from '../accounts/account-world';
-import type { World } from '../world';
+import type { Callable } from './call';
 import { clubAccess } from './clubs/club-access';
 import { clubInvites } from './clubs/club-invites';
 import { clubJoining } from './clubs/club-joining';
@@ -14,17 +13,6 @@ import { playerGender } from './player-gender';
 import { trainingClasses } from './training/training-classes';
 import { trainingCoaches } from './training/training-coaches';
 import { trainingRequests } from './training/training-requests';
-
-export interface Call {
-  readonly world: World;
-  readonly caller: Caller | undefined;
-  /** The JSON payload, not yet checked. */
-  readonly data: Readonly<Record<string, unknown>>;
-  /** The origin of the page that calls, for links in mails. */
-  readonly origin: string;
-}
-
-export type Callable = (call: Call) => unknown;
 
 /** Every function by the name under which the app calls it. */
 export const callables: ReadonlyMap<string, Callable> = new Map(

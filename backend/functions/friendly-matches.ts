@@ -4,7 +4,7 @@ import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts } from '../documents/values';
 import { BackendError } from '../errors';
 import { leagueClubId } from '../rules/roles';
-import type { Call, Callable } from './callables';
+import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
 import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
 import { personOf } from './people';

@@ -2,7 +2,7 @@ import type { Draft } from '../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
 import type { Files } from '../files/files';
-import type { Callable } from './callables';
+import type { Callable } from './call';
 import { removeWhere, withoutFields } from './documents';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './rights';

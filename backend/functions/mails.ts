@@ -2,7 +2,7 @@ import { isEmail, normalizeEmail } from '../accounts/accounts';
 import { requestActionCode, requestPasswordReset } from '../accounts/action-codes';
 import { linkOrigin } from '../accounts/mails';
 import { BackendError } from '../errors';
-import type { Call, Callable } from './callables';
+import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './rights';
 

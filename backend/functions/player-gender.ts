@@ -1,6 +1,6 @@
 import { text } from '../documents/values';
 import { BackendError } from '../errors';
-import type { Callable } from './callables';
+import type { Callable } from './call';
 import { stampOf } from './documents';
 import { optionalId, requireId, requireOneOf } from './payload';
 import { refused, requireCaller, requireClubAdmin } from './rights';

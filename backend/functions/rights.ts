@@ -2,7 +2,7 @@ import type { DocumentReader } from '../documents/documents';
 import { BackendError } from '../errors';
 import { hasSupportSession, isClubAdmin, isLeagueAdmin, leagueClubId } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
-import type { Call } from './callables';
+import type { Call } from './call';
 
 export const refused = (message = 'Não tens permissão para esta operação.'): BackendError =>
   new BackendError('permission-denied', message);

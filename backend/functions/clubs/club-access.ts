@@ -2,7 +2,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { refreshClubAccess } from '../../records/club-access';
 import { refreshLeaguePlaces } from '../../records/league-places';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { cardsOfClub, emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { requireCaller } from '../rights';
 

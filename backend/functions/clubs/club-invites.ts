@@ -2,7 +2,7 @@ import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import { linkOrigin, sendMail } from '../../accounts/mails';
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { isPending } from './club-cards';
 import { stampOf } from '../documents';
 import { requireId } from '../payload';

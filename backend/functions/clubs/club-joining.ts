@@ -5,7 +5,7 @@ import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from '../payload';
 import { personOf } from '../people';

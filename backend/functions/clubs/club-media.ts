@@ -5,7 +5,7 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
-import type { Call, Callable } from '../callables';
+import type { Call, Callable } from '../call';
 import { channelVideos } from './channel-videos';
 import {
   invalid,

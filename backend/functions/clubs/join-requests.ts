@@ -6,7 +6,7 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
 import type { World } from '../../world';
-import type { Call, Callable } from '../callables';
+import type { Call, Callable } from '../call';
 import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
 import { byTime, stampOf } from '../documents';
 import { requireFlag, requireId, requireOneOf } from '../payload';

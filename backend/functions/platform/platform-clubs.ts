@@ -3,7 +3,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, Timestamp } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
-import type { Call, Callable } from '../callables';
+import type { Call, Callable } from '../call';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../rights';
 

@@ -5,7 +5,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { supportSessions } from '../../rules/roles';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { requireId, requireText } from '../payload';
 import { requireClub } from './platform-clubs';
 import { refused, requirePlatformAdmin } from '../rights';

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
 import { requireClubAdmin } from '../rights';

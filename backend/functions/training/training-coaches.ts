@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { BackendError } from '../../errors';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
 import { requireClubAdmin } from '../rights';
 import { isDate, readAvailability } from './training-times';

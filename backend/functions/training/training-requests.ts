@@ -2,7 +2,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { isClubMember } from '../../rules/roles';
-import type { Callable } from '../callables';
+import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
 import { refused, requireCaller, requireClubAdmin, requireOpenClub } from '../rights';

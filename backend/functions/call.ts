@@ -1,0 +1,13 @@
+import type { Caller } from '../accounts/account-world';
+import type { World } from '../world';
+
+export interface Call {
+  readonly world: World;
+  readonly caller: Caller | undefined;
+  /** The JSON payload, not yet checked. */
+  readonly data: Readonly<Record<string, unknown>>;
+  /** The origin of the page that calls, for links in mails. */
+  readonly origin: string;
+}
+
+export type Callable = (call: Call) => unknown;
