@@ -7,3 +7,12 @@ export const initialsOf = (name: string, fallback: string): string =>
     .slice(0, 2)
     .map((word) => [...word][0]?.toUpperCase() ?? '')
     .join('') || fallback;
+
+/** As conversations show people and channels: the first and the last word, or two letters of a single one. */
+export function buildInitials(name: string): string {
+  const words = name.trim().split(/\s+/).filter(Boolean);
+  const [first = '?'] = words;
+  const letters =
+    words.length > 1 ? [first, words.at(-1) ?? ''].map((word) => [...word][0] ?? '') : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
+}

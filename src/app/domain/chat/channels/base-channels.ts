@@ -1,0 +1,81 @@
+import { inject, untracked } from '@angular/core';
+
+import type { Season } from '../../../core/data/competition/season.record';
+import type { League } from '../../../core/data/leagues/league.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { AppLanguage } from '../../../core/language/app-language';
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { naturalOrder } from '../../../core/language/text-order';
+import { getLeagueClubId, leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { DivisionService } from '../../divisions/division.service';
+import { SeasonContextService } from '../../seasons/season-context.service';
+import { ChatService } from '../chat.service';
+import type { LeagueBaseChannelsRequest } from './channel-preparation.topic';
+import { cleanedTexts, getClubChatContextKey } from './channel.rules';
+
+const divisionChannelTexts: Record<AppLanguage, string> = {
+  'pt-PT': 'canal da divisão',
+  'en-GB': 'division channel',
+  'es-ES': 'canal de la división',
+};
+
+export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
+  `${translateRoundAndDivisionLabels(name, language)} · ${divisionChannelTexts[language]}`;
+
+/**
+ * Prepares the channels that a club talks in from the start: one general channel for all of its leagues, and in each
+ * of the given leagues one for every division, once the season's roster is locked. Whoever calls it manages them all.
+ */
+export function injectBaseChannels() {
+  const chat = inject(ChatService);
+  const leagueContext = inject(LeagueContextService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const isConfigured = inject(FirebaseReadService).isConfigured();
+
+  const requestFor = (league: League): Omit<LeagueBaseChannelsRequest, 'divisions'> => ({
+    leagueId: league.id,
+    leagueTitle: league.name,
+  });
+
+  async function prepareGeneralChannel(league: League, clubId: string): Promise<void> {
+    const leagues = untracked(leagueContext.availableLeagues).filter((known) => leagueBelongsToClub(known, clubId));
+    const globalChannel = {
+      id: `${clubId}__global`,
+      sharedGroupId: getClubChatContextKey(clubId),
+      sharedLeagueIds: cleanedTexts([...leagues, league].map(({ id }) => id)).sort(naturalOrder),
+    };
+    await chat.persistLeagueBaseChannels({ ...requestFor(league), globalChannel, divisions: [] });
+  }
+
+  /** The divisions as they are stored: names that were only made up would be written over the channels' own. */
+  async function storedDivisions({ id }: Season) {
+    const isKnown = () => divisions.getSourceForSeason(id) === 'firestore' && !divisions.getErrorForSeason(id);
+    if (isConfigured && !untracked(isKnown)) {
+      await divisions.refreshSeasonDivisions(id);
+      if (!untracked(isKnown)) return [];
+    }
+    return untracked(() => divisions.getDivisionsForSeason(id));
+  }
+
+  async function prepareLeagueChannels(league: League, language: AppLanguage): Promise<void> {
+    const season = untracked(() => seasons.getActiveSeasonForLeague(league.id));
+    const found = season?.rosterLockedAt ? await storedDivisions(season) : [];
+    await chat.persistLeagueBaseChannels({
+      ...requestFor(league),
+      ensureGlobal: getLeagueClubId(league) === '',
+      divisions: found.map(({ id, name }) => ({
+        divisionId: id,
+        title: name,
+        subtitle: buildDivisionChannelSubtitle(name, language),
+      })),
+    });
+  }
+
+  return async function prepareBaseChannels(leagues: readonly League[], language: AppLanguage): Promise<void> {
+    const withClub = leagues.find((league) => getLeagueClubId(league) !== '');
+    if (withClub) await prepareGeneralChannel(withClub, getLeagueClubId(withClub));
+    for (const league of leagues) await prepareLeagueChannels(league, language);
+  };
+}

@@ -1,0 +1,54 @@
+import type { ChatChannel, ChatChannelType } from '../core/data/chat/chat-channel.record';
+import { buildInitials } from '../core/names/initials';
+
+/** How a channel's tile is coloured: by its type, or as an admin chose. */
+export const channelTileColours = [
+  'global',
+  'division',
+  'match',
+  'custom',
+  'emerald',
+  'blue',
+  'violet',
+  'amber',
+] as const;
+export type ChannelTileColour = (typeof channelTileColours)[number];
+
+export interface ChannelTile {
+  readonly letters: string;
+  readonly colour: ChannelTileColour;
+  /** "" while the channel has no picture. */
+  readonly url: string;
+}
+
+type ShownChannel = Pick<ChatChannel, 'type' | 'title' | 'avatarUrl' | 'avatarTemplateKey'>;
+
+export const getDefaultChannelAvatarTemplateKey = ({ type }: { readonly type: ChatChannelType }): ChannelTileColour =>
+  type;
+
+export const getChannelAvatarTemplateKey = (channel: ShownChannel): string =>
+  channel.avatarTemplateKey?.trim() || getDefaultChannelAvatarTemplateKey(channel);
+
+export function getChannelAvatarLabel({ type, title }: Pick<ChatChannel, 'type' | 'title'>): string {
+  switch (type) {
+    case 'global':
+      return '#';
+    case 'match':
+      return 'VS';
+    case 'division': {
+      const [number] = /\d+/.exec(title) ?? [];
+      return number === undefined ? buildInitials(title) : `D${number}`;
+    }
+    case 'custom':
+      return buildInitials(title);
+  }
+}
+
+export function channelTile(channel: ShownChannel): ChannelTile {
+  const key = getChannelAvatarTemplateKey(channel);
+  return {
+    letters: getChannelAvatarLabel(channel),
+    colour: channelTileColours.find((colour) => colour === key) ?? getDefaultChannelAvatarTemplateKey(channel),
+    url: channel.avatarUrl?.trim() ?? '',
+  };
+}
