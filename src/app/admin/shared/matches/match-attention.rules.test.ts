@@ -1,0 +1,39 @@
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import type { Match } from '../../../core/data/matches/match.record';
+import { countMatchesForAttention, startsWithinDays } from './match-attention.rules';
+
+// The device's own clock, as matches are played where they are looked at.
+const now = new Date(2025, 2, 5, 19, 30);
+const tonight = { scheduledDate: '2025-03-05', scheduledStartTime: '19:00', scheduledEndTime: '20:30' };
+const requested = { rescheduleMeta: { status: 'requested' } } as const;
+
+describe('matches that wait for an admin', () => {
+  it.each<[string, Partial<Match>, string]>([
+    ['being played', tonight, ''],
+    ['over since its end', { ...tonight, scheduledEndTime: '19:30' }, 'overdue'],
+    ['started without an end', { ...tonight, scheduledEndTime: undefined }, 'overdue'],
+    ['with a blank court', { ...tonight, courtName: ' ' }, 'unscheduled'],
+    ['on a day that nobody can read', { ...tonight, scheduledDate: 'soon' }, ''],
+    ['over, and asked for another day', { ...tonight, scheduledEndTime: '19:10', ...requested }, 'pendingReschedule'],
+    ['submitted, and asked for another day', { status: 'submitted', ...requested }, 'submitted pendingReschedule'],
+    ['whose request was rejected', { rescheduleMeta: { status: 'rejected' } }, 'unscheduled'],
+    ['final', { ...tonight, status: 'final' }, ''],
+  ])('counts one %s', (_, fields, expected) => {
+    const counts = Object.entries(countMatchesForAttention([aMatch(fields)], new Date(now.getTime() + 1)));
+    expect(counts.flatMap(([name, count]) => (count ? [name] : [])).join(' ')).toBe(expected);
+  });
+
+  it('counts one that is being played from its start where that is asked', () => {
+    expect(countMatchesForAttention([aMatch(tonight)], now, 'start').overdue).toBe(1);
+  });
+
+  it.each([
+    ['2025-03-05', '19:29', false],
+    ['2025-03-05', '19:30', true],
+    ['2025-03-08', '23:00', true],
+    ['2025-03-09', '00:00', false],
+    ['2025-03-06', undefined, false],
+  ])('finds a match on %s at %s within three days: %s', (scheduledDate, scheduledStartTime, expected) => {
+    expect(startsWithinDays(aMatch({ scheduledDate, scheduledStartTime }), now, 3)).toBe(expected);
+  });
+});

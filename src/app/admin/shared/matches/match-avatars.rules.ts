@@ -1,0 +1,102 @@
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import type { UserProfile } from '../../../core/data/people/user-profile.record';
+import { naturalOrder } from '../../../core/language/text-order';
+import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { playerFinder } from '../../../core/names/player-names.rules';
+import { foldName } from '../../../core/names/text-keys';
+import { parseUrl } from '../../../core/tools/urls';
+
+/** A player of a match as the admin sections show them. */
+export interface MatchAvatarItem {
+  /** Empty where a photo stands in their place. */
+  readonly initials: string;
+  readonly label: string;
+  readonly shortName: string;
+  readonly nickname?: string;
+  readonly divisionName?: string;
+  /** The place among the division's players by name: "#3". */
+  readonly rankingLabel?: string;
+  /** For the style of the bubble. */
+  readonly avatarBackground: string;
+  readonly isCurrentUser: boolean;
+}
+
+const gradients = [
+  'linear-gradient(135deg, #0f766e, #14b8a6)',
+  'linear-gradient(135deg, #2563eb, #38bdf8)',
+  'linear-gradient(135deg, #7c3aed, #c084fc)',
+  'linear-gradient(135deg, #dc2626, #fb7185)',
+  'linear-gradient(135deg, #ea580c, #facc15)',
+  'linear-gradient(135deg, #475569, #94a3b8)',
+];
+
+/** Everybody keeps the colours of their name. */
+export const getMatchAvatarGradient = (label: string): string =>
+  gradients[[...label].reduce((sum, character) => sum + character.charCodeAt(0), 0) % gradients.length]!;
+
+/** The background that shows a photo; undefined for an address that is none. */
+export function photoBackground(address: string | undefined): string | undefined {
+  const url = parseUrl(address?.trim());
+  const isPicture = url && (['https:', 'blob:'].includes(url.protocol) || url.href.startsWith('data:image/'));
+  return isPicture ? `url(${JSON.stringify(url.href)}) center / cover no-repeat` : undefined;
+}
+
+const wordsOf = (label: string): string[] => label.split(/\s+/).filter((word) => word !== '');
+
+export function buildMatchAvatarInitials(label: string): string {
+  const words = wordsOf(label);
+  const [first = '?', last = ''] = [words[0], words.length > 1 ? words.at(-1) : undefined];
+  const letters = last ? [[...first][0], [...last][0]] : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
+
+export const buildMatchAvatarShortName = (label: string): string => wordsOf(label)[0] ?? '—';
+
+/** Whether a name in a match is taken for the user's own: one of the two may hold the other. */
+export function isCurrentUserMatchName(name: string, user: UserProfile | null): boolean {
+  const key = foldName(name);
+  const own = [user?.name, user?.nickname, user?.email].map((known) => foldName(known ?? '')).filter(Boolean);
+  return key !== '' && own.some((known) => known.includes(key) || key.includes(known));
+}
+
+/** Matches keep names: this finds the people of one division behind them. Make it once for all of its matches. */
+export function matchAvatars(
+  divisionName: string,
+  members: readonly DivisionMember[],
+  user: UserProfile | null,
+): (match: Match) => MatchAvatarItem[] {
+  const players = members
+    .filter(({ leagueStatus }) => leagueStatus === 'active')
+    .sort((a, b) => naturalOrder(a.displayName, b.displayName));
+  const find = playerFinder(players);
+  const findByFirstNames = (name: string) => {
+    const key = foldName(name);
+    return key ? players.find(({ displayName }) => `${foldName(displayName)} `.startsWith(`${key} `)) : undefined;
+  };
+
+  const avatarOf = (name: string): MatchAvatarItem => {
+    const member = find(name) ?? findByFirstNames(name);
+    const label = member?.displayName.trim() || name;
+    const photo = photoBackground(member?.avatarUrl);
+    return {
+      initials: photo ? '' : buildMatchAvatarInitials(label),
+      label,
+      shortName: buildMatchAvatarShortName(label),
+      nickname: member?.nickname?.trim(),
+      divisionName,
+      rankingLabel: member && `#${players.indexOf(member) + 1}`,
+      avatarBackground: photo ?? getMatchAvatarGradient(label),
+      isCurrentUser: isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
+    };
+  };
+  const known = new Map<string, MatchAvatarItem>();
+  return (match) =>
+    getMatchPlayerDisplayNames(match)
+      .filter((name) => name.trim() !== '')
+      .map((name) => {
+        const avatar = known.get(name) ?? avatarOf(name);
+        known.set(name, avatar);
+        return avatar;
+      });
+}

@@ -1,0 +1,49 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  rescheduleRequested: 'Pedido de adiamento',
+  overdueFor: (duration: string) => `Atrasado há ${duration}`,
+  underOneMinute: 'menos de 1 min',
+  missingDate: 'Data por definir',
+  missingTime: 'Hora por definir',
+  missingCourt: 'Campo por definir',
+  dateField: 'data',
+  timeField: 'hora',
+  courtField: 'campo',
+  division: 'Divisão',
+  ranking: 'Ranking',
+};
+
+const enGB: typeof ptPT = {
+  rescheduleRequested: 'Reschedule request',
+  overdueFor: (duration) => `Overdue for ${duration}`,
+  underOneMinute: 'less than 1 min',
+  missingDate: 'Date to be defined',
+  missingTime: 'Time to be defined',
+  missingCourt: 'Court to be defined',
+  dateField: 'date',
+  timeField: 'time',
+  courtField: 'court',
+  division: 'Division',
+  ranking: 'Ranking',
+};
+
+const esES: typeof ptPT = {
+  rescheduleRequested: 'Solicitud de aplazamiento',
+  overdueFor: (duration) => `Atrasado hace ${duration}`,
+  underOneMinute: 'menos de 1 min',
+  missingDate: 'Fecha por definir',
+  missingTime: 'Hora por definir',
+  missingCourt: 'Pista por definir',
+  dateField: 'fecha',
+  timeField: 'hora',
+  courtField: 'pista',
+  division: 'División',
+  ranking: 'Ranking',
+};
+
+export const matchLabelTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
