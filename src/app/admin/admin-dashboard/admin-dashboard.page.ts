@@ -1,11 +1,256 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { initialsOf } from '../../core/names/initials';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { localKeep } from '../../core/tools/storage';
+import { leagueUiTexts } from '../../i18n/league-ui.texts';
+import { LogoComponent } from '../../shared/logo.component';
+import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { adminReviewTexts } from '../shared/admin-review.texts';
+import { contextLabels } from '../shared/context-labels';
+import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
+import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
+import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
+import { ActionToastComponent } from './action-toast.component';
+import { actionMessagesTopic } from './action-messages.topic';
+import { calendarRequestTopic } from './calendar-request.topic';
+import { clubIdentity } from './club-identity.rules';
+import { FirstLeagueCardComponent } from './first-league-card.component';
+import { frameTexts } from './frame.texts';
+import { matchReviewTopic } from './match-review.topic';
+import { NavigationComponent } from './navigation.component';
+import { navigationEntries } from './navigation.rules';
+import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
+import { rightsTopic, visualSettingsEnabled } from './rights.topic';
+import { seasonTopic } from './season.topic';
+import { SectionHostComponent } from './section-host.component';
+import { SectionLoadingComponent } from './section-loading.component';
+import { sectionsTopic } from './sections.topic';
 
+/** Where a club is run from: one section at a time, each with only what its user may do. */
 @Component({
   selector: 'app-admin-dashboard',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page page="admin" />`,
+  imports: [
+    ActionToastComponent,
+    AdminSetupSectionComponent,
+    AdminTrainingSectionComponent,
+    FirstLeagueCardComponent,
+    IonContent,
+    LogoComponent,
+    NavigationComponent,
+    SectionHostComponent,
+    SectionLoadingComponent,
+  ],
+  templateUrl: './admin-dashboard.page.html',
+  styleUrl: './admin-dashboard.page.css',
+  host: { class: 'ion-page' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AdminDashboardPage {}
+export class AdminDashboardPage implements AdminDashboardContext {
+  /** From the address: "training" opens that section. */
+  readonly section = input<string>();
+  readonly requestId = input<string>();
+
+  private readonly language = inject(AppLanguageService).language;
+  private readonly selectedClub = inject(ClubContextService).selectedClub;
+  private readonly content = viewChild(IonContent);
+  // By its name in the template: the class itself stays behind until its section opens.
+  private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'openSetupWizard'>>('setup');
+  private readonly wizardWanted = signal(false);
+
+  readonly adminTexts = computed(() => adminDashboardTexts[this.language()]);
+  readonly reviewTexts = computed(() => adminReviewTexts[this.language()]);
+  readonly uiText = computed(() => leagueUiTexts[this.language()]);
+  protected readonly texts = computed(() => frameTexts[this.language()]);
+
+  private readonly season = seasonTopic();
+  readonly selectedLeague = this.season.selectedLeague;
+  readonly currentUser = this.season.currentUser;
+  readonly availableLeagues = this.season.availableLeagues;
+  readonly activeSeason = this.season.activeSeason;
+  readonly activeSeasonMatches = this.season.activeSeasonMatches;
+  readonly primaryColor = this.season.primaryColor;
+  readonly matchesAdminAttentionCount = this.season.matchesAdminAttentionCount;
+  readonly getPlayerCreateDivisionOptions = this.season.getPlayerCreateDivisionOptions;
+
+  private readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);
+  readonly currentDashboardRole = this.rights.currentDashboardRole;
+  readonly canAccessAdminSection = this.rights.canAccessAdminSection;
+  readonly canPerformDashboardAction = this.rights.canPerformDashboardAction;
+  readonly canCreatePlayers = this.rights.canCreatePlayers;
+  readonly canImportPlayers = this.rights.canImportPlayers;
+  readonly canEditPlayers = this.rights.canEditPlayers;
+  readonly canMovePlayers = this.rights.canMovePlayers;
+  readonly canManageDisabledPlayers = this.rights.canManageDisabledPlayers;
+  readonly canPermanentlyDeletePlayers = this.rights.canPermanentlyDeletePlayers;
+  readonly canViewLeagueRanking = this.rights.canViewLeagueRanking;
+  readonly adminChatPermissions = this.rights.adminChatPermissions;
+
+  private readonly messages = actionMessagesTopic();
+  readonly playerMoveSavingSignal = this.messages.playerMoveSavingSignal;
+  readonly playerMoveMessageSignal = this.messages.playerMoveMessageSignal;
+  readonly playerMoveErrorSignal = this.messages.playerMoveErrorSignal;
+  readonly playerMoveSaving = this.messages.playerMoveSaving;
+  readonly playerMoveMessage = this.messages.playerMoveMessage;
+  readonly playerMoveError = this.messages.playerMoveError;
+  readonly actionToast = this.messages.actionToast;
+  readonly dismissActionToast = this.messages.dismissActionToast;
+
+  private readonly sections = sectionsTopic({
+    query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
+    availableLeagues: this.availableLeagues,
+    canAccess: this.canAccessAdminSection,
+    tellRefusal: () => this.playerMoveErrorSignal.set(this.getAdminSectionAccessDeniedMessage()),
+    scrollToTop: () => this.scrollToTop(),
+  });
+  readonly selectedSection = this.sections.selectedSection;
+  readonly hasAnyVisibleAdminSection = this.sections.hasAnyVisibleAdminSection;
+  readonly getFirstAccessibleAdminSection = this.sections.getFirstAccessibleAdminSection;
+  readonly selectSection = this.sections.selectSection;
+  readonly selectAdminSectionFromMenu = this.selectSection;
+  readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
+  readonly adminMobileMenuOpen = this.sections.adminMobileMenuOpen;
+  readonly toggleAdminMobileMenu = this.sections.toggleAdminMobileMenu;
+  readonly closeAdminMobileMenu = this.sections.closeAdminMobileMenu;
+
+  private readonly calendar = calendarRequestTopic(this.selectSection);
+  readonly calendarInitializationRequested = this.calendar.calendarInitializationRequested;
+  readonly requestCalendarInitializationAfterRosterLock = this.calendar.requestCalendarInitializationAfterRosterLock;
+  readonly handleCalendarInitializationFlowHandled = this.calendar.handleCalendarInitializationFlowHandled;
+
+  private readonly reviews = matchReviewTopic((message) => this.playerMoveErrorSignal.set(message));
+  readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
+  readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
+  readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
+  readonly finalizeConfirmedMatch = this.reviews.finalizeConfirmedMatch;
+
+  private readonly labels = contextLabels(this.language);
+  readonly getDivisionPlayerMoveOutsideLeagueOptionLabel = this.labels.getDivisionPlayerMoveOutsideLeagueOptionLabel;
+  readonly getDivisionPlayerMovePlaceholderLabel = this.labels.getDivisionPlayerMovePlaceholderLabel;
+  readonly getDivisionPlayerMoveToSubstituteOptionLabel = this.labels.getDivisionPlayerMoveToSubstituteOptionLabel;
+  readonly getDivisionRosterFilterLabel = this.labels.getDivisionRosterFilterLabel;
+  readonly getLeagueRankingBody = this.labels.getLeagueRankingBody;
+  readonly getLeagueRankingColumnNameLabel = this.labels.getLeagueRankingColumnNameLabel;
+  readonly getLeagueRankingColumnPointsLabel = this.labels.getLeagueRankingColumnPointsLabel;
+  readonly getLeagueRankingColumnRankingLabel = this.labels.getLeagueRankingColumnRankingLabel;
+  readonly getLeagueRankingEmptyLabel = this.labels.getLeagueRankingEmptyLabel;
+  readonly getLeagueRankingExportPdfLabel = this.labels.getLeagueRankingExportPdfLabel;
+  readonly getLeagueRankingExportSpreadsheetLabel = this.labels.getLeagueRankingExportSpreadsheetLabel;
+  readonly getLeagueRankingEyebrow = this.labels.getLeagueRankingEyebrow;
+  readonly getLeagueRankingOpenLabel = this.labels.getLeagueRankingOpenLabel;
+  readonly getLeagueRankingPdfExportPopupBlockedMessage = this.labels.getLeagueRankingPdfExportPopupBlockedMessage;
+  readonly getLeagueRankingPdfExportSuccessMessage = this.labels.getLeagueRankingPdfExportSuccessMessage;
+  readonly getLeagueRankingPdfFooterLabel = this.labels.getLeagueRankingPdfFooterLabel;
+  readonly getLeagueRankingPointsValue = this.labels.getLeagueRankingPointsValue;
+  readonly getLeagueRankingSpreadsheetExportSuccessMessage =
+    this.labels.getLeagueRankingSpreadsheetExportSuccessMessage;
+  readonly getLeagueRankingTitle = this.labels.getLeagueRankingTitle;
+  readonly getMatchDetailConflictBody = this.labels.getMatchDetailConflictBody;
+  readonly getMatchDetailOpenMatchPageLabel = this.labels.getMatchDetailOpenMatchPageLabel;
+  readonly getMatchDetailPlayersLabel = this.labels.getMatchDetailPlayersLabel;
+  readonly getNewPlayerDivisionRequiredErrorMessage = this.labels.getNewPlayerDivisionRequiredErrorMessage;
+  readonly getPlayerConflictOpenExistingLabel = this.labels.getPlayerConflictOpenExistingLabel;
+  readonly getPlayerDetailsAccountSectionLabel = this.labels.getPlayerDetailsAccountSectionLabel;
+  readonly getPlayerDetailsAppAccessLabel = this.labels.getPlayerDetailsAppAccessLabel;
+  readonly getPlayerDetailsChooseDivisionPlaceholder = this.labels.getPlayerDetailsChooseDivisionPlaceholder;
+  readonly getPlayerDetailsCloseLabel = this.labels.getPlayerDetailsCloseLabel;
+  readonly getPlayerDetailsDisabledBannerBody = this.labels.getPlayerDetailsDisabledBannerBody;
+  readonly getPlayerDetailsDisabledBannerTitle = this.labels.getPlayerDetailsDisabledBannerTitle;
+  readonly getPlayerDetailsEditLabel = this.labels.getPlayerDetailsEditLabel;
+  readonly getPlayerDetailsEmailLabel = this.labels.getPlayerDetailsEmailLabel;
+  readonly getPlayerDetailsEmailPlaceholder = this.labels.getPlayerDetailsEmailPlaceholder;
+  readonly getPlayerDetailsLeagueParticipationLabel = this.labels.getPlayerDetailsLeagueParticipationLabel;
+  readonly getPlayerDetailsLeagueSectionLabel = this.labels.getPlayerDetailsLeagueSectionLabel;
+  readonly getPlayerDetailsNameLabel = this.labels.getPlayerDetailsNameLabel;
+  readonly getPlayerDetailsNamePlaceholder = this.labels.getPlayerDetailsNamePlaceholder;
+  readonly getPlayerDetailsNicknameLabel = this.labels.getPlayerDetailsNicknameLabel;
+  readonly getPlayerDetailsNicknameLine = this.labels.getPlayerDetailsNicknameLine;
+  readonly getPlayerDetailsNicknamePlaceholder = this.labels.getPlayerDetailsNicknamePlaceholder;
+  readonly getPlayerDetailsNoNicknameLabel = this.labels.getPlayerDetailsNoNicknameLabel;
+  readonly getPlayerDetailsReviewBannerTitle = this.labels.getPlayerDetailsReviewBannerTitle;
+  readonly getPlayerDirectoryAccountLabel = this.labels.getPlayerDirectoryAccountLabel;
+  readonly getPlayerDirectoryBody = this.labels.getPlayerDirectoryBody;
+  readonly getPlayerDirectoryCancelLabel = this.labels.getPlayerDirectoryCancelLabel;
+  readonly getPlayerDirectoryDeletePermanentLabel = this.labels.getPlayerDirectoryDeletePermanentLabel;
+  readonly getPlayerDirectoryDetailsLabel = this.labels.getPlayerDirectoryDetailsLabel;
+  readonly getPlayerDirectoryEyebrow = this.labels.getPlayerDirectoryEyebrow;
+  readonly getPlayerDirectoryFilterLabel = this.labels.getPlayerDirectoryFilterLabel;
+  readonly getPlayerDirectoryPlacementLabel = this.labels.getPlayerDirectoryPlacementLabel;
+  readonly getPlayerDirectoryReactivateLabel = this.labels.getPlayerDirectoryReactivateLabel;
+  readonly getPlayerDirectoryRemoveLabel = this.labels.getPlayerDirectoryRemoveLabel;
+  readonly getPlayerDirectorySaveLabel = this.labels.getPlayerDirectorySaveLabel;
+  readonly getPlayerDirectoryTitle = this.labels.getPlayerDirectoryTitle;
+  readonly getPlayerEmailConflictMessage = this.labels.getPlayerEmailConflictMessage;
+  readonly getPlayerEmailFormatInvalidMessage = this.labels.getPlayerEmailFormatInvalidMessage;
+  readonly getPlayerIdentityConflictMessage = this.labels.getPlayerIdentityConflictMessage;
+  readonly getPlayerIdentityWarningMessage = this.labels.getPlayerIdentityWarningMessage;
+  readonly getPlayerLeagueStatusLabel = this.labels.getPlayerLeagueStatusLabel;
+  readonly getPlayerNoDivisionLabel = this.labels.getPlayerNoDivisionLabel;
+  readonly getPlayerSearchClearLabel = this.labels.getPlayerSearchClearLabel;
+  readonly getPlayerSearchLabel = this.labels.getPlayerSearchLabel;
+  readonly getPlayerSearchPlaceholder = this.labels.getPlayerSearchPlaceholder;
+  readonly getPlayerInitials = (name: string): string => initialsOf(name, 'P');
+  readonly getPlayerAvatarGradient = getPlayerAvatarGradient;
+  readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
+  readonly getAdminSectionAccessDeniedMessage = (): string => this.texts().deniedMessage;
+
+  readonly adminOverviewSectionContext: AdminDashboardContext = this;
+  readonly adminPlayersSectionContext: AdminDashboardContext = this;
+  readonly adminMatchesSectionContext: AdminDashboardContext = this;
+
+  readonly currentSectionTitle = computed(
+    () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
+  );
+  readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
+  readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.season.seasonWorkflowPhase()];
+
+  protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
+  protected readonly entries = computed(() =>
+    navigationEntries({
+      texts: this.adminTexts(),
+      selected: this.selectedSection(),
+      canAccess: this.canAccessAdminSection,
+      visualSettingsEnabled,
+      matchesToDo: this.matchesAdminAttentionCount(),
+    }),
+  );
+
+  constructor() {
+    // Whatever was chosen on this device before: the dashboard is light.
+    if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
+    effect(() => {
+      const setup = this.setup();
+      if (!setup || !this.wizardWanted()) return;
+      untracked(() => setup.openSetupWizard());
+      this.wizardWanted.set(false);
+    });
+  }
+
+  /** The wizard belongs to a section that may still be on its way. */
+  openSetupFromEmptyState(): void {
+    this.sections.selectedSectionSignal.set('setup');
+    this.wizardWanted.set(true);
+    setTimeout(() => this.scrollToTop());
+  }
+
+  private sectionText(texts: Readonly<Partial<Record<string, string>>>): string | undefined {
+    return texts[this.selectedSection()];
+  }
+
+  private scrollToTop(): void {
+    void this.content()?.scrollToTop(180);
+  }
+}

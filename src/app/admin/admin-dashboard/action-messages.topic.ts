@@ -1,0 +1,46 @@
+import { computed, effect, signal } from '@angular/core';
+
+export interface ActionToast {
+  readonly tone: 'success' | 'error';
+  readonly message: string;
+}
+
+const shownForMs = 4500;
+
+/** How the last action of any section ended. Each outcome stays for the same time, an error before a success. */
+export function actionMessagesTopic() {
+  const playerMoveSavingSignal = signal(false);
+  const playerMoveMessageSignal = signal<string | null>(null);
+  const playerMoveErrorSignal = signal<string | null>(null);
+
+  const actionToast = computed(
+    (): ActionToast | null => {
+      const [error, message] = [playerMoveErrorSignal(), playerMoveMessageSignal()];
+      if (error) return { tone: 'error', message: error };
+      return message ? { tone: 'success', message } : null;
+    },
+    { equal: (a, b) => a?.tone === b?.tone && a?.message === b?.message },
+  );
+
+  function dismissActionToast(): void {
+    playerMoveMessageSignal.set(null);
+    playerMoveErrorSignal.set(null);
+  }
+
+  effect((onCleanup) => {
+    if (!actionToast()) return;
+    const timer = setTimeout(dismissActionToast, shownForMs);
+    onCleanup(() => clearTimeout(timer));
+  });
+
+  return {
+    playerMoveSavingSignal,
+    playerMoveMessageSignal,
+    playerMoveErrorSignal,
+    playerMoveSaving: playerMoveSavingSignal.asReadonly(),
+    playerMoveMessage: playerMoveMessageSignal.asReadonly(),
+    playerMoveError: playerMoveErrorSignal.asReadonly(),
+    actionToast,
+    dismissActionToast,
+  };
+}

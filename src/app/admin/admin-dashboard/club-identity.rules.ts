@@ -1,0 +1,26 @@
+import type { ClubAccount } from '../../core/data/clubs/club-account.record';
+import type { League } from '../../core/data/leagues/league.record';
+import { initialsOf } from '../../core/names/initials';
+
+export interface ClubIdentity {
+  readonly name: string;
+  readonly logoUrl: string;
+  readonly initials: string;
+}
+
+const passedOver = new Set(['clube', 'club', 'de', 'do', 'da']);
+
+export function getClubInitials(clubName: string): string {
+  const words = clubName.split(/\s+/).filter((word) => !passedOver.has(word.toLowerCase()));
+  return initialsOf(words.join(' '), 'CP');
+}
+
+/** The open club; a league older than club accounts names its own. */
+export function clubIdentity(
+  club: Pick<ClubAccount, 'name' | 'logoUrl'> | null,
+  league: Partial<League> | null,
+): ClubIdentity {
+  const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || 'Clube';
+  const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';
+  return { name, logoUrl, initials: getClubInitials(name) };
+}

@@ -1,0 +1,71 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import type { SeasonPhase } from '../../core/names/season-phase.rules';
+
+const ptPT = {
+  menu: 'Navegação',
+  comingSoon: 'Brevemente',
+  attention: (count: number): string => `${count} ponto(s) de atenção`,
+  noSections: 'Sem acesso ao Admin Dashboard.',
+  deniedTitle: 'Sem acesso a esta secção',
+  deniedBody: 'O teu perfil atual não tem permissão para ver esta área do Admin Dashboard.',
+  deniedMessage: 'Não tens permissão para aceder a esta secção.',
+  done: 'Ação concluída',
+  attentionNeeded: 'Atenção',
+  closeMessage: 'Fechar',
+  loadFailedTitle: 'A secção não abriu',
+  loadFailedBody: 'Verifica a ligação à internet e tenta outra vez.',
+  tryAgain: 'Tentar outra vez',
+  phases: {
+    preparation: 'Época em preparação',
+    roster_confirmed: 'Plantéis confirmados',
+    in_progress: 'Época em curso',
+    closed: 'Época encerrada',
+  } satisfies Record<SeasonPhase, string>,
+};
+
+const enGB: typeof ptPT = {
+  menu: 'Navigation',
+  comingSoon: 'Coming soon',
+  attention: (count) => `${count} attention item(s)`,
+  noSections: 'No access to the Admin Dashboard.',
+  deniedTitle: 'No access to this section',
+  deniedBody: 'Your current profile does not have permission to view this Admin Dashboard area.',
+  deniedMessage: 'You do not have permission to access this section.',
+  done: 'Action completed',
+  attentionNeeded: 'Attention',
+  closeMessage: 'Close',
+  loadFailedTitle: 'The section did not open',
+  loadFailedBody: 'Check your internet connection and try again.',
+  tryAgain: 'Try again',
+  phases: {
+    preparation: 'Season in preparation',
+    roster_confirmed: 'Rosters confirmed',
+    in_progress: 'Season in progress',
+    closed: 'Season closed',
+  },
+};
+
+const esES: typeof ptPT = {
+  menu: 'Navegación',
+  comingSoon: 'Próximamente',
+  attention: (count) => `${count} punto(s) de atención`,
+  noSections: 'Sin acceso al Admin Dashboard.',
+  deniedTitle: 'Sin acceso a esta sección',
+  deniedBody: 'Tu perfil actual no tiene permiso para ver esta área del Admin Dashboard.',
+  deniedMessage: 'No tienes permiso para acceder a esta sección.',
+  done: 'Acción completada',
+  attentionNeeded: 'Atención',
+  closeMessage: 'Cerrar',
+  loadFailedTitle: 'La sección no se ha abierto',
+  loadFailedBody: 'Comprueba la conexión a internet e inténtalo de nuevo.',
+  tryAgain: 'Intentar de nuevo',
+  phases: {
+    preparation: 'Temporada en preparación',
+    roster_confirmed: 'Plantillas confirmadas',
+    in_progress: 'Temporada en curso',
+    closed: 'Temporada cerrada',
+  },
+};
+
+export type FrameTexts = typeof ptPT;
+export const frameTexts: Readonly<Record<AppLanguage, FrameTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

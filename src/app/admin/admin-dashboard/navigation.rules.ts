@@ -1,0 +1,62 @@
+import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import type { AdminSectionKey } from '../shared/admin-permissions.rules';
+
+type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
+
+/** From top to bottom. */
+export const shownSections = [
+  'overview',
+  'visual',
+  'structure',
+  'setup',
+  'players',
+  'training',
+  'roles',
+  'matches',
+  'chat',
+  'broadcasts',
+  'audit',
+] as const satisfies readonly ShownSection[];
+
+export interface NavigationEntry {
+  readonly key: ShownSection;
+  readonly title: string;
+  readonly body: string;
+  readonly active: boolean;
+  /** Listed, though nobody can open it yet. */
+  readonly comingSoon: boolean;
+  readonly count: number;
+}
+
+const entryTexts: Readonly<
+  Record<ShownSection, (texts: AdminDashboardTexts) => readonly [title: string, body: string]>
+> = {
+  overview: (texts) => [texts.sidebarOverviewTitle, texts.sidebarOverviewBody],
+  visual: (texts) => [texts.sidebarVisualTitle, texts.sidebarVisualBody],
+  structure: (texts) => [texts.sidebarStructureTitle, texts.sidebarStructureBody],
+  setup: (texts) => [texts.sidebarSetupTitle, texts.sidebarSetupBody],
+  players: (texts) => [texts.sidebarPlayersTitle, texts.sidebarPlayersBody],
+  training: ({ sectionTitles, sectionBodies }) => [sectionTitles.training, sectionBodies.training],
+  roles: ({ sectionTitles, sectionBodies }) => [sectionTitles.roles, sectionBodies.roles],
+  matches: (texts) => [texts.sidebarMatchesTitle, texts.sidebarMatchesBody],
+  chat: ({ sectionTitles, sectionBodies }) => [sectionTitles.chat, sectionBodies.chat],
+  broadcasts: (texts) => [texts.sidebarBroadcastsTitle, texts.sidebarBroadcastsBody],
+  audit: (texts) => [texts.sidebarAuditTitle, texts.sidebarAuditBody],
+};
+
+interface NavigationScene {
+  readonly texts: AdminDashboardTexts;
+  readonly selected: string;
+  readonly canAccess: (key: string) => boolean;
+  readonly visualSettingsEnabled: boolean;
+  readonly matchesToDo: number;
+}
+
+export const navigationEntries = (scene: NavigationScene): readonly NavigationEntry[] =>
+  shownSections.flatMap((key) => {
+    const comingSoon = key === 'visual' && !scene.visualSettingsEnabled;
+    if (!comingSoon && !scene.canAccess(key)) return [];
+    const [title, body] = entryTexts[key](scene.texts);
+    const active = key === scene.selected;
+    return [{ key, title, body, active, comingSoon, count: key === 'matches' ? scene.matchesToDo : 0 }];
+  });

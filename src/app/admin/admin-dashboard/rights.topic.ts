@@ -1,0 +1,64 @@
+import { computed, inject, type Signal } from '@angular/core';
+
+import { dictionaryOrder } from '../../core/language/text-order';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import type { League } from '../../core/data/leagues/league.record';
+import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
+import {
+  mayOpenSection,
+  mayPerformAction,
+  normalizeLeagueAdminActionPermissionRecord,
+  normalizeLeagueAdminSectionPermissionRecord,
+  type ActionPermissionKey,
+  type AdminRights,
+} from '../shared/admin-permissions.rules';
+
+/** The appearance of the dashboard can't be chosen yet. */
+export const visualSettingsEnabled = false as boolean;
+
+/** What the signed-in user may open and do here. The backend's rules decide in the end; this is what is offered. */
+export function rightsTopic(selectedLeague: Signal<League | null>, availableLeagues: Signal<readonly League[]>) {
+  const access = inject(GlobalAdminAccessService);
+  // The service loads them with each club; here they are asked for again in case that was refused.
+  access.loadSettings().catch(() => undefined);
+
+  /** The club's own, else what an older league still carries. */
+  const settings = computed(
+    () =>
+      access.settings() ??
+      [...availableLeagues()]
+        .sort((a, b) => dictionaryOrder(a.id, b.id))
+        .find((league) => league.adminDashboardSettings)?.adminDashboardSettings,
+  );
+  const rights = computed((): AdminRights => {
+    const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);
+    const actions = normalizeLeagueAdminActionPermissionRecord(settings()?.actions, sections);
+    return { role: access.role(), sections, actions };
+  });
+  const hasLeague = computed(() => selectedLeague() !== null || availableLeagues().length > 0);
+
+  const canAccessAdminSection = (key: string): boolean =>
+    mayOpenSection(key, rights(), { hasLeague: hasLeague(), visualSettingsEnabled });
+  const canPerformDashboardAction = (action: string): boolean => mayPerformAction(action, rights());
+  const may = (action: ActionPermissionKey) => () => canPerformDashboardAction(action);
+
+  return {
+    currentDashboardRole: access.role,
+    canAccessAdminSection,
+    canPerformDashboardAction,
+    canCreatePlayers: may('createPlayers'),
+    canImportPlayers: may('importPlayers'),
+    canEditPlayers: may('editPlayers'),
+    canMovePlayers: may('movePlayers'),
+    canManageDisabledPlayers: may('disablePlayers'),
+    canPermanentlyDeletePlayers: may('deletePlayersPermanently'),
+    canViewLeagueRanking: may('viewLeagueRanking'),
+    adminChatPermissions: computed((): AdminChatPermissions => ({
+      canCreateChannels: canPerformDashboardAction('createChatChannels'),
+      canEditChannels: canPerformDashboardAction('editChatChannels'),
+      canArchiveChannels: canPerformDashboardAction('archiveChatChannels'),
+      canManageWritePermissions: canPerformDashboardAction('manageChatWritePermissions'),
+      canDeleteChannels: canPerformDashboardAction('deleteChatChannels'),
+    })),
+  };
+}

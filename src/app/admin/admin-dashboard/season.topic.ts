@@ -1,0 +1,110 @@
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { getSeasonPhase } from '../../core/names/season-phase.rules';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { normalizeHex } from '../../core/selection/colour.rules';
+import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
+import type { DivisionOption } from '../shared/admin-dashboard-context';
+import { attentionCount } from './attention.rules';
+
+/** The open league, its running season, and how much of it waits for an admin. */
+export function seasonTopic() {
+  const leagues = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const members = inject(DivisionMembershipService);
+  const matches = inject(MatchService);
+  const rosters = inject(SeasonRosterService);
+  const leagueData = inject(LeagueDataSyncService);
+  const memberships = inject(LeagueMembershipService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const { selectedLeague } = leagues;
+
+  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+  const activeSeason = computed(() => seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? ''));
+  const seasonDivisions = computed(() => {
+    const season = activeSeason();
+    return season ? divisions.getDivisionsForSeason(season.id) : [];
+  });
+  const activeSeasonMatches = computed(() => seasonDivisions().flatMap(({ id }) => matches.getMatchesForDivision(id)));
+  const seasonWorkflowPhase = computed(() =>
+    getSeasonPhase({
+      seasonStatus: activeSeason()?.status,
+      rosterLocked: rosters.getRosterLockState(activeSeason()).locked,
+      matchCount: activeSeasonMatches().length,
+    }),
+  );
+  const primaryColor = linkedSignal<League | null, string>({
+    source: selectedLeague,
+    computation: (league, previous) => (league ? normalizeHex(league.colors.primary) : (previous?.value ?? '#3880ff')),
+  });
+
+  const seasonKey = computed(() => {
+    const season = activeSeason();
+    return (
+      season &&
+      [
+        season.leagueId,
+        season.id,
+        seasonDivisions()
+          .map(({ id }) => id)
+          .join('|'),
+      ].join(':')
+    );
+  });
+  effect(() => {
+    if (seasonKey()) void untracked(loadSeason).catch(() => undefined);
+  });
+
+  /** The counts and the roster need every division; what was just read isn't read again. */
+  async function loadSeason(): Promise<void> {
+    if (!isConfigured) return members.initializeLocalMembersForCurrentSeason();
+    const leagueId = selectedLeague()?.id;
+    const poolId = members.getPlayerPoolDivisionIdForCurrentSeason();
+    await Promise.all([
+      leagueId && leagueData.ensureActiveSeasonOverviewFresh(leagueId),
+      poolId && members.refreshDivisionMembers(poolId),
+    ]);
+  }
+
+  // Where the club gives no role, the highest one in any of its leagues holds.
+  const membershipKey = computed(() => {
+    const userId = currentUser()?.id;
+    if (!userId || selectedClub()?.currentUserRole) return '';
+    return JSON.stringify(openLeagueIds().sort());
+  });
+  effect(() => {
+    if (!membershipKey()) return;
+    for (const id of untracked(openLeagueIds)) void untracked(() => memberships.refreshLeagueMemberships(id));
+  });
+  const openLeagueIds = () =>
+    availableLeagues()
+      .filter(({ active }) => active !== false)
+      .map(({ id }) => id);
+
+  return {
+    selectedLeague,
+    currentUser,
+    availableLeagues,
+    activeSeason,
+    activeSeasonMatches,
+    primaryColor: primaryColor.asReadonly(),
+    seasonWorkflowPhase,
+    matchesAdminAttentionCount: computed(() => attentionCount(activeSeasonMatches(), new Date())),
+    getPlayerCreateDivisionOptions: (): readonly DivisionOption[] =>
+      seasonDivisions().map(({ id, name, order }) => ({ id, name, order })),
+  };
+}

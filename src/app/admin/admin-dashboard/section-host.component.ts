@@ -1,0 +1,47 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
+import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
+import { AdminChatSectionComponent } from '../chat/admin-chat-section.component';
+import { AdminMatchesSectionComponent } from '../matches/admin-matches-section.component';
+import { AdminOverviewSectionComponent } from '../overview/admin-overview-section.component';
+import { AdminPlayersSectionComponent } from '../players/admin-players-section.component';
+import { AdminRolesSectionComponent } from '../roles/admin-roles-section.component';
+import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
+import { AdminStructureSectionComponent } from '../structure/admin-structure-section.component';
+import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
+import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
+import type { AdminChatPermissions, AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { SectionLoadingComponent } from './section-loading.component';
+
+/** The open section. Its code comes when it is first shown. */
+@Component({
+  selector: 'app-section-host',
+  imports: [
+    AdminAuditSectionComponent,
+    AdminBroadcastsSectionComponent,
+    AdminChatSectionComponent,
+    AdminMatchesSectionComponent,
+    AdminOverviewSectionComponent,
+    AdminPlayersSectionComponent,
+    AdminRolesSectionComponent,
+    AdminSetupSectionComponent,
+    AdminStructureSectionComponent,
+    AdminTrainingSectionComponent,
+    AdminVisualSectionComponent,
+    SectionLoadingComponent,
+  ],
+  templateUrl: './section-host.component.html',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SectionHostComponent {
+  readonly section = input.required<string>();
+  readonly title = input.required<string>();
+  readonly context = input.required<AdminDashboardContext>();
+  readonly chatPermissions = input.required<AdminChatPermissions>();
+  readonly calendarInitializationRequested = input(false);
+
+  readonly sectionRequested = output<string>();
+  readonly calendarRequested = output();
+  readonly calendarHandled = output();
+}

@@ -1,0 +1,69 @@
+import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { fallbackSections, type AdminSectionKey } from '../shared/admin-permissions.rules';
+import { shownSections } from './navigation.rules';
+
+/** The query of the page's address: notifications about lessons lead to their section. */
+export interface DashboardQuery {
+  readonly section: string | undefined;
+  readonly requestId: string | undefined;
+}
+
+interface Surroundings {
+  readonly query: Signal<DashboardQuery>;
+  readonly availableLeagues: Signal<readonly League[]>;
+  readonly canAccess: (key: string) => boolean;
+  readonly tellRefusal: () => void;
+  readonly scrollToTop: () => void;
+}
+
+/** Which section is open, and the ways to another one. */
+export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal, scrollToTop }: Surroundings) {
+  const leagues = inject(LeagueContextService);
+  const adminMobileMenuOpenSignal = signal(false);
+  const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
+
+  const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
+    source: query,
+    computation: ({ section }, previous) => (section === 'training' ? 'training' : (previous?.value ?? 'overview')),
+  });
+  const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
+  /** Whoever may not see what was chosen gets the first section that is theirs, as long as there is one. */
+  const selectedSection = computed(() => {
+    const chosen = selectedSectionSignal();
+    return canAccess(chosen) ? chosen : (getFirstAccessibleAdminSection() ?? chosen);
+  });
+
+  function showFromTop(): void {
+    closeAdminMobileMenu();
+    setTimeout(scrollToTop);
+  }
+
+  function selectSection(key: string): void {
+    const section = shownSections.find((shown) => shown === key);
+    if (!section || !canAccess(section)) return tellRefusal();
+    selectedSectionSignal.set(section);
+    showFromTop();
+  }
+
+  function selectAdminLeagueFromOverview(leagueId: string): void {
+    const league = availableLeagues().find(({ id, active }) => id === leagueId && active !== false);
+    if (!league || league.id === leagues.selectedLeague()?.id) return;
+    leagues.selectLeague(league);
+    showFromTop();
+  }
+
+  return {
+    adminMobileMenuOpen: adminMobileMenuOpenSignal.asReadonly(),
+    toggleAdminMobileMenu: () => adminMobileMenuOpenSignal.update((open) => !open),
+    closeAdminMobileMenu,
+    selectedSectionSignal,
+    selectedSection,
+    getFirstAccessibleAdminSection,
+    hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
+    selectSection,
+    selectAdminLeagueFromOverview,
+  };
+}

@@ -1,0 +1,15 @@
+/** A player keeps one of these everywhere in the dashboard. */
+const gradients = [
+  ['#0f766e', '#14b8a6'],
+  ['#2563eb', '#38bdf8'],
+  ['#7c3aed', '#c084fc'],
+  ['#dc2626', '#fb7185'],
+  ['#ea580c', '#facc15'],
+  ['#475569', '#94a3b8'],
+] as const;
+
+export function getPlayerAvatarGradient(player: { readonly userId?: string; readonly displayName: string }): string {
+  const sum = [...(player.userId || player.displayName)].reduce((total, sign) => total + sign.charCodeAt(0), 0);
+  const [from, to] = gradients[sum % gradients.length] ?? gradients[0];
+  return `linear-gradient(135deg, ${from}, ${to})`;
+}

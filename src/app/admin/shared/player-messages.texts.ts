@@ -1,0 +1,136 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+/** What the dashboard reads of a player in the directory. */
+export interface LabelledPlayer {
+  readonly userId?: string;
+  readonly displayName: string;
+  readonly nickname?: string | null;
+  /** "active" when missing. */
+  readonly leagueStatus?: string | null;
+  readonly divisionName?: string | null;
+}
+
+export interface PlayerIdentityConflict {
+  readonly player: LabelledPlayer;
+}
+
+export interface PlayerIdentityWarning extends PlayerIdentityConflict {
+  readonly reason: 'same_name_different_nickname' | 'same_nickname_different_name';
+}
+
+type Key = string | null | undefined;
+
+/** The text of a key, or the one for all others. */
+const named =
+  (names: Readonly<Record<string, string>>, others: string) =>
+  (key?: Key): string =>
+    new Map(Object.entries(names)).get(key ?? '') ?? others;
+
+const isDisabled = ({ leagueStatus }: LabelledPlayer): boolean => leagueStatus === 'disabled';
+const bracketed = ({ nickname }: LabelledPlayer): string => (nickname ? ` (${nickname})` : '');
+
+const ptPT = {
+  getPlayerDirectoryFilterLabel: named(
+    {
+      active: 'Numa liga',
+      substitute: 'Suplentes',
+      inactive: 'Fora das Ligas',
+      review: 'A rever',
+      disabled: 'Desativados',
+    },
+    'Todos',
+  ),
+  getPlayerLeagueStatusLabel: named(
+    { substitute: 'Suplente', inactive: 'Fora da liga', disabled: 'Desativado' },
+    'Na liga',
+  ),
+  getDivisionRosterFilterLabel: named(
+    { available: 'Com vagas', full: 'Cheias', over_capacity: 'Acima do limite' },
+    'Todas',
+  ),
+  getPlayerConflictOpenExistingLabel: (player: LabelledPlayer): string =>
+    isDisabled(player) ? 'Ver / reativar jogador' : 'Ver jogador existente',
+  getPlayerEmailConflictMessage: (player: LabelledPlayer): string =>
+    isDisabled(player)
+      ? `Este email já está associado ao jogador desativado ${player.displayName}. Reativa esse jogador ou une as contas antes de continuar.`
+      : `Este email já está associado a ${player.displayName}. Usa outro email ou gere a conta existente.`,
+  getPlayerIdentityConflictMessage: ({ player }: PlayerIdentityConflict): string =>
+    `Já existe um jogador com o mesmo nome e nickname: ${player.displayName}${bracketed(player)}.`,
+  getPlayerIdentityWarningMessage: ({ player, reason }: PlayerIdentityWarning): string =>
+    reason === 'same_name_different_nickname'
+      ? `Já existe outro jogador chamado ${player.displayName}. Como o nickname é diferente, podes continuar.`
+      : `Já existe outro jogador com o nickname${bracketed(player)}. Como o nome completo é diferente, podes continuar.`,
+};
+
+const enGB: typeof ptPT = {
+  getPlayerDirectoryFilterLabel: named(
+    {
+      active: 'In a league',
+      substitute: 'Substitutes',
+      inactive: 'Out of all leagues',
+      review: 'Review',
+      disabled: 'Disabled',
+    },
+    'All',
+  ),
+  getPlayerLeagueStatusLabel: named(
+    { substitute: 'Substitute', inactive: 'Outside league', disabled: 'Disabled' },
+    'In league',
+  ),
+  getDivisionRosterFilterLabel: named(
+    { available: 'Available slots', full: 'Full', over_capacity: 'Over capacity' },
+    'All',
+  ),
+  getPlayerConflictOpenExistingLabel: (player) =>
+    isDisabled(player) ? 'View / reactivate player' : 'View existing player',
+  getPlayerEmailConflictMessage: (player) =>
+    isDisabled(player)
+      ? `This email is already linked to disabled player ${player.displayName}. Reactivate that player or merge the accounts before continuing.`
+      : `This email is already linked to ${player.displayName}. Use another email or manage the existing account.`,
+  getPlayerIdentityConflictMessage: ({ player }) =>
+    `A player with the same name and nickname already exists: ${player.displayName}${bracketed(player)}.`,
+  getPlayerIdentityWarningMessage: ({ player, reason }) =>
+    reason === 'same_name_different_nickname'
+      ? `Another player named ${player.displayName} already exists. Since the nickname is different, you can continue.`
+      : `Another player with the nickname${bracketed(player)} already exists. Since the full name is different, you can continue.`,
+};
+
+const esES: typeof ptPT = {
+  getPlayerDirectoryFilterLabel: named(
+    {
+      active: 'En alguna liga',
+      substitute: 'Suplentes',
+      inactive: 'Fuera de las ligas',
+      review: 'A revisar',
+      disabled: 'Desactivados',
+    },
+    'Todos',
+  ),
+  getPlayerLeagueStatusLabel: named(
+    { substitute: 'Suplente', inactive: 'Fuera de la liga', disabled: 'Desactivado' },
+    'En la liga',
+  ),
+  getDivisionRosterFilterLabel: named(
+    { available: 'Con plazas', full: 'Completas', over_capacity: 'Por encima del límite' },
+    'Todas',
+  ),
+  getPlayerConflictOpenExistingLabel: (player) =>
+    isDisabled(player) ? 'Ver / reactivar jugador' : 'Ver jugador existente',
+  getPlayerEmailConflictMessage: (player) =>
+    isDisabled(player)
+      ? `Este email ya está asociado al jugador desactivado ${player.displayName}. Reactiva ese jugador o une las cuentas antes de continuar.`
+      : `Este email ya está asociado a ${player.displayName}. Usa otro email o gestiona la cuenta existente.`,
+  getPlayerIdentityConflictMessage: ({ player }) =>
+    `Ya existe un jugador con el mismo nombre y nickname: ${player.displayName}${bracketed(player)}.`,
+  getPlayerIdentityWarningMessage: ({ player, reason }) =>
+    reason === 'same_name_different_nickname'
+      ? `Ya existe otro jugador llamado ${player.displayName}. Como el nickname es diferente, puedes continuar.`
+      : `Ya existe otro jugador con el nickname${bracketed(player)}. Como el nombre completo es diferente, puedes continuar.`,
+};
+
+/** What the dashboard says about one player, or about a choice among players. */
+export const playerMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

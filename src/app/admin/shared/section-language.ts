@@ -1,0 +1,16 @@
+import { computed, inject, type Signal } from '@angular/core';
+
+import type { AppLanguage } from '../../core/language/app-language';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { pageLanguage } from '../../i18n/page-language';
+
+/**
+ * The language of the players, matches, chat and roles sections: the user's, else the league's. The frame, its
+ * context and the other sections speak the app's.
+ */
+export function injectSectionLanguage(): Signal<AppLanguage> {
+  const { currentUser } = inject(CurrentUserService);
+  const { selectedLeague } = inject(LeagueContextService);
+  return computed(() => pageLanguage(currentUser()?.language, selectedLeague()?.defaultLanguage));
+}
