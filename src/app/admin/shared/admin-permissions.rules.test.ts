@@ -13,7 +13,7 @@ const rightsOf = (role: AdminRole, stored: { sections?: unknown; actions?: unkno
   const sections = normalizeLeagueAdminSectionPermissionRecord(stored.sections);
   return { role, sections, actions: normalizeLeagueAdminActionPermissionRecord(stored.actions, sections) };
 };
-const everySection = [...fallbackSections, 'roles', 'notifications', 'seasons', 'data', 'toString'];
+const everySection = [...fallbackSections, 'roles', 'notifications', 'seasons', 'data'];
 const openTo = (role: AdminRole, stored = {}, hasLeague = true) =>
   everySection.filter((key) =>
     mayOpenSection(key, rightsOf(role, stored), { hasLeague, visualSettingsEnabled: false }),
