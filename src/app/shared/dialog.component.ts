@@ -26,6 +26,7 @@ import { LogoComponent } from './logo.component';
     @for (name of [name()]; track name) {
       <ion-modal
         class="app-dialog"
+        [class.wide]="wide()"
         [isOpen]="open()"
         [backdropDismiss]="!locked()"
         [attr.aria-label]="name"
@@ -75,6 +76,8 @@ export class DialogComponent {
   readonly logo = input<{ readonly initials: string; readonly url: string }>();
   /** Without it there is no "×": the content itself offers the way out. */
   readonly closeLabel = input<string>();
+  /** For tables and many short fields. */
+  readonly wide = input(false);
   readonly open = input.required<boolean>();
   /** Stays open until what runs in it has ended. */
   readonly locked = input(false);

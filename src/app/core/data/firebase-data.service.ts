@@ -11,6 +11,7 @@ import { DocumentStore } from './document-store';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
 import { matchWrites } from './matches/match.writes';
 import { clubAccountWrites } from './clubs/club-account.writes';
+import { clubPeopleWrites } from './people/club-people.writes';
 import { clubPlayerWrites } from './people/club-player.writes';
 import { inviteWrites } from './clubs/invite.writes';
 import { userWrites } from './people/user.writes';
@@ -34,6 +35,9 @@ export class FirebaseDataService {
   readonly saveClubPlayerLeagueMembership = this.clubPlayers.saveClubPlayerLeagueMembership;
   readonly removeClubPlayerLeagueMembership = this.clubPlayers.removeClubPlayerLeagueMembership;
   readonly setClubPlayerAccountEnabled = this.clubPlayers.setClubPlayerAccountEnabled;
+
+  private readonly clubPeople = clubPeopleWrites(this.store);
+  readonly changeClubPeople = this.clubPeople.changeClubPeople;
 
   private readonly clubs = clubAccountWrites(this.store);
   readonly updateClubIdentity = this.clubs.updateClubIdentity;

@@ -41,3 +41,11 @@ export const extractSeasonIdFromDivisionId = (divisionId: string): string | unde
   placedDivision.exec(divisionId)?.groups?.['season'];
 export const extractLeagueIdFromDivisionId = (divisionId: string): string | undefined =>
   placedDivision.exec(divisionId)?.groups?.['league'];
+
+const anyPlace = /^(.+-season-\d+)-(?:division-\d+|player-pool)$/;
+
+/** The season of a division or of a player pool. */
+export const seasonIdOfPlace = (divisionId: string): string | undefined => anyPlace.exec(divisionId)?.[1];
+/** An id of another form is taken whole. */
+export const leagueIdOfPlace = (divisionId: string): string =>
+  getLeagueIdFromSeasonId(seasonIdOfPlace(divisionId) ?? divisionId);

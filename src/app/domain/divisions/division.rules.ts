@@ -3,6 +3,7 @@ import {
   divisionNumberOf,
   getLeagueIdFromSeasonId,
   getSeasonIdFromDivisionId,
+  isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import { numberedName } from './competition-names';
@@ -33,7 +34,9 @@ export function normalizeDivisions(
   settings: DivisionSettings,
 ): readonly Division[] {
   const places = new Map<number, Division>();
-  for (const division of [...stored].sort((a, b) => a.order - b.order)) {
+  // Some leagues list the pool of players without a division among their divisions.
+  const playing = stored.filter(({ id }) => !isPlayerPoolDivisionId(id));
+  for (const division of playing.sort((a, b) => a.order - b.order)) {
     const place = Number.isFinite(division.order) ? Math.max(1, Math.round(division.order)) : 1;
     if (!places.has(place)) places.set(place, division);
   }

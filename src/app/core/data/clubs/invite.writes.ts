@@ -2,10 +2,10 @@ import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
-import { serverTime } from '../document';
+import { serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
-import { distinct, filled, lowerCased, merge, type Draft } from '../write-values';
+import { distinct, filled, lowerCased, merge, remove, type Draft } from '../write-values';
 import type { ClubInvite } from './club-invite.record';
 import type { ClubPlayer } from '../people/club-player.record';
 import type { PlayerInvite } from './player-invite.record';
@@ -16,7 +16,8 @@ interface Acceptance {
   readonly email: string;
 }
 
-const codePath = (shortCode: string): string =>
+export const clubInvitePath = (inviteId: string): string => `${collectionNames.clubInvites}/${inviteId}`;
+export const clubInviteCodePath = (shortCode: string): string =>
   `${collectionNames.clubInviteCodes}/${documentIds.clubInviteCode(codeOf(shortCode))}`;
 const codeOf = (shortCode: string): string => shortCode.trim().toUpperCase();
 
@@ -90,46 +91,50 @@ export const inviteWrites = (store: DocumentStore) => ({
     ]);
   },
 
-  async upsertClubInvite(invite: Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>): Promise<void> {
-    const now = nowText();
-    const { id, clubId, playerId, status } = invite;
-    const createdAt = invite.createdAt || now;
-    const normalizedEmail = lowerCased(invite.normalizedEmail);
-    const times = { createdAt, updatedAt: now, firestoreUpdatedAt: serverTime };
-    await store.write(`${collectionNames.clubInvites}/${id}`, {
-      id,
-      clubId,
-      playerId,
-      status,
-      email: lowerCased(invite.email),
-      normalizedEmail,
-      ...filled(invite, 'clubName', 'emailHash', 'shortCode', 'invitationLink', 'token', 'tokenHash', 'source'),
-      ...filled(invite, 'invitedByUserId', 'invitedByName', 'expiresAt', 'acceptedByUserId', 'acceptedAt'),
-      ...filled(invite, 'revokedByUserId', 'revokedAt'),
-      migratedFromInviteIds: invite.migratedFromInviteIds ?? [],
-      ...times,
-    });
-    if (!invite.shortCode) return;
-    await store.write(codePath(invite.shortCode), {
-      id: codeOf(invite.shortCode),
-      clubInviteId: id,
-      inviteId: id,
-      clubId,
-      playerId,
-      status,
-      normalizedEmail,
-      ...times,
-    });
-  },
+  upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
   async deleteClubInvite(inviteId: string): Promise<void> {
     if (!inviteId.trim()) return;
-    const path = `${collectionNames.clubInvites}/${inviteId.trim()}`;
+    const path = clubInvitePath(inviteId.trim());
     const shortCode = text((await store.read(path))?.fields['shortCode']);
-    await store.remove(path);
-    if (shortCode) await store.remove(codePath(shortCode));
+    await store.commit([remove(path), ...(shortCode ? [remove(clubInviteCodePath(shortCode))] : [])]);
   },
 });
+
+type InviteDraft = Draft<ClubInvite, 'createdAt' | 'migratedFromInviteIds'>;
+
+/** The invite, and the document under its short code that leads to it. */
+export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'): DocumentWrite[] {
+  const now = nowText();
+  const { id, clubId, playerId, status } = invite;
+  const createdAt = invite.createdAt || now;
+  const normalizedEmail = lowerCased(invite.normalizedEmail);
+  const shared = {
+    clubId,
+    playerId,
+    status,
+    normalizedEmail,
+    createdAt,
+    updatedAt: now,
+    firestoreUpdatedAt: serverTime,
+  };
+  const stored = {
+    id,
+    ...shared,
+    email: lowerCased(invite.email),
+    ...filled(invite, 'clubName', 'emailHash', 'shortCode', 'invitationLink', 'token', 'tokenHash', 'source'),
+    ...filled(invite, 'invitedByUserId', 'invitedByName', 'expiresAt', 'acceptedByUserId', 'acceptedAt'),
+    ...filled(invite, 'revokedByUserId', 'revokedAt'),
+    migratedFromInviteIds: invite.migratedFromInviteIds ?? [],
+  };
+  const path = clubInvitePath(id);
+  if (!invite.shortCode) return [{ kind, path, fields: stored }];
+  const code = { id: codeOf(invite.shortCode), clubInviteId: id, inviteId: id, ...shared };
+  return [
+    { kind, path, fields: stored },
+    { kind, path: clubInviteCodePath(invite.shortCode), fields: code },
+  ];
+}
 
 const accepted = (userId: string, now: string) => ({
   status: 'accepted',

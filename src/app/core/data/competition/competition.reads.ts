@@ -1,4 +1,4 @@
-import { roundNumberOf, seasonNumberOf } from '../../names/competition-id.rules';
+import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/competition-id.rules';
 import { uniqueById } from '../../tools/lists';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
@@ -33,8 +33,12 @@ export function competitionReads(reader: RecordReader) {
 
     async getDivisionMembersForLeagues(leagueIds: readonly string[]): Promise<DivisionMember[]> {
       const ofLeagues = await inOrder(distinctIds(leagueIds), getSeasonsForLeague);
-      const ofSeasons = await inOrder(ofLeagues, ({ id }) => getDivisionsForSeason(id));
-      return inOrder(ofSeasons, ({ id }) => getDivisionMembersForDivision(id));
+      // The players without a division wait in a pool, which few leagues list among their divisions.
+      const divisionIds = await inOrder(ofLeagues, async ({ id }) => [
+        ...(await getDivisionsForSeason(id)).map((division) => division.id),
+        buildPlayerPoolId(id),
+      ]);
+      return inOrder(distinctIds(divisionIds), getDivisionMembersForDivision);
     },
 
     async getDivisionMembersForUserIdentity(userId: string, email: string): Promise<DivisionMember[]> {

@@ -10,7 +10,7 @@ import type { DivisionMember, MemberProfile } from './division-member.record';
 
 const mostAtOnce = 450;
 
-const memberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
+export const divisionMemberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
 
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
@@ -20,40 +20,15 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
     member: MemberDraft,
     { deleteSeasonRosterExit = false, isNew = false } = {},
   ): Promise<void> {
-    const now = nowText();
-    const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
-    const stored = isNew ? undefined : await store.read(memberPath(member.id));
-    await store.write(memberPath(member.id), {
-      ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
-      formerNames: formerNames(stored, member.displayName, member.formerNames),
-      ...filled(member, 'clubPlayerId', 'playerId', 'acceptedClubInviteId'),
-      normalizedEmail: lowerCased(member.normalizedEmail ?? '') || undefined,
-      nickname: member.nickname ?? '',
-      email: member.email ?? '',
-      avatarUrl: member.avatarUrl ?? '',
-      accountStatus: member.accountStatus ?? 'local',
-      accountRole: member.accountRole ?? 'user',
-      role: member.role ?? 'player',
-      leagueStatus: member.leagueStatus ?? 'active',
-      seasonRosterExit: exit
-        ? {
-            ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
-            annulHistoricalPoints: exit.annulHistoricalPoints === true,
-            reason: exit.reason ?? '',
-            performedByUserId: exit.performedByUserId ?? '',
-            performedByName: exit.performedByName ?? '',
-            placeholderMemberId: exit.placeholderMemberId ?? '',
-          }
-        : deleteSeasonRosterExit
-          ? fieldDeletion
-          : undefined,
-      seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
-      createdAt: member.createdAt || now,
-      updatedAt: serverTime,
+    const stored = isNew ? undefined : await store.read(divisionMemberPath(member.id));
+    await store.write(divisionMemberPath(member.id), {
+      ...divisionMemberFields(member),
+      formerNames: formerNamesIn(stored, member.displayName, member.formerNames),
+      ...(deleteSeasonRosterExit && !member.seasonRosterExit && { seasonRosterExit: fieldDeletion }),
     });
   },
 
-  deleteDivisionMember: (memberId: string): Promise<void> => store.remove(memberPath(memberId)),
+  deleteDivisionMember: (memberId: string): Promise<void> => store.remove(divisionMemberPath(memberId)),
 
   /** Copies the profile to every place of the user, and answers how many there are. */
   async syncDivisionMemberProfileForUser(profile: MemberProfile): Promise<number> {
@@ -76,15 +51,45 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
       await store.commit(
         places
           .slice(first, first + mostAtOnce)
-          .map((place) => merge(memberPath(place.id), { ...fields, formerNames: formerNames(place, displayName) })),
+          .map((place) =>
+            merge(divisionMemberPath(place.id), { ...fields, formerNames: formerNamesIn(place, displayName) }),
+          ),
       );
     }
     return places.length;
   },
 });
 
+/** A whole place as it is stored, but for the names that its player had before. */
+export function divisionMemberFields(member: MemberDraft): StoredFields {
+  const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
+  return {
+    ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
+    ...filled(member, 'clubPlayerId', 'playerId', 'acceptedClubInviteId'),
+    normalizedEmail: lowerCased(member.normalizedEmail ?? '') || undefined,
+    nickname: member.nickname ?? '',
+    email: member.email ?? '',
+    avatarUrl: member.avatarUrl ?? '',
+    accountStatus: member.accountStatus ?? 'local',
+    accountRole: member.accountRole ?? 'user',
+    role: member.role ?? 'player',
+    leagueStatus: member.leagueStatus ?? 'active',
+    seasonRosterExit: exit && {
+      ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
+      annulHistoricalPoints: exit.annulHistoricalPoints === true,
+      reason: exit.reason ?? '',
+      performedByUserId: exit.performedByUserId ?? '',
+      performedByName: exit.performedByName ?? '',
+      placeholderMemberId: exit.placeholderMemberId ?? '',
+    },
+    seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
+    createdAt: member.createdAt || nowText(),
+    updatedAt: serverTime,
+  };
+}
+
 /** Matches know players by name: whoever gets a new one keeps those under which they have played. */
-function formerNames(
+export function formerNamesIn(
   stored: StoredDocument | undefined,
   displayName: string,
   known: readonly string[] = [],

@@ -1,10 +1,12 @@
 import { nowText } from '../../tools/time';
 import { buildClubPlayerLeagueMembershipId, collectionNames, documentIds } from '../collections';
+import type { DivisionMember } from '../competition/division-member.record';
+import { divisionMemberFields, divisionMemberPath } from '../competition/division-member.writes';
 import type { LeagueMemberStatus } from '../competition/league-member.record';
 import { leagueMemberAccessPath, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
-import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument } from '../document';
+import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { text } from '../stored-values';
+import { text, texts } from '../stored-values';
 import { distinct, filled, filledOrDeleted, lowerCased, merge, remove, type Draft } from '../write-values';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from './club-player.record';
 
@@ -12,95 +14,92 @@ type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'cr
 
 interface Placement {
   readonly membership: MembershipDraft;
+  /** Its leagues count only while nothing is stored of the card. */
   readonly clubPlayer: ClubPlayer;
+  /** Where the player stands in the season from now on. */
+  readonly place?: DivisionMember;
+  readonly leftPlaceIds?: readonly string[];
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
-  upsertClubPlayer(
-    player: Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>,
-  ): Promise<void> {
-    const now = nowText();
-    const email = lowerCased(player.email ?? '');
-    return store.write(clubPlayerPath(player), {
-      id: player.id,
-      clubId: player.clubId,
-      displayName: player.displayName,
-      nickname: player.nickname?.trim() || fieldDeletion,
-      email: email || undefined,
-      normalizedEmail: lowerCased(player.normalizedEmail ?? '') || email || undefined,
-      gender: player.gender ?? 'male',
-      accountStatus: player.accountStatus,
-      ...filled(player, 'clubName', 'emailHash', 'userId', 'mergedIntoPlayerId', 'source'),
-      activeLeagueIds: player.activeLeagueIds ?? [],
-      legacyUserIds: player.legacyUserIds ?? [],
-      createdAt: player.createdAt || now,
-      updatedAt: now,
-      firestoreUpdatedAt: serverTime,
-    });
-  },
+  upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
-  async saveClubPlayerLeagueMembership({ membership, clubPlayer }: Placement): Promise<void> {
-    const now = nowText();
-    const { leagueId, userId, status } = membership;
-    const isActive = status === 'active';
-    const others = clubPlayer.activeLeagueIds.filter((id) => id !== leagueId);
-    const mirror = userId && isActive ? await store.read(leagueMemberAccessPath(leagueId, userId)) : undefined;
-    await store.commit([
-      writeMembership(membership, now, {
-        status,
-        ...filledOrDeleted(membership, 'placement', 'divisionId'),
-        ...filled(membership, 'seasonId', 'removedAt'),
-      }),
-      writeActiveLeagues(clubPlayer, isActive ? [...others, leagueId] : others, now),
-      ...(userId && isActive && isPlayer(mirror)
-        ? writePlayerMember(membership, { userId, role: 'player', status: 'active' }, now)
-        : []),
-    ]);
-  },
+  /** The leagues on the card, the row that opens the league and the place in its season change together. */
+  saveClubPlayerLeagueMembership: ({ membership, clubPlayer, place, leftPlaceIds = [] }: Placement): Promise<void> =>
+    store.transaction(async (transaction) => {
+      const now = nowText();
+      const { leagueId, userId, status } = membership;
+      const isActive = status === 'active';
+      const [card, mirror, storedPlace] = await Promise.all([
+        transaction.read(clubPlayerPath(clubPlayer)),
+        userId && isActive ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
+        place && transaction.read(divisionMemberPath(place.id)),
+      ]);
+      const others = leaguesOf(card, clubPlayer).filter((id) => id !== leagueId);
+      [
+        writeMembership(membership, now, {
+          status,
+          ...filledOrDeleted(membership, 'placement', 'divisionId', 'removedAt'),
+          ...filled(membership, 'seasonId'),
+        }),
+        writeActiveLeagues(clubPlayer, isActive ? [...others, leagueId] : others, now),
+        ...(userId && isActive && isPlayer(mirror)
+          ? writePlayerMember(membership, { userId, role: 'player', status: 'active' }, now)
+          : []),
+        ...(place ? [writePlace(place, storedPlace)] : []),
+        ...leftPlaceIds.map((id) => remove(divisionMemberPath(id))),
+      ].forEach(transaction.apply);
+    }),
 
   /** Admins of the league stay what they are. */
-  async removeClubPlayerLeagueMembership({ membership, clubPlayer }: Placement): Promise<void> {
-    const now = nowText();
+  async removeClubPlayerLeagueMembership({ membership, clubPlayer, leftPlaceIds = [] }: Placement): Promise<void> {
     const { leagueId, userId } = membership;
-    const [members, mirror] = userId
-      ? await Promise.all([
-          store.find({
-            collection: collectionNames.leagueMembers,
-            where: [
-              ['leagueId', '==', leagueId],
-              ['userId', '==', userId],
-            ],
-          }),
-          store.read(leagueMemberAccessPath(leagueId, userId)),
-        ])
-      : [[], undefined];
-    await store.commit([
-      writeMembership(membership, now, {
-        status: 'removed',
-        placement: fieldDeletion,
-        divisionId: fieldDeletion,
-        removedAt: now,
-      }),
-      writeActiveLeagues(
-        clubPlayer,
-        clubPlayer.activeLeagueIds.filter((id) => id !== leagueId),
-        now,
-      ),
-      ...members.filter(isPlayer).map(({ id }) => remove(leagueMemberPath(id))),
-      ...(userId && mirror && isPlayer(mirror) ? [remove(leagueMemberAccessPath(leagueId, userId))] : []),
-    ]);
+    const members = userId
+      ? await store.find({
+          collection: collectionNames.leagueMembers,
+          where: [
+            ['leagueId', '==', leagueId],
+            ['userId', '==', userId],
+          ],
+        })
+      : [];
+    await store.transaction(async (transaction) => {
+      const now = nowText();
+      const [card, mirror] = await Promise.all([
+        transaction.read(clubPlayerPath(clubPlayer)),
+        userId ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
+      ]);
+      [
+        writeMembership(membership, now, {
+          status: 'removed',
+          placement: fieldDeletion,
+          divisionId: fieldDeletion,
+          removedAt: now,
+        }),
+        writeActiveLeagues(
+          clubPlayer,
+          leaguesOf(card, clubPlayer).filter((id) => id !== leagueId),
+          now,
+        ),
+        ...members.filter(isPlayer).map(({ id }) => remove(leagueMemberPath(id))),
+        ...(userId && mirror && isPlayer(mirror) ? [remove(leagueMemberAccessPath(leagueId, userId))] : []),
+        ...leftPlaceIds.map((id) => remove(divisionMemberPath(id))),
+      ].forEach(transaction.apply);
+    });
   },
 
   async setClubPlayerAccountEnabled({
     clubPlayer,
     memberships,
+    placeIds = [],
     enabled,
   }: {
     readonly clubPlayer: ClubPlayer;
     readonly memberships: readonly ClubPlayerLeagueMembership[];
+    /** The player's places in divisions, which tell in the lists whether somebody plays with an account. */
+    readonly placeIds?: readonly string[];
     readonly enabled: boolean;
   }): Promise<void> {
-    const now = nowText();
     const userId = clubPlayer.userId?.trim() ?? '';
     const places = memberships.filter(
       ({ clubPlayerId, status }) => clubPlayerId === clubPlayer.id && status === 'active',
@@ -113,30 +112,75 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     const enabledStatus = userId ? 'active' : clubPlayer.email ? 'invited' : 'local';
     const leagueOf = ({ fields }: StoredDocument) => text(fields['leagueId']).trim();
 
-    await store.commit([
-      merge(clubPlayerPath(clubPlayer), {
-        accountStatus: enabled ? enabledStatus : status,
-        activeLeagueIds: leagueIds,
-        updatedAt: now,
-        firestoreUpdatedAt: serverTime,
-      }),
-      ...rows
-        .filter((row) => leagueIds.includes(leagueOf(row)))
-        .map(({ id }) => merge(leagueMemberPath(id), { status, updatedAt: serverTime })),
-      ...(userId
-        ? places.flatMap((place) => {
-            const isAdmin = rows.some((row) => leagueOf(row) === place.leagueId.trim() && !isPlayer(row));
-            return writePlayerMember(place, { userId, role: isAdmin ? undefined : 'player', status }, now);
-          })
-        : []),
-    ]);
+    await store.transaction(async (transaction) => {
+      const now = nowText();
+      const [card, ...storedPlaces] = await Promise.all(
+        [clubPlayerPath(clubPlayer), ...placeIds.map(divisionMemberPath)].map((path) => transaction.read(path)),
+      );
+      const accountStatus = enabled ? enabledStatus : status;
+      const placeStatus = enabled ? (userId ? 'active' : 'local') : 'inactive';
+      [
+        merge(clubPlayerPath(clubPlayer), {
+          accountStatus,
+          activeLeagueIds: distinct([...leaguesOf(card, clubPlayer), ...leagueIds]),
+          updatedAt: now,
+          firestoreUpdatedAt: serverTime,
+        }),
+        ...rows
+          .filter((row) => leagueIds.includes(leagueOf(row)))
+          .map(({ id }) => merge(leagueMemberPath(id), { status, updatedAt: serverTime })),
+        ...(userId
+          ? places.flatMap((place) => {
+              const isAdmin = rows.some((row) => leagueOf(row) === place.leagueId.trim() && !isPlayer(row));
+              return writePlayerMember(place, { userId, role: isAdmin ? undefined : 'player', status }, now);
+            })
+          : []),
+        ...storedPlaces.flatMap((place) =>
+          place ? merge(divisionMemberPath(place.id), { accountStatus: placeStatus, updatedAt: serverTime }) : [],
+        ),
+      ].forEach(transaction.apply);
+    });
   },
 });
 
-const clubPlayerPath = ({ id }: { readonly id: string }): string => `${collectionNames.clubPlayers}/${id}`;
+type CardDraft = Draft<ClubPlayer, 'activeLeagueIds' | 'legacyUserIds' | 'createdAt' | 'updatedAt'>;
+
+/** A whole card as it is stored. An address that it lacks stays where there is one. */
+export function clubPlayerFields(player: CardDraft): StoredFields {
+  const now = nowText();
+  const email = lowerCased(player.email ?? '');
+  return {
+    id: player.id,
+    clubId: player.clubId,
+    displayName: player.displayName,
+    nickname: player.nickname?.trim() || fieldDeletion,
+    email: email || undefined,
+    normalizedEmail: lowerCased(player.normalizedEmail ?? '') || email || undefined,
+    gender: player.gender ?? 'male',
+    accountStatus: player.accountStatus,
+    ...filled(player, 'clubName', 'emailHash', 'userId', 'mergedIntoPlayerId', 'source'),
+    activeLeagueIds: player.activeLeagueIds ?? [],
+    legacyUserIds: player.legacyUserIds ?? [],
+    createdAt: player.createdAt || now,
+    updatedAt: now,
+    firestoreUpdatedAt: serverTime,
+  };
+}
+
+export const clubPlayerPath = ({ id }: { readonly id: string }): string => `${collectionNames.clubPlayers}/${id}`;
 
 /** Also true where nothing is stored. */
 const isPlayer = (member: StoredDocument | undefined): boolean => (member?.fields['role'] ?? 'player') === 'player';
+
+const leaguesOf = (card: StoredDocument | undefined, known: ClubPlayer): readonly string[] =>
+  card ? texts(card.fields['activeLeagueIds']) : known.activeLeagueIds;
+
+/** A place that is there already keeps all that does not say where it is. */
+function writePlace(place: DivisionMember, stored: StoredDocument | undefined): DocumentWrite {
+  const { divisionId, leagueStatus, clubPlayerId } = place;
+  const moved = { divisionId, leagueStatus, clubPlayerId, playerId: clubPlayerId, updatedAt: serverTime };
+  return merge(divisionMemberPath(place.id), stored ? moved : divisionMemberFields(place));
+}
 
 function writeMembership(membership: MembershipDraft, now: string, fields: object): DocumentWrite {
   const { clubId, clubPlayerId, leagueId } = membership;

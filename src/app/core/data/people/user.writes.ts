@@ -15,6 +15,11 @@ export type GenderChange = { readonly gender: UserGender; readonly targetUserId?
   { readonly clubId?: undefined } | { readonly clubId: string; readonly clubPlayerId: string }
 );
 
+/** Club invites are logged under a kind of their own, which older lists take for the league's. */
+export type AdminAuditEntry = Omit<Draft<AdminAuditLog, 'before' | 'after' | 'createdAt'>, 'id' | 'entityType'> & {
+  readonly entityType: AdminAuditLog['entityType'] | 'clubInvite';
+};
+
 export const userWrites = (store: DocumentStore) => ({
   upsertUserProfile: (profile: UserProfile): Promise<void> =>
     store.write(userPath(profile.id), { ...profile, updatedAt: serverTime }),
@@ -52,7 +57,7 @@ export const userWrites = (store: DocumentStore) => ({
     });
   },
 
-  async createAdminAuditLog(entry: Omit<Draft<AdminAuditLog, 'before' | 'after' | 'createdAt'>, 'id'>): Promise<void> {
+  async createAdminAuditLog(entry: AdminAuditEntry): Promise<void> {
     const { leagueId, actorUserId, action, entityType, entityId, before, after } = entry;
     await store.add(collectionNames.adminAuditLogs, {
       leagueId,

@@ -1,0 +1,118 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  title: 'Importar jogadores',
+  body: 'Cola uma lista de jogadores, um por linha. A linha de cabeçalho é ignorada. Emails e combinações nome+nickname não podem repetir jogadores já existentes.',
+  input: 'Lista de jogadores',
+  total: (count: number): string => `${count} linha(s)`,
+  valid: (count: number): string => `${count} válida(s)`,
+  withError: (count: number): string => `${count} com erro`,
+  withWarning: (count: number): string => `${count} com aviso`,
+  fixFirst:
+    'Corrige as linhas com erro antes de importar. Erros vermelhos também podem indicar conflitos com jogadores que já existem no roster.',
+  readyWithWarnings:
+    'A importação pode avançar, mas existem avisos. Confirma duplicados prováveis e capacidade das divisões antes de importar.',
+  ready: 'A importação está pronta.',
+  empty: 'Cola jogadores na caixa acima para gerar a pré-visualização.',
+  preview: 'Pré-visualização',
+  noNickname: 'sem nickname',
+  importing: 'A importar...',
+  question: 'Importar com avisos?',
+  warnings: (count: number): string =>
+    `Existem ${count} aviso(s), incluindo possíveis duplicados ou impacto na capacidade das divisões. Queres importar na mesma?`,
+  importAnyway: 'Importar na mesma',
+  imported: (count: number): string => (count === 1 ? '1 jogador importado.' : `${count} jogadores importados.`),
+  missingName: 'Nome obrigatório.',
+  missingDivision: 'Jogadores “Na liga” precisam de uma divisão válida.',
+  unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
+  repeatedEmail: (other: number): string => `Email repetido na linha ${other}.`,
+  repeatedIdentity: (other: number): string => `Mesmo nome e nickname repetidos na linha ${other}.`,
+  repeatedName: (other: number): string =>
+    `Mesmo nome encontrado na linha ${other}. Como o nickname é diferente, podes continuar.`,
+  repeatedNickname: (other: number): string =>
+    `Mesmo nickname encontrado na linha ${other}. Como o nome é diferente, podes continuar.`,
+  divisionFull: (division: string): string =>
+    `${division} já está cheia ou acima do limite. Importar este jogador vai manter a divisão acima da capacidade.`,
+  divisionWillExceed: (division: string, count: number, maximum: number): string =>
+    `${division} vai ficar com ${count}/${maximum} jogadores depois desta importação.`,
+};
+export type BulkImportTexts = typeof ptPT;
+
+const enGB: typeof ptPT = {
+  title: 'Import players',
+  body: 'Paste a list of players, one per line. The header row is ignored. Emails and name+nickname combinations cannot repeat existing players.',
+  input: 'Player list',
+  total: (count) => `${count} line(s)`,
+  valid: (count) => `${count} valid`,
+  withError: (count) => `${count} with error`,
+  withWarning: (count) => `${count} with warning`,
+  fixFirst:
+    'Fix the lines with errors before importing. Red errors can also mean conflicts with players already in the roster.',
+  readyWithWarnings:
+    'Import can continue, but there are warnings. Check likely duplicates and division capacity before importing.',
+  ready: 'Import is ready.',
+  empty: 'Paste players in the box above to generate the preview.',
+  preview: 'Preview',
+  noNickname: 'no nickname',
+  importing: 'Importing...',
+  question: 'Import with warnings?',
+  warnings: (count) =>
+    `There are ${count} warning(s), including possible duplicates or division capacity impact. Import anyway?`,
+  importAnyway: 'Import anyway',
+  imported: (count) => (count === 1 ? '1 player imported.' : `${count} players imported.`),
+  missingName: 'Name is required.',
+  missingDivision: 'Players “In league” need a valid division.',
+  unknownDivision: (division) => `Division not found: ${division}.`,
+  repeatedEmail: (other) => `Email repeated on line ${other}.`,
+  repeatedIdentity: (other) => `Same name and nickname repeated on line ${other}.`,
+  repeatedName: (other) => `Same name found on line ${other}. Since the nickname is different, you can continue.`,
+  repeatedNickname: (other) => `Same nickname found on line ${other}. Since the name is different, you can continue.`,
+  divisionFull: (division) =>
+    `${division} is already full or over capacity. Importing this player will keep the division over capacity.`,
+  divisionWillExceed: (division, count, maximum) =>
+    `${division} will have ${count}/${maximum} players after this import.`,
+};
+
+const esES: typeof ptPT = {
+  title: 'Importar jugadores',
+  body: 'Pega una lista de jugadores, uno por línea. La línea de cabecera se ignora. Emails y combinaciones nombre+nickname no pueden repetir jugadores existentes.',
+  input: 'Lista de jugadores',
+  total: (count) => `${count} línea(s)`,
+  valid: (count) => `${count} válida(s)`,
+  withError: (count) => `${count} con error`,
+  withWarning: (count) => `${count} con aviso`,
+  fixFirst:
+    'Corrige las líneas con error antes de importar. Los errores rojos también pueden indicar conflictos con jugadores ya existentes en el roster.',
+  readyWithWarnings:
+    'La importación puede avanzar, pero hay avisos. Confirma duplicados probables y capacidad de las divisiones antes de importar.',
+  ready: 'La importación está lista.',
+  empty: 'Pega jugadores en la caja superior para generar la vista previa.',
+  preview: 'Vista previa',
+  noNickname: 'sin nickname',
+  importing: 'Importando...',
+  question: '¿Importar con avisos?',
+  warnings: (count) =>
+    `Hay ${count} aviso(s), incluyendo posibles duplicados o impacto en la capacidad de las divisiones. ¿Quieres importar igualmente?`,
+  importAnyway: 'Importar igualmente',
+  imported: (count) => (count === 1 ? '1 jugador importado.' : `${count} jugadores importados.`),
+  missingName: 'Nombre obligatorio.',
+  missingDivision: 'Jugadores “En la liga” necesitan una división válida.',
+  unknownDivision: (division) => `División no encontrada: ${division}.`,
+  repeatedEmail: (other) => `Email repetido en la línea ${other}.`,
+  repeatedIdentity: (other) => `Mismo nombre y nickname repetidos en la línea ${other}.`,
+  repeatedName: (other) =>
+    `Mismo nombre encontrado en la línea ${other}. Como el nickname es diferente, puedes continuar.`,
+  repeatedNickname: (other) =>
+    `Mismo nickname encontrado en la línea ${other}. Como el nombre es diferente, puedes continuar.`,
+  divisionFull: (division) =>
+    `${division} ya está completa o por encima del límite. Importar este jugador mantendrá la división por encima de la capacidad.`,
+  divisionWillExceed: (division, count, maximum) =>
+    `${division} quedará con ${count}/${maximum} jugadores después de esta importación.`,
+};
+
+/** What the import of a pasted list says, line by line. */
+export const bulkImportTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,121 @@
+import type { DivisionMember, DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
+import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import { naturalOrder } from '../../../core/language/text-order';
+import {
+  buildPlayerPoolId,
+  buildSeasonId,
+  isPlayerPoolDivisionId,
+  leagueIdOfPlace,
+  seasonIdOfPlace,
+} from '../../../core/names/competition-id.rules';
+import { uniqueById } from '../../../core/tools/lists';
+
+/** What the section must know of the club's leagues to place people in them. */
+export interface Competition {
+  readonly leagueNameOf: (leagueId: string) => string;
+  readonly activeSeasonOf: (leagueId: string) => string | undefined;
+  readonly divisionOf: (divisionId: string) => { readonly name: string; readonly order: number };
+}
+
+const ranks: readonly DivisionMemberLeagueStatus[] = ['active', 'substitute', 'inactive', 'disabled'];
+
+/** Playing comes before standing in; then by league and division. */
+export const comparePlayerMemberships =
+  ({ leagueNameOf, divisionOf }: Competition) =>
+  (a: DivisionMember, b: DivisionMember): number =>
+    ranks.indexOf(a.leagueStatus) - ranks.indexOf(b.leagueStatus) ||
+    naturalOrder(leagueNameOf(leagueIdOfPlace(a.divisionId)), leagueNameOf(leagueIdOfPlace(b.divisionId))) ||
+    divisionOf(a.divisionId).order - divisionOf(b.divisionId).order ||
+    naturalOrder(a.displayName, b.displayName);
+
+/** The places that count now: of each league the season that runs, and nobody's "Sub". */
+export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonOf }: Competition): DivisionMember[] =>
+  uniqueById(
+    places.filter(({ id, divisionId, seasonPlaceholder }) => {
+      if (!id || !divisionId || seasonPlaceholder) return false;
+      const [season, active] = [seasonIdOfPlace(divisionId), activeSeasonOf(leagueIdOfPlace(divisionId))];
+      return !season || !active || season === active;
+    }),
+  );
+
+/** As above, but only in divisions, the main one first. */
+export const getRelevantPlayerMemberships = (
+  places: readonly DivisionMember[],
+  competition: Competition,
+): DivisionMember[] =>
+  currentPlaces(places, competition)
+    .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
+    .sort(comparePlayerMemberships(competition));
+
+const isStanding = ({ divisionId, leagueStatus }: DivisionMember): boolean =>
+  leagueStatus === 'substitute' || (leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId));
+
+/**
+ * The leagues to which a person belongs. A place in a season says it; the stored membership counts where there is no
+ * place, or where the person was taken out of the league after the place had last changed.
+ */
+export function getEffectivePlayerMemberships(
+  places: readonly DivisionMember[],
+  stored: readonly ClubPlayerLeagueMembership[],
+  card: ClubPlayer | undefined,
+  competition: Competition,
+): DivisionMember[] {
+  const ofLeague = new Map(stored.map((membership) => [membership.leagueId, membership]));
+  const hasLeftSince = ({ divisionId, updatedAt = '' }: DivisionMember) => {
+    const membership = ofLeague.get(leagueIdOfPlace(divisionId));
+    return membership?.status === 'removed' && updatedAt <= membership.updatedAt;
+  };
+  const placed = new Set(places.map(({ divisionId }) => leagueIdOfPlace(divisionId)));
+  const unplaced = [...ofLeague.values()].filter(
+    ({ leagueId, status, placement }) => status === 'active' && placement && !placed.has(leagueId),
+  );
+  return [
+    ...places.filter((place) => isStanding(place) && !hasLeftSince(place)),
+    ...unplaced.map((membership) => placeOfMembership(membership, card)),
+  ].sort(comparePlayerMemberships(competition));
+}
+
+const placeOfMembership = (membership: ClubPlayerLeagueMembership, card: ClubPlayer | undefined): DivisionMember => ({
+  id: membership.id,
+  clubPlayerId: membership.clubPlayerId,
+  playerId: membership.clubPlayerId,
+  userId: membership.userId ?? card?.userId ?? '',
+  displayName: card?.displayName ?? 'Player',
+  nickname: card?.nickname,
+  email: card?.email,
+  normalizedEmail: card?.normalizedEmail,
+  accountStatus: 'local',
+  accountRole: 'user',
+  role: 'player',
+  leagueStatus: membership.placement === 'substitute' ? 'substitute' : 'active',
+  divisionId: membership.divisionId ?? buildPlayerPoolId(membership.seasonId ?? buildSeasonId(membership.leagueId, 1)),
+  createdAt: membership.createdAt,
+  updatedAt: membership.updatedAt,
+});
+
+export function getGlobalPlayerDirectoryLeagueStatus(
+  memberships: readonly DivisionMember[],
+): DivisionMemberLeagueStatus {
+  const has = (status: DivisionMemberLeagueStatus) => memberships.some(({ leagueStatus }) => leagueStatus === status);
+  return has('active') ? 'active' : has('substitute') ? 'substitute' : 'inactive';
+}
+
+export interface PlayerMembershipPlacement {
+  readonly leagueName: string;
+  readonly divisionName: string;
+}
+
+/** Each division once; those who only stand in have none. */
+export function getPlayerMembershipPlacements(
+  memberships: readonly DivisionMember[],
+  { leagueNameOf, divisionOf }: Competition,
+): PlayerMembershipPlacement[] {
+  const placements = memberships
+    .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
+    .map(({ divisionId }) => {
+      const { name: divisionName, order } = divisionOf(divisionId);
+      const leagueName = leagueNameOf(leagueIdOfPlace(divisionId));
+      return { id: `${leagueName} - ${divisionName}`, leagueName, divisionName, order };
+    });
+  return uniqueById(placements).sort((a, b) => naturalOrder(a.leagueName, b.leagueName) || a.order - b.order);
+}

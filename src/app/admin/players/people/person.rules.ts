@@ -1,0 +1,124 @@
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { emailKey } from '../../../core/names/text-keys';
+import { groupedBy } from '../../../core/tools/lists';
+
+/** By what a person can be known. Cards, places in divisions, invites and profiles each carry some of it. */
+export interface Person {
+  readonly identityKey?: string;
+  readonly clubPlayerId?: string;
+  /** The older name of `clubPlayerId`. */
+  readonly playerId?: string;
+  readonly userId?: string;
+  readonly displayName?: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly normalizedEmail?: string;
+}
+
+export { emailKey as normalizePlayerEmail };
+
+/** Accents tell names apart here: "Sá" and "Sa" may be two people. */
+export const normalizePlayerText = (text: string | undefined): string =>
+  (text ?? '').trim().toLowerCase().replace(/\s+/g, ' ');
+
+export const normalizePlayerNickname = (text: string | undefined): string =>
+  normalizePlayerText(text).replace(/^@+/, '');
+
+const emailForm = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
+
+/** No address at all is fine. */
+export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
+  const address = email?.trim() ?? '';
+  return address !== '' && !emailForm.test(address);
+};
+
+export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (clubPlayerId || playerId || '').trim();
+export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(normalizedEmail || email);
+
+export function getPlayerDirectoryIdentityKey(person: Person): string {
+  const email = emailOf(person);
+  if (email) return `email:${email}`;
+  const cardId = clubPlayerIdOf(person);
+  if (cardId) return `clubPlayer:${cardId}`;
+  const userId = person.userId?.trim();
+  if (userId) return `user:${userId}`;
+  const name = normalizePlayerText(person.displayName);
+  return name && `name:${name}|${normalizePlayerNickname(person.nickname)}`;
+}
+
+/** The person on a card, by whatever their other records call them. */
+export const personOfCard = ({ id, userId, displayName, nickname, email, normalizedEmail }: ClubPlayer): Person => ({
+  clubPlayerId: id,
+  userId,
+  displayName,
+  nickname,
+  email,
+  normalizedEmail,
+});
+
+/**
+ * Who somebody is, "" when nothing tells. A record that leads to a card is the person on that card, also when it
+ * has kept an address that has changed since; otherwise one person would be listed twice.
+ */
+export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) => string {
+  const cardOfId = new Map(cards.map((card) => [card.id, card]));
+  const cardOfUser = new Map(cards.map((card) => [card.userId?.trim() ?? '', card]));
+  cardOfUser.delete('');
+  return (person) => {
+    if (person.identityKey) return person.identityKey;
+    const card = cardOfId.get(clubPlayerIdOf(person)) ?? cardOfUser.get(person.userId?.trim() ?? '');
+    return getPlayerDirectoryIdentityKey(card ? personOfCard(card) : person);
+  };
+}
+
+/** Somebody on the club's list. */
+export interface ListedPerson extends Person {
+  readonly identityKey: string;
+  readonly displayName: string;
+}
+
+export interface IdentityWarning<P> {
+  readonly player: P;
+  readonly reason: 'same_name_different_nickname' | 'same_nickname_different_name';
+}
+
+/** Finds who on the list is there already. `except` is the identity of the person who is being edited. */
+export function conflictFinder<P extends ListedPerson>(people: readonly P[]) {
+  const byEmail = groupedBy(people, ({ email }) => emailKey(email));
+  const byName = groupedBy(people, ({ displayName }) => normalizePlayerText(displayName));
+  const byNickname = groupedBy(people, ({ nickname }) => normalizePlayerNickname(nickname));
+
+  const first = (found: readonly P[] | undefined, except: string | undefined, matches: (person: P) => boolean) =>
+    found?.find((person) => person.identityKey !== except && matches(person));
+  const hasNickname = (nickname: string) => (person: P) => normalizePlayerNickname(person.nickname) === nickname;
+
+  return {
+    findPlayerEmailConflict(email: string, except?: string): P | undefined {
+      const address = emailKey(email);
+      return address === '' ? undefined : first(byEmail.get(address), except, () => true);
+    },
+
+    findPlayerIdentityConflict(name: string, nickname: string, except?: string): { player: P } | undefined {
+      const wanted = normalizePlayerText(name);
+      if (!wanted) return undefined;
+      const player = first(byName.get(wanted), except, hasNickname(normalizePlayerNickname(nickname)));
+      return player && { player };
+    },
+
+    findPlayerIdentityWarning(name: string, nickname: string, except?: string): IdentityWarning<P> | undefined {
+      const [wanted, wantedNickname] = [normalizePlayerText(name), normalizePlayerNickname(nickname)];
+      if (!wanted) return undefined;
+      const namesake = first(byName.get(wanted), except, (person) => !hasNickname(wantedNickname)(person));
+      if (namesake) return { player: namesake, reason: 'same_name_different_nickname' };
+      if (!wantedNickname) return undefined;
+      const other = first(
+        byNickname.get(wantedNickname),
+        except,
+        ({ displayName }) => normalizePlayerText(displayName) !== wanted,
+      );
+      return other && { player: other, reason: 'same_nickname_different_name' };
+    },
+  };
+}
+
+export type ConflictFinder<P extends ListedPerson> = ReturnType<typeof conflictFinder<P>>;

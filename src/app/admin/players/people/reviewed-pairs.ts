@@ -1,0 +1,19 @@
+import { localKeep } from '../../../core/tools/storage';
+
+/** Pairs of people whom an admin has looked at on this device: they are two, whatever they share. */
+export const reviewedPairsKey = (leagueId: string, seasonId: string): string =>
+  `tovalo-reviewed-player-risk-pairs:${leagueId}:${seasonId}`;
+
+export function readStoredReviewedPlayerRiskPairs(key: string | undefined): ReadonlySet<string> {
+  try {
+    const stored: unknown = JSON.parse((key && localKeep.read(key)) || '{}');
+    if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return new Set();
+    return new Set(Object.entries(stored).flatMap(([pair, isReviewed]) => (isReviewed === true ? pair : [])));
+  } catch {
+    return new Set();
+  }
+}
+
+export function persistReviewedPlayerRiskPairs(key: string | undefined, pairs: Iterable<string>): void {
+  if (key) localKeep.keep(key, JSON.stringify(Object.fromEntries([...pairs].map((pair) => [pair, true]))));
+}

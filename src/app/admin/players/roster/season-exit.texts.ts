@@ -1,0 +1,65 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  title: (name: string): string => `Retirar ${name} do plantel`,
+  destination: { substitute: 'Passa para suplente', inactive: 'Sai da liga' },
+  analysis: (played: number, remaining: number): string =>
+    `${played} jogo(s) com atividade · ${remaining} jogo(s) por disputar`,
+  warning:
+    'Por defeito, os pontos e resultados anteriores são preservados. Cada jogo futuro recebe um pedido de substituto no respetivo chat.',
+  replacement: 'Substituição direta opcional',
+  replacementHint: 'Como ainda não participou em nenhum jogo, podes colocar já outro jogador real no lugar.',
+  createSub: 'Criar lugar Sub',
+  reason: 'Motivo (opcional)',
+  reasonPlaceholder: 'Ex.: desistência, expulsão ou indisponibilidade prolongada',
+  annulPoints: 'Anular também os pontos já conquistados (expulsão)',
+  confirm: 'Confirmar saída',
+  saving: 'A guardar...',
+  replaced: (name: string, replacement: string): string =>
+    `${name} foi substituído por ${replacement} antes do primeiro jogo. O calendário foi atualizado.`,
+  withdrawn: (name: string, created: number, failed: number): string =>
+    `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` ${failed} pedido(s) precisam de revisão manual.` : ''}`,
+};
+export type SeasonExitTexts = typeof ptPT;
+
+const enGB: typeof ptPT = {
+  title: (name) => `Remove ${name} from the roster`,
+  destination: { substitute: 'Moves to substitute pool', inactive: 'Leaves the league' },
+  analysis: (played, remaining) => `${played} played · ${remaining} remaining`,
+  warning: 'Previous points are preserved by default. Every future match receives a substitute request in its chat.',
+  replacement: 'Optional direct replacement',
+  replacementHint: 'Because this player has not played yet, another real player may take the place directly.',
+  createSub: 'Create a Sub place',
+  reason: 'Reason (optional)',
+  reasonPlaceholder: 'E.g. withdrawal, expulsion or long-term unavailability',
+  annulPoints: 'Also annul previously earned points (expulsion)',
+  confirm: 'Confirm exit',
+  saving: 'Saving...',
+  replaced: (name, replacement) => `${name} was replaced by ${replacement} before their first match.`,
+  withdrawn: (name, created) =>
+    `${name} left the roster and was replaced by Sub. ${created} substitute request(s) were created.`,
+};
+
+const esES: typeof ptPT = {
+  title: (name) => `Retirar a ${name} de la plantilla`,
+  destination: { substitute: 'Pasa a suplente', inactive: 'Sale de la liga' },
+  analysis: (played, remaining) => `${played} partido(s) jugado(s) · ${remaining} pendiente(s)`,
+  warning: 'Por defecto se conservan los puntos anteriores. Cada partido futuro recibe una solicitud de suplente.',
+  replacement: 'Sustitución directa opcional',
+  replacementHint: 'Como todavía no ha jugado, puedes colocar a otro jugador real en su lugar.',
+  createSub: 'Crear plaza Sub',
+  reason: 'Motivo (opcional)',
+  reasonPlaceholder: 'Ej.: baja, expulsión o indisponibilidad prolongada',
+  annulPoints: 'Anular también los puntos ya obtenidos (expulsión)',
+  confirm: 'Confirmar salida',
+  saving: 'Guardando...',
+  replaced: (name, replacement) => `${name} fue sustituido por ${replacement} antes del primer partido.`,
+  withdrawn: (name) => `${name} fue retirado de la plantilla y sustituido por Sub.`,
+};
+
+/** What is said when somebody leaves a roster that is locked. */
+export const seasonExitTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { AdminAuditEntry } from '../../core/data/people/user.writes';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { nowText } from '../../core/tools/time';
+
+/** What an admin did; in which league, by whom and when is known here. */
+export type AdminAction = Omit<AdminAuditEntry, 'leagueId' | 'actorUserId' | 'actorName' | 'createdAt'>;
+
+/** Leaves a trail of what admins do in the selected league. */
+@Injectable({ providedIn: 'root' })
+export class AdminAuditService {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly leagues = inject(LeagueContextService);
+  private readonly users = inject(CurrentUserService);
+  private readonly dataService = injectDataService();
+
+  /** Never fails: what the admin did stands, also where its trail could not be written. */
+  async writeAdminAuditLog(action: AdminAction): Promise<void> {
+    const league = this.leagues.selectedLeague();
+    const user = this.users.currentUser();
+    const actorUserId = this.auth.getCurrentFirebaseUser()?.uid || user?.id;
+    if (!league || !user || !actorUserId || !this.auth.isConfigured()) return;
+    try {
+      const data = await this.dataService();
+      await data.createAdminAuditLog({
+        ...action,
+        leagueId: league.id,
+        actorUserId,
+        actorName: user.name,
+        createdAt: nowText(),
+      });
+    } catch (error) {
+      console.error('Failed to write admin audit log', error);
+    }
+  }
+}

@@ -1,0 +1,155 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import type { RankingTable } from './league-ranking.rules';
+
+export interface RankingDialogTexts {
+  readonly eyebrow: string;
+  readonly title: string;
+  readonly body: string;
+  readonly formula: string;
+  readonly empty: string;
+  readonly spreadsheet: string;
+  readonly pdf: string;
+  readonly close: string;
+}
+
+/** The provisional ranking of the whole league, with its two exports. Its host makes them and says how they went. */
+@Component({
+  selector: 'app-league-ranking-dialog',
+  imports: [DialogComponent],
+  template: `
+    @let words = texts();
+    <app-dialog
+      [wide]="true"
+      [eyebrow]="words.eyebrow"
+      [heading]="words.title"
+      [closeLabel]="words.close"
+      [open]="open()"
+      (closed)="closed.emit()"
+    >
+      <ng-template>
+        @if (brand(); as league) {
+          <div class="brand">
+            @if (league.imageUrl) {
+              <img [src]="league.imageUrl" [alt]="league.name" />
+            } @else {
+              <strong>{{ league.name }}</strong>
+            }
+          </div>
+        }
+        <p class="soft">{{ words.body }}</p>
+        <p class="notice small">{{ words.formula }}</p>
+        <table>
+          <thead>
+            <tr>
+              @for (column of table().columns; track $index) {
+                <th scope="col">{{ column }}</th>
+              }
+            </tr>
+          </thead>
+          <tbody>
+            @for (row of table().rows; track row.ranking) {
+              <tr>
+                <td class="numbers">{{ row.ranking }}</td>
+                <td class="name">{{ row.name }}</td>
+                <td class="numbers">{{ row.points }}</td>
+              </tr>
+            } @empty {
+              <tr>
+                <td colspan="3" class="soft">{{ words.empty }}</td>
+              </tr>
+            }
+          </tbody>
+        </table>
+        <div class="actions">
+          <button type="button" class="button quiet" (click)="closed.emit()">{{ words.close }}</button>
+          <button type="button" class="button quiet" [disabled]="table().rows.length === 0" (click)="printed.emit()">
+            {{ words.pdf }}
+          </button>
+          <button type="button" class="button" [disabled]="table().rows.length === 0" (click)="downloaded.emit()">
+            {{ words.spreadsheet }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .brand {
+      display: grid;
+      place-items: center;
+      min-height: 56px;
+      font-size: var(--text-title);
+    }
+
+    .brand img {
+      max-width: 100%;
+      max-height: 110px;
+      border-radius: var(--corner-control);
+      object-fit: contain;
+    }
+
+    table {
+      width: 100%;
+      border-collapse: collapse;
+    }
+
+    th {
+      padding: var(--space-2);
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      text-align: left;
+    }
+
+    td {
+      padding: 10px var(--space-2);
+      border-top: 1px solid var(--line);
+      overflow-wrap: anywhere;
+    }
+
+    .numbers {
+      width: 72px;
+      font-weight: var(--weight-card);
+    }
+
+    th:last-child,
+    .numbers:last-child {
+      text-align: right;
+    }
+
+    .actions {
+      position: sticky;
+      bottom: calc(-1 * var(--sheet-side) - env(safe-area-inset-bottom));
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--space-2);
+      margin: 0 calc(-1 * var(--sheet-side)) calc(-1 * var(--sheet-side));
+      padding: var(--space-3) var(--sheet-side) calc(var(--sheet-side) + env(safe-area-inset-bottom));
+      border-top: 1px solid var(--line);
+      background: var(--surface);
+    }
+
+    @media (width < 600px) {
+      .actions > * {
+        flex: 1 1 40%;
+        padding: 0 var(--space-2);
+      }
+
+      .actions > :last-child {
+        order: -1;
+        flex-basis: 100%;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueRankingDialogComponent {
+  readonly open = input.required<boolean>();
+  readonly texts = input.required<RankingDialogTexts>();
+  readonly table = input.required<RankingTable>();
+  readonly brand = input<{ readonly name: string; readonly imageUrl: string }>();
+  readonly closed = output();
+  readonly downloaded = output();
+  readonly printed = output();
+}

@@ -1,0 +1,57 @@
+import {
+  buildLeagueRankingExportFileName,
+  rankingPage,
+  rankingSpreadsheet,
+  rankLeague,
+  type RankingTable,
+} from './league-ranking.rules';
+
+const players = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({ id: `p${index}`, displayName: `Jogador ${index + 1}` }));
+
+const table = (...names: string[]): RankingTable => ({
+  columns: ['Ranking', 'Nome', 'Pontos'],
+  rows: names.map((name, place) => ({ ranking: place + 1, name, points: '10,000' })),
+});
+
+it.each([
+  [1, [10000]],
+  [3, [10000, 6667, 3333]],
+  [32, [10000, 9688]],
+  [0, []],
+])('shares the points among %i players', (count, points) => {
+  expect(
+    rankLeague(players(count))
+      .map((item) => item.points)
+      .slice(0, points.length || undefined),
+  ).toEqual(points);
+});
+
+it('writes names into a spreadsheet that are never taken for formulas or new cells', () => {
+  expect(rankingSpreadsheet(table('=1+1', 'Sá; "Zé"', "O'Neill")).split('\n')).toEqual([
+    '\uFEFFRanking;Nome;Pontos',
+    `1;'=1+1;"10,000"`,
+    '2;"Sá; ""Zé""";"10,000"',
+    `3;O'Neill;"10,000"`,
+  ]);
+});
+
+it('prints names as text, and only pictures as pictures', () => {
+  const page = (imageUrl: string) =>
+    rankingPage({
+      ...table('<img src=x onerror=alert(1)> & "Zé"'),
+      windowTitle: 'Ranking',
+      heading: 'Ranking',
+      formula: '',
+      brand: { name: "Liga d'Évora", imageUrl },
+    });
+  expect(page('')).toContain('<td>&lt;img src=x onerror=alert(1)&gt; &amp; &quot;Zé&quot;</td>');
+  expect(page('javascript:alert(1)')).toContain('<h1>Liga d&#039;Évora</h1>');
+  expect(page('https://clube.test/a.png?b="c')).toContain('<img src="https://clube.test/a.png?b=&quot;c"');
+});
+
+it.each([
+  ['Liga Évora 2', 'ranking-liga-evora-2-2026-12-19'],
+  ['&&', 'ranking-liga-2026-12-19'],
+  [undefined, 'ranking-liga-2026-12-19'],
+])('names the file of %s', (league, name) => expect(buildLeagueRankingExportFileName(league, '2026-12-19')).toBe(name));
