@@ -1,0 +1,50 @@
+import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { mapClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import { accountFinder, getEffectiveClubInviteStatus, type AccountHolder } from './account-state.rules';
+
+const anInvite = (fields: Partial<ClubInvite>): ClubInvite => ({
+  ...mapClubInvite('convite', { playerId: 'card', email: 'ana@clube.test', createdAt: '2026-01-01T00:00:00.000Z' }),
+  ...fields,
+});
+const past = '2020-01-01T00:00:00.000Z';
+
+it.each([
+  [{ status: 'pending', expiresAt: past }, 'expired'],
+  [{ status: 'pending', expiresAt: 'soon' }, 'pending'],
+  [{ status: 'pending' }, 'pending'],
+  [{ status: 'accepted', expiresAt: past }, 'accepted'],
+] as const)('an invite stored as %j counts as %s', (invite, status) =>
+  expect(getEffectiveClubInviteStatus(invite)).toBe(status),
+);
+
+const ana: AccountHolder = { clubPlayerId: 'card', email: 'ana@clube.test' };
+
+it.each<[string, AccountHolder, Partial<ClubInvite> | undefined, object, string]>([
+  ['without anything', { displayName: 'Ana' }, undefined, {}, 'missing_email'],
+  ['with an address', ana, undefined, {}, 'ready_to_invite'],
+  ['invited', ana, { status: 'pending' }, {}, 'pending_invite'],
+  ['invited too long ago', ana, { status: 'pending', expiresAt: past }, {}, 'expired_invite'],
+  ['who accepted, nobody knows as whom', ana, { status: 'accepted' }, {}, 'accepted_invite'],
+  ['who accepted', ana, { status: 'accepted', acceptedByUserId: 'ana' }, {}, 'active'],
+  ['whose card is linked', ana, undefined, { userId: 'ana' }, 'active'],
+  ['who looks at the own card', { email: 'OLGA@clube.test' }, undefined, {}, 'active'],
+  ['disabled', { ...ana, leagueStatus: 'disabled' }, { status: 'pending' }, { userId: 'ana' }, 'disabled'],
+])('somebody %s', (_, person, invite, card, state) => {
+  const accounts = accountFinder({
+    cards: [aClubPlayer({ id: 'card', ...card })],
+    invites: invite ? [anInvite(invite)] : [],
+    viewer: { id: 'olga', email: 'olga@clube.test' },
+  });
+  expect(accounts.resolvePlayerAccountState(person)).toBe(state);
+});
+
+it('follows the newest of several invites, found by card or address', () => {
+  const invites = [
+    anInvite({ id: 'old', updatedAt: past }),
+    anInvite({ id: 'new', playerId: 'other', email: 'ANA@clube.test', normalizedEmail: '' }),
+  ];
+  const { findClubInviteForPlayerIdentity } = accountFinder({ cards: [], invites, viewer: undefined });
+  expect(findClubInviteForPlayerIdentity(ana)?.id).toBe('new');
+  expect(findClubInviteForPlayerIdentity({ clubPlayerId: 'card' })?.id).toBe('old');
+});
