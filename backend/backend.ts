@@ -6,15 +6,16 @@ import { fileRoutes } from './files/file.routes';
 import { functionRoutes } from './functions/function.routes';
 import { hookRoutes } from './hooks/hook.routes';
 import { createLocalServer } from './http/server';
-import { seeds } from './seeds/seeds';
+import { isSeed, seeds } from './seeds/seeds';
 import { appProjectId, World } from './world';
 
 const routes = [...accountRoutes, ...documentRoutes, ...fileRoutes, ...functionRoutes, ...hookRoutes];
 
-/** The world in which the app runs, with the seeded club. */
-export function openAppWorld(): World {
+/** The world in which the app runs, with a seeded club. */
+export function openAppWorld(seed = 'clube'): World {
+  if (!isSeed(seed)) throw new Error(`There is no seed "${seed}": take ${Object.keys(seeds).join(', ')}.`);
   const world = new World(appProjectId);
-  seeds.clube(world, new Date());
+  seeds[seed](world, new Date());
   return world;
 }
 

@@ -2,6 +2,6 @@ import { createBackend, openAppWorld } from './backend';
 
 const port = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 
-createBackend(openAppWorld()).listen(port, '127.0.0.1', () => {
+createBackend(openAppWorld(process.env['TOVALO_SEED'])).listen(port, '127.0.0.1', () => {
   console.log(`The local backend listens on http://127.0.0.1:${port}`);
 });

@@ -1,10 +1,33 @@
-// `npm start`: the app on the local backend with a seeded club. `npm start -- --demo`: without any backend.
+// `npm start`: the app on the local backend with a seeded club. `npm start -- --seed=grande`: with another one.
+// `npm start -- --demo`: without any backend.
 import { ensurePackages } from './prepare.mjs';
 import { answering, isPortFree, start, startBackend } from './processes.mjs';
 
 const demo = process.argv.includes('--demo');
+const seed = process.argv.find((option) => option.startsWith('--seed='))?.slice('--seed='.length) ?? 'clube';
 const appPort = 4200;
 const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? 8787);
+
+const platform = `plataforma@clube.test   platform admin, at http://admin.localhost:${appPort}`;
+const nobody = 'nuno@clube.test         an account without a club';
+const club = [
+  'ana@clube.test          player (also bruno, carla, duarte, eva, filipe, gil, helena)',
+  'rita@clube.test         admin of "Liga de Verão"',
+  'olga@clube.test         owner of "Clube Marlume"',
+  'sofia@clube.test        owner of "Clube Selvane", which has no league yet',
+  nobody,
+  platform,
+];
+const accounts = {
+  clube: club,
+  grande: [...club, 'p001@clube.test         another player (up to p300)'],
+  vazio: ['olga@clube.test         owner of "Clube Novo", which has no league yet', nobody, platform],
+  limpo: [platform],
+};
+if (!accounts[seed]) {
+  console.error(`There is no seed "${seed}": take ${Object.keys(accounts).join(', ')}.`);
+  process.exit(1);
+}
 
 ensurePackages();
 for (const port of demo ? [appPort] : [appPort, backendPort]) {
@@ -14,7 +37,7 @@ for (const port of demo ? [appPort] : [appPort, backendPort]) {
   }
 }
 
-if (!demo) await startBackend(backendPort);
+if (!demo) await startBackend(backendPort, seed);
 const app = start('npx', [
   'ng',
   'serve',
@@ -30,13 +53,6 @@ if (demo) {
   console.log('  Demo mode: no backend, changes stay in this browser.\n');
 } else {
   const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
-  console.log(`
-  Sign in with one of these, password ${password}:
-    ana@clube.test          player (also bruno, carla, duarte, eva, filipe, gil, helena)
-    rita@clube.test         admin of "Liga de Verão"
-    olga@clube.test         owner of "Clube Marlume"
-    sofia@clube.test        owner of "Clube Selvane", which has no league yet
-    nuno@clube.test         an account without a club
-    plataforma@clube.test   platform admin, at http://admin.localhost:${appPort}
-`);
+  console.log(`\n  Sign in with one of these, password ${password}:`);
+  console.log(`${accounts[seed].map((account) => `    ${account}`).join('\n')}\n`);
 }

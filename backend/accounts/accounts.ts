@@ -24,6 +24,8 @@ export interface NewAccount {
   readonly uid?: string;
   readonly email: string;
   readonly password?: string;
+  /** Takes the place of the password: what `secretOf` made of it before. */
+  readonly secret?: string;
   readonly displayName?: string;
   readonly emailVerified?: boolean;
   readonly claims?: Readonly<Record<string, unknown>>;
@@ -48,14 +50,14 @@ export class Accounts {
     return [...this.byUid.values()].find((account) => account.email === wanted);
   }
 
-  create({ uid, email, password, displayName, emailVerified, claims }: NewAccount): Account {
+  create({ uid, email, password, secret, displayName, emailVerified, claims }: NewAccount): Account {
     const account: Account = {
       uid: uid ?? randomUUID().replaceAll('-', ''),
       email: normalizeEmail(email),
       emailVerified: emailVerified ?? false,
       displayName: displayName ?? '',
       photoUrl: '',
-      secret: password === undefined ? '' : secretOf(password),
+      secret: secret ?? (password === undefined ? '' : secretOf(password)),
       disabled: false,
       claims: claims ?? {},
       session: 0,
@@ -96,7 +98,7 @@ export function hasPassword({ secret }: Account, password: string): boolean {
   return timingSafeEqual(Buffer.from(digest, 'hex'), digestOf(password, salt));
 }
 
-function secretOf(password: string): string {
+export function secretOf(password: string): string {
   const salt = randomBytes(16).toString('hex');
   return `${salt}:${digestOf(password, salt).toString('hex')}`;
 }

@@ -89,6 +89,8 @@ export class Documents implements DocumentReader {
 export class Draft implements DocumentReader {
   readonly version: number;
   private readonly written = new Map<string, StoredDocument | undefined>();
+  /** The same by collection: kept records ask for many lists. */
+  private readonly writtenIn = new Map<string, Map<string, StoredDocument | undefined>>();
 
   constructor(
     private readonly documents: Documents,
@@ -103,10 +105,10 @@ export class Draft implements DocumentReader {
 
   list(collection: string): readonly StoredDocument[] {
     const stored = this.documents.list(collection);
-    const written = [...this.written].filter(([path]) => collectionOf(path) === collection);
-    if (written.length === 0) return stored;
-    const kept = stored.filter(({ path }) => !this.written.has(path));
-    return [...kept, ...written.flatMap(([, document]) => document ?? [])].sort(byId);
+    const written = this.writtenIn.get(collection);
+    if (!written) return stored;
+    const kept = stored.filter(({ path }) => !written.has(path));
+    return [...kept, ...[...written.values()].filter((document) => document !== undefined)].sort(byId);
   }
 
   /** All documents as they were before this draft. */
@@ -115,7 +117,7 @@ export class Draft implements DocumentReader {
   }
 
   set(path: string, fields: Fields): void {
-    this.written.set(path, {
+    this.write(path, {
       path,
       id: idOf(path),
       fields,
@@ -123,6 +125,13 @@ export class Draft implements DocumentReader {
       createdAt: this.get(path)?.createdAt ?? this.now,
       updatedAt: this.now,
     });
+  }
+
+  private write(path: string, document: StoredDocument | undefined): void {
+    this.written.set(path, document);
+    const collection = collectionOf(path);
+    const written = this.writtenIn.get(collection) ?? new Map<string, StoredDocument | undefined>();
+    this.writtenIn.set(collection, written.set(path, document));
   }
 
   merge(path: string, fields: Fields): void {
@@ -137,7 +146,7 @@ export class Draft implements DocumentReader {
   }
 
   remove(path: string): void {
-    this.written.set(path, undefined);
+    this.write(path, undefined);
   }
 
   changes(): DocumentChange[] {

@@ -2,7 +2,7 @@ import type { StoredDocument } from '../documents/documents';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
 import { BackendError, statusOf, type BackendErrorCode } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
-import { seeds, type SeedName } from '../seeds/seeds';
+import { isSeed, seeds } from '../seeds/seeds';
 import { Usage, type World } from '../world';
 
 type Hook = (world: World, request: LocalRequest) => Reply | Promise<Reply>;
@@ -14,7 +14,6 @@ const route = (method: Route['method'], path: string, hook: Hook): Route => ({
 });
 
 const asked = (what: string) => new BackendError('invalid-argument', what);
-const isSeed = (name: unknown): name is SeedName => typeof name === 'string' && Object.hasOwn(seeds, name);
 const isCode = (code: unknown): code is BackendErrorCode => typeof code === 'string' && Object.hasOwn(statusOf, code);
 
 /** What tests do behind the app's back. Without `?project=…` they act on the world in which the app runs. */

@@ -1,4 +1,4 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
@@ -6,14 +6,17 @@ import { devicesOf, levelOf, push } from './pushes';
 
 /** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
 export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, before, after } of changes) {
-    if (before || !after || kindOf(path) !== 'messages') continue;
+  const sent = changes.filter(({ path, before, after }) => !before && after && kindOf(path) === 'messages');
+  if (sent.length === 0) return;
+  const reachable = world.documents.list('users').filter(({ id }) => devicesOf(world, id).length > 0);
+  for (const { path, after } of sent) {
+    if (!after) continue;
     const { mentionRecipientKeys: claimed, ...message } = after.fields;
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined) draft.set(path, message);
-    pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
+    pushMessage(world, draft, reachable, after.id, message, new Set(mentions.map(({ userId }) => userId)));
   }
 }
 
@@ -22,6 +25,7 @@ const mentionsOf = ({ mentions }: Fields): Fields[] => (Array.isArray(mentions) 
 function pushMessage(
   world: RecordWorld,
   draft: Draft,
+  reachable: readonly StoredDocument[],
   messageId: string,
   message: Fields,
   mentioned: ReadonlySet<FieldValue | undefined>,
@@ -32,8 +36,8 @@ function pushMessage(
   const isMatchEvent =
     draft.get(`chats/${channelId}`)?.fields['type'] === 'match' && message['notificationEvent'] === true;
 
-  for (const { id: userId } of world.documents.list('users')) {
-    if (userId === message['senderUserId'] || devicesOf(world, userId).length === 0) continue;
+  for (const { id: userId } of reachable) {
+    if (userId === message['senderUserId']) continue;
     if (draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['canRead'] !== true) continue;
     const isMentioned = message['mentionAll'] === true || mentioned.has(userId);
     const level = levelOf(draft, userId, channelId);

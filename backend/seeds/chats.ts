@@ -4,13 +4,14 @@ import { hoursFrom } from './calendar';
 import { divisionIdOf, divisionName, type League } from './leagues';
 import type { Club, Person } from './people';
 
-type Line = readonly [sender: Person, text: string];
+/** A line with a kind is the system's own, on behalf of the sender. */
+export type Line = readonly [sender: Person, text: string, systemKind?: string];
 
 /** The club's one general channel, which all its leagues share. */
 export function addGeneralChannel(draft: Draft, club: Club, leagues: readonly League[], lines: readonly Line[]): void {
   const leagueIds = leagues.map((league) => league.id).sort();
   addChannel(draft, leagues, lines, {
-    id: `${club.id}__global`,
+    id: generalChannelIdOf(club),
     leagueId: leagueIds[0]!,
     type: 'global',
     writeMode: 'all',
@@ -29,7 +30,7 @@ export function addGeneralChannel(draft: Draft, club: Club, leagues: readonly Le
 export function addDivisionChannel(draft: Draft, league: League, order: number, lines: readonly Line[]): void {
   const divisionId = divisionIdOf(league, order);
   addChannel(draft, [league], lines, {
-    id: `${league.id}__division__${divisionId}`,
+    id: divisionChannelIdOf(league, order),
     leagueId: league.id,
     type: 'division',
     writeMode: 'members',
@@ -45,16 +46,63 @@ export function addDivisionChannel(draft: Draft, league: League, order: number, 
   });
 }
 
+export interface MatchChannel {
+  readonly matchId: string;
+  readonly division: number;
+  readonly round: number;
+  readonly players: readonly Person[];
+  /** When the last message was sent. */
+  readonly latest: Date;
+  readonly archivedBy?: Person;
+}
+
+export const matchChannelIdOf = (league: League, matchId: string): string => `${league.id}__match__${matchId}`;
+export const divisionChannelIdOf = (league: League, order: number): string =>
+  `${league.id}__division__${divisionIdOf(league, order)}`;
+export const generalChannelIdOf = (club: Club): string => `${club.id}__global`;
+
+/** Where the four players of a match talk; archived once the match is over. */
+export function addMatchChannel(draft: Draft, league: League, match: MatchChannel, lines: readonly Line[]): void {
+  const { matchId, players, latest, archivedBy } = match;
+  const [a, b, c, d] = players.map(({ name }) => name);
+  const channel = {
+    id: matchChannelIdOf(league, matchId),
+    leagueId: league.id,
+    type: 'match',
+    writeMode: 'members',
+    accessMode: 'players',
+    allowedDivisionIds: [],
+    title: `${a} / ${b} vs ${c} / ${d}`,
+    subtitle: `${divisionName(match.division)} · Jornada ${match.round}`,
+    sharedLeagueIds: [league.id],
+    clubWideAccess: false,
+    divisionId: divisionIdOf(league, match.division),
+    matchId,
+    participantUserIds: players.map(({ uid }) => uid),
+    participantNames: players.map(({ name }) => name),
+    friendlyMatchesEnabled: false,
+    matchPublicationsEnabled: false,
+    ...(archivedBy && { status: 'archived', archivedAt: latest.toISOString(), archivedByUserId: archivedBy.uid }),
+  };
+  addChannel(draft, [league], lines, channel, latest);
+}
+
 interface Channel extends Fields {
   readonly id: string;
   readonly leagueId: string;
   readonly type: string;
 }
 
-function addChannel(draft: Draft, leagues: readonly League[], lines: readonly Line[], channel: Channel): void {
+function addChannel(
+  draft: Draft,
+  leagues: readonly League[],
+  lines: readonly Line[],
+  channel: Channel,
+  latest = hoursFrom(draft.now, -5),
+): void {
   const created = leagues[0]!.started;
-  const messages = lines.map(([sender, text], index) => {
-    const sent = hoursFrom(draft.now, (index - lines.length) * 5);
+  const messages = lines.map(([sender, text, systemKind], index) => {
+    const sent = hoursFrom(latest, (index + 1 - lines.length) * 5);
     return {
       id: `${channel.leagueId}-${channel.type}-${channel.id}-${index + 1}`,
       schemaVersion: 2,
@@ -64,14 +112,16 @@ function addChannel(draft: Draft, leagues: readonly League[], lines: readonly Li
       channelId: channel.id,
       sequence: index + 1,
       countsTowardUnread: true,
-      notificationEvent: false,
-      senderName: sender.name,
+      notificationEvent: systemKind !== undefined,
+      senderName: systemKind ? 'Sistema' : sender.name,
       senderUserId: sender.uid,
       text,
       sentAt: sent.toISOString(),
       createdAt: sent.toISOString(),
-      kind: 'user',
+      kind: systemKind ? 'system' : 'user',
+      ...(systemKind && { systemKind }),
       ...('divisionId' in channel && { divisionId: channel['divisionId']! }),
+      ...('matchId' in channel && { matchId: channel['matchId']! }),
       reactionsByUser: {},
       read: true,
       firestoreCreatedAt: Timestamp.at(sent),
@@ -82,13 +132,13 @@ function addChannel(draft: Draft, leagues: readonly League[], lines: readonly Li
 
   const last = messages.at(-1)!;
   draft.set(`chats/${channel.id}`, {
-    ...channel,
     status: 'active',
     allowedUserIds: [],
     allowedPlayerNames: [],
     participantUserIds: [],
     participantNames: [],
     adminVisible: true,
+    ...channel,
     createdAt: created.toISOString(),
     updatedAt: created.toISOString(),
     chatSchemaVersion: 2,
@@ -102,7 +152,30 @@ function addChannel(draft: Draft, leagues: readonly League[], lines: readonly Li
     lastMessageSenderId: last.senderUserId,
     lastMessageSenderName: last.senderName,
     lastMessageKind: last.kind,
+    ...('systemKind' in last && { lastMessageSystemKind: last.systemKind }),
     lastMessageHasAttachment: false,
     firestoreUpdatedAt: last.firestoreCreatedAt,
   });
+}
+
+/** As if each had opened the channel when all but so many of its messages were there. */
+export function markRead(
+  draft: Draft,
+  channelId: string,
+  readers: readonly Person[],
+  unreadOf: (place: number) => number,
+): void {
+  const { leagueId, counterEpoch, messageCount, lastMessageAt } = draft.get(`chats/${channelId}`)!.fields;
+  readers.forEach(({ uid }, place) =>
+    draft.set(`chatReadStates/${channelId}__${uid}`, {
+      schemaVersion: 2,
+      leagueId: leagueId!,
+      channelId,
+      userId: uid,
+      counterEpoch: counterEpoch!,
+      readCount: Math.max(0, Number(messageCount) - unreadOf(place)),
+      lastReadAt: lastMessageAt!,
+      updatedAt: lastMessageAt!,
+    }),
+  );
 }

@@ -2,13 +2,13 @@ import type { World } from '../world';
 import { daysFrom } from './calendar';
 import { addDivisionChannel, addGeneralChannel } from './chats';
 import { addCard, addLeague, addLeagueMember, type League } from './leagues';
-import { addClub, addClubMember, addPerson, people, type Club } from './people';
+import { addClub, addClubMember, addPeople, people, type Club } from './people';
 import { addRound } from './rounds';
-import { addTraining } from './training';
+import { addClass, addCoach, ruiLobo } from './training';
 
 const { olga, rita, ana, bruno, carla, duarte, eva, filipe, gil, helena, sofia } = people;
-const marlume: Club = { id: 'clube-marlume', name: 'Clube Marlume', owner: olga };
-const selvane: Club = { id: 'clube-selvane', name: 'Clube Selvane', owner: sofia };
+export const marlume: Club = { id: 'clube-marlume', name: 'Clube Marlume', owner: olga };
+export const selvane: Club = { id: 'clube-selvane', name: 'Clube Selvane', owner: sofia };
 const divisions = [
   [ana, bruno, carla, duarte],
   [eva, filipe, gil, helena],
@@ -35,7 +35,7 @@ export function seedClub(world: World, now: Date): void {
   };
 
   world.serve((draft) => {
-    for (const someone of Object.values(people)) addPerson(world, draft, someone, founded);
+    addPeople(world, draft, Object.values(people), founded);
     addClub(draft, marlume, founded);
     addClub(draft, selvane, founded);
 
@@ -80,6 +80,8 @@ export function seedClub(world: World, now: Date): void {
       [olga, 'Esta é a vossa divisão na Liga Noturna.'],
       [helena, 'Às quintas dava-me jeito.'],
     ]);
-    addTraining(draft, marlume, bruno, founded);
+    addCoach(draft, marlume, ruiLobo, founded);
+    const monday = { weekday: 1, startTime: '18:00', level: 'all', capacity: 4, players: [bruno] };
+    addClass(draft, marlume, ruiLobo, monday, founded);
   });
 }

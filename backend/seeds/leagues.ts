@@ -3,24 +3,31 @@ import { Timestamp, type Fields } from '../documents/values';
 import { dateOf } from './calendar';
 import { emailOf, type Club, type Person } from './people';
 
+/** A league as it stands in one of its seasons. */
 export interface League {
   readonly id: string;
   readonly name: string;
+  /** The season's number; absent, the league is in its first. */
+  readonly season?: number;
   readonly started: Date;
+  /** When the season closed. */
+  readonly ended?: Date;
   readonly rosterLocked: boolean;
   readonly colour: string;
   /** The players of each division, top division first. */
   readonly divisions: readonly (readonly Person[])[];
+  readonly substitutes?: readonly Person[];
+  readonly rounds?: number;
+  readonly courts?: number;
 }
 
-export const seasonIdOf = (league: League): string => `${league.id}-season-1`;
+export const seasonIdOf = ({ id, season = 1 }: League): string => `${id}-season-${season}`;
 export const divisionIdOf = (league: League, order: number): string => `${seasonIdOf(league)}-division-${order}`;
 export const divisionName = (order: number): string => `Divisão ${order}`;
 
 export function addLeague(draft: Draft, club: Club, league: League): void {
   const started = league.started.toISOString();
   const stored = Timestamp.at(league.started);
-  const seasonId = seasonIdOf(league);
 
   draft.set(`leagues/${league.id}`, {
     id: league.id,
@@ -57,14 +64,23 @@ export function addLeague(draft: Draft, club: Club, league: League): void {
     updatedAt: stored,
   });
 
+  addLeagueMember(draft, league, club.owner, 'super_admin');
+  addSeason(draft, club, league);
+}
+
+export function addSeason(draft: Draft, club: Club, league: League): void {
+  const { divisions, ended, season = 1, substitutes = [] } = league;
+  const started = league.started.toISOString();
+  const seasonId = seasonIdOf(league);
   draft.set(`seasons/${seasonId}`, {
     id: seasonId,
     leagueId: league.id,
-    name: 'Época 1',
-    status: 'active',
+    name: `Época ${season}`,
+    status: ended ? 'closed' : 'active',
     startDate: dateOf(league.started),
+    ...(ended && { endDate: dateOf(ended) }),
     createdAt: started,
-    updatedAt: stored,
+    updatedAt: Timestamp.at(league.started),
     ...(league.rosterLocked && {
       rosterLockedAt: started,
       rosterLockedByUserId: club.owner.uid,
@@ -72,14 +88,15 @@ export function addLeague(draft: Draft, club: Club, league: League): void {
     }),
   });
 
-  addLeagueMember(draft, league, club.owner, 'super_admin');
-  league.divisions.forEach((players, index) => {
+  divisions.forEach((players, index) => {
     const order = index + 1;
     addDivision(draft, league, divisionIdOf(league, order), divisionName(order), order, players.length);
     for (const player of players) addDivisionMember(draft, club, league, divisionIdOf(league, order), player);
   });
-  const everybody = league.divisions.flat().length;
-  addDivision(draft, league, `${seasonId}-player-pool`, 'Bolsa de jogadores', league.divisions.length + 1, everybody);
+  const poolId = `${seasonId}-player-pool`;
+  const everybody = divisions.flat().length + substitutes.length;
+  addDivision(draft, league, poolId, 'Bolsa de jogadores', divisions.length + 1, everybody);
+  for (const player of substitutes) addDivisionMember(draft, club, league, poolId, player, 'substitute');
 }
 
 export function addLeagueMember(draft: Draft, league: League, { uid }: Person, role: string): void {
@@ -90,7 +107,14 @@ export function addLeagueMember(draft: Draft, league: League, { uid }: Person, r
 }
 
 /** The club's card of a player with an account. */
-export function addCard(draft: Draft, club: Club, player: Person, leagues: readonly League[], created: Date): void {
+export function addCard(
+  draft: Draft,
+  club: Club,
+  player: Person,
+  leagues: readonly League[],
+  created: Date,
+  accountStatus: 'active' | 'disabled' = 'active',
+): void {
   const id = cardIdOf(club, player);
   draft.set(`clubPlayers/${id}`, {
     id,
@@ -101,7 +125,7 @@ export function addCard(draft: Draft, club: Club, player: Person, leagues: reado
     normalizedEmail: emailOf(player),
     userId: player.uid,
     gender: player.gender,
-    accountStatus: 'active',
+    accountStatus,
     activeLeagueIds: leagues.map((league) => league.id),
     legacyUserIds: [],
     source: 'setup_import',
@@ -125,7 +149,14 @@ function addDivision(draft: Draft, league: League, id: string, name: string, ord
   });
 }
 
-function addDivisionMember(draft: Draft, club: Club, league: League, divisionId: string, player: Person): void {
+function addDivisionMember(
+  draft: Draft,
+  club: Club,
+  league: League,
+  divisionId: string,
+  player: Person,
+  leagueStatus = 'active',
+): void {
   const id = `${divisionId}-${player.uid}`;
   draft.set(`divisionMembers/${id}`, {
     id,
@@ -141,7 +172,7 @@ function addDivisionMember(draft: Draft, club: Club, league: League, divisionId:
     accountStatus: 'active',
     accountRole: 'user',
     role: 'player',
-    leagueStatus: 'active',
+    leagueStatus,
     createdAt: league.started.toISOString(),
     updatedAt: Timestamp.at(league.started),
   });
@@ -149,11 +180,11 @@ function addDivisionMember(draft: Draft, club: Club, league: League, divisionId:
 
 const structureOf = (league: League): Fields => ({
   divisionsCount: league.divisions.length,
-  playersPerDivision: 4,
-  roundsPerSeason: 3,
-  courts: ['Campo 1', 'Campo 2'].map((name, index) => ({
+  playersPerDivision: league.divisions[0]?.length ?? 4,
+  roundsPerSeason: league.rounds ?? 3,
+  courts: Array.from({ length: league.courts ?? 2 }, (_, index) => ({
     id: `court-${index + 1}`,
-    name,
+    name: `Campo ${index + 1}`,
     active: true,
     order: index + 1,
   })),

@@ -1,3 +1,4 @@
+import { secretOf } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { Timestamp } from '../documents/values';
 import type { World } from '../world';
@@ -28,8 +29,14 @@ export const people = {
 
 export const emailOf = ({ uid }: Person): string => `${uid}@clube.test`;
 
-/** An account that has signed in before, so that its profile is stored too. */
-export function addPerson(world: World, draft: Draft, someone: Person, joined: Date): void {
+/** Accounts that have signed in before, so that their profiles are stored too. */
+export function addPeople(world: World, draft: Draft, everybody: readonly Person[], joined: Date): void {
+  // One digest for all: three hundred would take a second.
+  const secret = secretOf(process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026');
+  for (const someone of everybody) addPerson(world, draft, someone, joined, secret);
+}
+
+function addPerson(world: World, draft: Draft, someone: Person, joined: Date, secret: string): void {
   const { uid, name, gender } = someone;
   const email = emailOf(someone);
   world.accounts.create({
@@ -37,7 +44,7 @@ export function addPerson(world: World, draft: Draft, someone: Person, joined: D
     email,
     displayName: name,
     emailVerified: true,
-    password: process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026',
+    secret,
     claims: someone === people.plataforma ? { platformRole: 'platform_super_admin' } : {},
   });
   draft.set(`users/${uid}`, {

@@ -4,12 +4,28 @@ import { dateOf, hoursFrom } from './calendar';
 import { divisionIdOf, seasonIdOf, type League } from './leagues';
 import type { Person } from './people';
 
-export interface Round {
-  readonly number: 1 | 2 | 3;
+interface Result {
   readonly day: Date;
-  readonly status: 'scheduled' | 'submitted' | 'final';
+  readonly status: 'scheduled' | 'submitted' | 'conflict' | 'final';
   /** Games of team A and team B in each set, as in "6-4 6-3". */
   readonly score?: string;
+}
+
+export interface Round extends Result {
+  readonly number: 1 | 2 | 3;
+}
+
+export interface PlannedMatch extends Result {
+  readonly round: number;
+  /** The match's number within the round of its division. */
+  readonly order: number;
+  readonly court: number;
+  readonly startTime: string;
+  readonly endTime: string;
+  /** Team A before team B. */
+  readonly players: readonly Person[];
+  /** A player's wish for another day. */
+  readonly rescheduleMeta?: Fields;
 }
 
 /** Places in the division, team A before team B: each player has each other one as partner once. */
@@ -21,49 +37,80 @@ const pairings = {
 
 /** A round of a division of four, which is one match. */
 export function addRound(draft: Draft, league: League, division: number, round: Round, admin: Person): void {
-  const { number, day, status, score } = round;
-  const divisionId = divisionIdOf(league, division);
-  const roundId = `${divisionId}-round-${number}`;
-  const shared = { seasonId: seasonIdOf(league), divisionId, updatedAt: Timestamp.at(league.started) };
-  draft.set(`rounds/${roundId}`, {
-    ...shared,
-    id: roundId,
+  const { number, ...result } = round;
+  const players = league.divisions[division - 1] ?? [];
+  const slot = { round: number, order: 1, court: division, startTime: '19:00', endTime: '20:30' };
+  addRoundOf(draft, league, division, number, result.day);
+  const places = pairings[number].map((place) => players[place]!);
+  addMatch(draft, league, division, { ...slot, ...result, players: places }, admin);
+}
+
+export function addRoundOf(draft: Draft, league: League, division: number, number: number, day: Date): void {
+  const id = roundIdOf(league, division, number);
+  draft.set(`rounds/${id}`, {
+    ...placeOf(league, division),
+    id,
     number,
     name: `Jornada ${number}`,
     scheduledDate: dateOf(day),
   });
+}
 
-  const players = league.divisions[division - 1] ?? [];
-  const nameAt = (place: number): string => players[pairings[number][place]!]!.name;
-  const matchId = `${roundId}-match-1`;
-  draft.set(`matches/${matchId}`, {
-    ...shared,
-    id: matchId,
-    roundId,
-    courtName: `Campo ${division}`,
-    scheduledDate: dateOf(day),
-    scheduledStartTime: '19:00',
-    scheduledEndTime: '20:30',
+const roundIdOf = (league: League, division: number, number: number): string =>
+  `${divisionIdOf(league, division)}-round-${number}`;
+
+export const matchIdOf = (league: League, division: number, { round, order }: PlannedMatch): string =>
+  `${roundIdOf(league, division, round)}-match-${order}`;
+
+const placeOf = (league: League, division: number): Fields => ({
+  seasonId: seasonIdOf(league),
+  divisionId: divisionIdOf(league, division),
+  updatedAt: Timestamp.at(league.started),
+});
+
+/** A match whose result, if there is one, the first player has sent and `admin` has decided on. */
+export function addMatch(draft: Draft, league: League, division: number, match: PlannedMatch, admin: Person): void {
+  const { players, score, rescheduleMeta } = match;
+  const nameAt = (place: number): string => players[place]!.name;
+  const id = matchIdOf(league, division, match);
+  draft.set(`matches/${id}`, {
+    ...placeOf(league, division),
+    id,
+    roundId: roundIdOf(league, division, match.round),
+    courtName: `Campo ${match.court}`,
+    scheduledDate: dateOf(match.day),
+    scheduledStartTime: match.startTime,
+    scheduledEndTime: match.endTime,
     schedulingMeta: { mode: 'division_shared', availabilityConflict: false },
     teamA: { player1Name: nameAt(0), player2Name: nameAt(1) },
     teamB: { player1Name: nameAt(2), player2Name: nameAt(3) },
-    status,
+    status: match.status,
+    ...(rescheduleMeta && { rescheduleMeta }),
     ...(score && {
       score: score.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) })),
-      workflowMeta: workflowOf(round, players[0]!, admin),
+      workflowMeta: workflowOf(match, players[0]!, admin),
     }),
   });
 }
 
-function workflowOf({ day, status }: Round, player: Person, admin: Person): Fields {
+function workflowOf({ day, status }: Result, player: Person, admin: Person): Fields {
   const evening = new Date(`${dateOf(day)}T21:00:00.000Z`);
   const submitted = {
     submittedByName: player.name,
     submittedByUserId: player.uid,
     submittedAt: evening.toISOString(),
   };
-  if (status !== 'final') return submitted;
   const decided = hoursFrom(evening, 12).toISOString();
+  if (status === 'conflict') {
+    return {
+      ...submitted,
+      conflictMarkedByName: admin.name,
+      conflictMarkedByUserId: admin.uid,
+      conflictMarkedAt: decided,
+      conflictReason: 'O segundo set não bate certo com o que a outra equipa contou.',
+    };
+  }
+  if (status !== 'final') return submitted;
   return {
     ...submitted,
     confirmedByName: admin.name,

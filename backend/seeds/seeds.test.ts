@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 
 import { hasPassword } from '../accounts/accounts';
 import { text, type Fields } from '../documents/values';
@@ -15,6 +15,16 @@ function laid(seed: SeedName): World {
 
 const all = (world: World, collection: string): Fields[] =>
   world.documents.list(collection).map(({ fields }) => fields);
+
+function grouped(records: readonly Fields[], label: (record: Fields) => string): ReadonlyMap<string, Fields[]> {
+  const groups = new Map<string, Fields[]>();
+  for (const record of records) {
+    const group = groups.get(label(record));
+    if (group) group.push(record);
+    else groups.set(label(record), [record]);
+  }
+  return groups;
+}
 
 afterEach(() => {
   delete process.env['TOVALO_SEED_PASSWORD'];
@@ -36,10 +46,11 @@ it('stands in the middle of a season, seen from any day', () => {
   ]);
 });
 
-it('numbers the messages of each channel without a gap', () => {
-  const world = laid('clube');
+it.each(['clube', 'grande'] as const)('numbers the messages of each channel of "%s" without a gap', (seed) => {
+  const world = laid(seed);
+  const messages = grouped(all(world, 'messages'), ({ channelId }) => text(channelId));
   for (const { id, fields } of world.documents.list('chats')) {
-    const sent = all(world, 'messages').filter(({ channelId }) => channelId === id);
+    const sent = (messages.get(id) ?? []).toSorted((a, b) => Number(a['sequence']) - Number(b['sequence']));
     const last = sent.at(-1);
     expect(sent.map(({ sequence }) => sequence)).toEqual(sent.map((_, index) => index + 1));
     expect([fields['messageCount'], fields['lastMessageText']]).toEqual([last?.['sequence'], last?.['text']]);
@@ -57,4 +68,45 @@ it('has a club that has not begun, and a place without any', () => {
   expect(all(empty, 'users').map(({ id }) => id)).toEqual(['nuno', 'olga', 'plataforma']);
   expect(all(clean, 'clubAccounts')).toEqual([]);
   expect(all(clean, 'users').map(({ id }) => id)).toEqual(['plataforma']);
+});
+
+describe('the large club', () => {
+  const countOf = (fields: readonly Fields[], label: (record: Fields) => string) =>
+    Object.fromEntries([...grouped(fields, label)].map(([name, records]) => [name, records.length]));
+
+  it('has a week full of work for its admins after three good years', () => {
+    const world = laid('grande');
+    const today = '2026-09-16';
+    const nextWeek = '2026-09-23';
+    const week = all(world, 'matches').filter((match) => text(match['scheduledDate']) < nextWeek);
+    const when = (match: Fields) => (text(match['scheduledDate']) < today ? 'past' : 'to come');
+    expect(countOf(week, (match) => `${text(match['status'])}, ${when(match)}`)).toEqual({
+      'final, past': 1312,
+      'submitted, past': 25,
+      'conflict, past': 5,
+      'scheduled, past': 10,
+      'scheduled, to come': 40,
+    });
+    const asked = week.filter(
+      ({ rescheduleMeta }) => (rescheduleMeta as Fields | undefined)?.['status'] === 'requested',
+    );
+    expect(asked).toHaveLength(6);
+    expect(countOf(all(world, 'chats'), (chat) => `${text(chat['type'])} ${text(chat['status'])}`)).toEqual({
+      'global active': 1,
+      'division active': 26,
+      'match active': 60,
+      'match archived': 1312,
+    });
+    expect(countOf(all(world, 'clubPlayers'), (card) => text(card['accountStatus']))).toEqual({
+      active: 300,
+      disabled: 8,
+    });
+  });
+
+  it('is the same at every start but for its dates', () => {
+    const [first, second] = [laid('grande'), laid('grande')];
+    for (const kind of ['users', 'divisionMembers', 'matches']) expect(all(second, kind)).toEqual(all(first, kind));
+    const said = (world: World) => all(world, 'messages').map(({ id, text }) => [id, text]);
+    expect(said(second)).toEqual(said(first));
+  });
 });

@@ -1,21 +1,25 @@
 import type { World } from '../world';
 import { daysFrom } from './calendar';
 import { seedClub } from './clube';
-import { addClub, addPerson, people } from './people';
+import { seedLargeClub } from './grande';
+import { addClub, addPeople, people } from './people';
 
-export type SeedName = 'clube' | 'vazio' | 'limpo';
+export type SeedName = 'clube' | 'grande' | 'vazio' | 'limpo';
 
 /** Lays a seed into an empty world, its dates relative to `now`. */
 export const seeds: Readonly<Record<SeedName, (world: World, now: Date) => void>> = {
   clube: seedClub,
+  grande: seedLargeClub,
 
   vazio: (world, now) => {
     const founded = daysFrom(now, -1);
     world.serve((draft) => {
-      for (const someone of [people.olga, people.nuno, people.plataforma]) addPerson(world, draft, someone, founded);
+      addPeople(world, draft, [people.olga, people.nuno, people.plataforma], founded);
       addClub(draft, { id: 'clube-novo', name: 'Clube Novo', owner: people.olga }, founded);
     });
   },
 
-  limpo: (world, now) => world.serve((draft) => addPerson(world, draft, people.plataforma, now)),
+  limpo: (world, now) => world.serve((draft) => addPeople(world, draft, [people.plataforma], now)),
 };
+
+export const isSeed = (name: unknown): name is SeedName => typeof name === 'string' && Object.hasOwn(seeds, name);

@@ -1,57 +1,126 @@
 import type { Draft } from '../documents/documents';
 import { dateOf } from './calendar';
-import type { Club, Person } from './people';
+import { emailOf, type Club, type Person } from './people';
 
-const monday = 1;
+const weekdays = ['Segunda-feira', 'Terça-feira', 'Quarta-feira', 'Quinta-feira', 'Sexta-feira', 'Sábado', 'Domingo'];
 
-/** A coach with one open class, in which `player` has a place. */
-export function addTraining(draft: Draft, club: Club, player: Person, started: Date): void {
-  const since = started.toISOString();
-  const kept = {
-    clubId: club.id,
-    createdAt: since,
-    createdByUserId: club.owner.uid,
-    updatedAt: since,
-    updatedByUserId: club.owner.uid,
-  };
-  const coachId = `${club.id}-rui-lobo`;
-  const groupId = `${coachId}-segunda-1800`;
+export interface Coach {
+  readonly id: string;
+  readonly name: string;
+  readonly description: string;
+  /** Monday is 1. */
+  readonly weekdays: readonly number[];
+  readonly startTime: string;
+  readonly endTime: string;
+}
 
-  draft.set(`trainingCoaches/${coachId}`, {
-    ...kept,
-    id: coachId,
-    name: 'Rui Lobo',
-    description: 'Treinador de padel, do primeiro contacto à competição.',
-    availability: [{ id: 'segunda', weekday: monday, startTime: '18:00', endTime: '21:00' }],
+export interface TrainingClass {
+  readonly weekday: number;
+  readonly startTime: string;
+  readonly level: string;
+  readonly capacity: number;
+  readonly players: readonly Person[];
+}
+
+export const ruiLobo: Coach = {
+  id: 'rui-lobo',
+  name: 'Rui Lobo',
+  description: 'Treinador de padel, do primeiro contacto à competição.',
+  weekdays: [1],
+  startTime: '18:00',
+  endTime: '21:00',
+};
+
+const slug = (weekday: number): string =>
+  weekdays[weekday - 1]!.split('-')[0]!.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '');
+
+const keptOf = (club: Club, started: Date) => ({
+  clubId: club.id,
+  createdAt: started.toISOString(),
+  createdByUserId: club.owner.uid,
+  updatedAt: started.toISOString(),
+  updatedByUserId: club.owner.uid,
+});
+
+const coachIdOf = (club: Club, coach: Coach): string => `${club.id}-${coach.id}`;
+
+export const classIdOf = (club: Club, coach: Coach, { weekday, startTime }: TrainingClass): string =>
+  `${coachIdOf(club, coach)}-${slug(weekday)}-${startTime.replace(':', '')}`;
+
+export function addCoach(draft: Draft, club: Club, coach: Coach, started: Date): void {
+  const { name, description, startTime, endTime } = coach;
+  const id = coachIdOf(club, coach);
+  draft.set(`trainingCoaches/${id}`, {
+    ...keptOf(club, started),
+    id,
+    name,
+    description,
+    availability: coach.weekdays.map((weekday) => ({ id: slug(weekday), weekday, startTime, endTime })),
     unavailability: [],
     status: 'active',
   });
+}
+
+/** An hour a week, with places for those who play in it. */
+export function addClass(draft: Draft, club: Club, coach: Coach, training: TrainingClass, started: Date): void {
+  const { weekday, startTime, level, capacity, players } = training;
+  const coachId = coachIdOf(club, coach);
+  const groupId = classIdOf(club, coach, training);
   draft.set(`trainingGroups/${groupId}`, {
-    ...kept,
+    ...keptOf(club, started),
     id: groupId,
     coachId,
-    coachName: 'Rui Lobo',
-    name: 'Segunda-feira · 18:00',
+    coachName: coach.name,
+    name: `${weekdays[weekday - 1]} · ${startTime}`,
     description: '',
-    level: 'all',
+    level,
     courtName: '',
     durationMinutes: 60,
-    capacity: 4,
-    acceptedCount: 1,
-    participantUserIds: [player.uid],
-    participants: [{ userId: player.uid, displayName: player.name }],
-    weeklySlots: [{ id: 'segunda-1800', weekday: monday, startTime: '18:00' }],
+    capacity,
+    acceptedCount: players.length,
+    participantUserIds: players.map(({ uid }) => uid),
+    participants: players.map(({ uid, name }) => ({ userId: uid, displayName: name })),
+    weeklySlots: [{ id: groupId.slice(coachId.length + 1), weekday, startTime }],
     startDate: dateOf(started),
-    status: 'open',
+    status: players.length < capacity ? 'open' : 'full',
   });
-  draft.set(`trainingEnrollments/${groupId}__${player.uid}`, {
-    id: `${groupId}__${player.uid}`,
+  for (const { uid } of players) {
+    draft.set(`trainingEnrollments/${groupId}__${uid}`, {
+      id: `${groupId}__${uid}`,
+      clubId: club.id,
+      coachId,
+      groupId,
+      userId: uid,
+      status: 'active',
+      joinedAt: started.toISOString(),
+      updatedAt: started.toISOString(),
+    });
+  }
+}
+
+/** The wish of a player to join a class. */
+export function addJoinRequest(
+  draft: Draft,
+  club: Club,
+  coach: Coach,
+  training: TrainingClass,
+  player: Person,
+  { status, asked }: { readonly status: 'pending' | 'accepted' | 'rejected'; readonly asked: Date },
+): void {
+  const groupId = classIdOf(club, coach, training);
+  const id = `${groupId}__${player.uid}`;
+  draft.set(`clubAccounts/${club.id}/trainingJoinRequests/${id}`, {
+    id,
     clubId: club.id,
-    coachId,
     groupId,
+    coachId: coachIdOf(club, coach),
     userId: player.uid,
-    status: 'active',
-    joinedAt: since,
-    updatedAt: since,
+    displayName: player.name,
+    email: emailOf(player),
+    status,
+    requestedAt: asked.toISOString(),
+    requestCount: 1,
+    ...(status !== 'pending' && { resolvedAt: asked.toISOString(), resolvedByUserId: club.owner.uid }),
+    updatedAt: asked.toISOString(),
   });
 }
