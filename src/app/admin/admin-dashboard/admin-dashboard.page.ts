@@ -16,6 +16,7 @@ import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
@@ -53,6 +54,7 @@ import { sectionsTopic } from './sections.topic';
     NavigationComponent,
     SectionHostComponent,
     SectionLoadingComponent,
+    StaticUiTranslationDirective,
   ],
   templateUrl: './admin-dashboard.page.html',
   styleUrl: './admin-dashboard.page.css',

@@ -21,6 +21,10 @@ import type { LabelledPlayer } from './player-messages.texts';
  * `admin-permissions.rules.ts` alone. The outcome of an action goes into the message cells below: the dashboard
  * shows it as a toast for 4.5 s, an error before a success. Members that only one section asks for "if present"
  * are left out here; such a section keeps its own rules.
+ *
+ * Fixed texts may stand in the templates in Portuguese: `appStaticUiTranslation` on the dashboard's content shows
+ * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
+ * so its own content carries the directive, and its heading goes through `translateStaticUiText`.
  */
 export interface AdminDashboardContext extends ContextLabels {
   readonly adminTexts: Signal<AdminDashboardTexts>;

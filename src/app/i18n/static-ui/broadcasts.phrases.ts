@@ -1,0 +1,85 @@
+import type { Phrases } from './phrases';
+
+/** The broadcasts section. */
+export const broadcastsPhrases: Phrases = {
+  'Canal público': ['Public channel', 'Canal público'],
+  'URL, @handle ou ID do canal': ['Channel URL, @handle or ID', 'URL, @handle o ID del canal'],
+  'Nunca pedimos a password. Apenas sincronizamos conteúdo público.': [
+    'We never ask for your password. We only sync public content.',
+    'Nunca pedimos la contraseña. Solo sincronizamos contenido público.',
+  ],
+  'Disponibilizar aos utilizadores': ['Make available to users', 'Poner a disposición de los usuarios'],
+  'Mostra o mini card quando existirem vídeos publicados.': [
+    'Show the mini card when published videos are available.',
+    'Muestra la minitarjeta cuando haya vídeos publicados.',
+  ],
+  'Publicar novos diretos automaticamente': [
+    'Publish new live streams automatically',
+    'Publicar nuevos directos automáticamente',
+  ],
+  'As restantes gravações continuam a entrar como rascunho.': [
+    'Other recordings will continue to arrive as drafts.',
+    'Las demás grabaciones seguirán entrando como borradores.',
+  ],
+  'Abrir canal ↗': ['Open channel ↗', 'Abrir canal ↗'],
+  Ligação: ['Connection', 'Conexión'],
+  'Última sincronização': ['Last sync', 'Última sincronización'],
+  'Vídeos importados': ['Imported videos', 'Vídeos importados'],
+  Publicados: ['Published', 'Publicados'],
+  'Sem canal ligado': ['No channel connected', 'No hay canal conectado'],
+  'Cola o endereço do canal para validar e importar a biblioteca pública.': [
+    'Paste the channel address to validate and import its public library.',
+    'Pega la dirección del canal para validar e importar su biblioteca pública.',
+  ],
+  Agora: ['Now', 'Ahora'],
+  'Diretos e transmissões agendadas': ['Live and scheduled streams', 'Directos y transmisiones programadas'],
+  '● EM DIRETO': ['● LIVE', '● EN DIRECTO'],
+  AGENDADO: ['SCHEDULED', 'PROGRAMADO'],
+  'Sem transmissões agendadas': ['No scheduled streams', 'No hay transmisiones programadas'],
+  'Quando o canal criar um direto, ele aparecerá aqui após a sincronização.': [
+    'When the channel creates a live stream, it will appear here after syncing.',
+    'Cuando el canal cree un directo, aparecerá aquí tras la sincronización.',
+  ],
+  Biblioteca: ['Library', 'Biblioteca'],
+  'Organizar vídeos': ['Organise videos', 'Organizar vídeos'],
+  'Selecionar todos neste filtro': ['Select all in this filter', 'Seleccionar todos en este filtro'],
+  'A carregar a biblioteca…': ['Loading library…', 'Cargando biblioteca…'],
+  Destaque: ['Featured', 'Destacado'],
+  'Sem vídeos neste filtro': ['No videos in this filter', 'No hay vídeos en este filtro'],
+  'Sincroniza o canal ou escolhe outro estado.': [
+    'Sync the channel or choose another status.',
+    'Sincroniza el canal o elige otro estado.',
+  ],
+  'Publicação em lote': ['Bulk publishing', 'Publicación por lotes'],
+  'Classificação comum (opcional)': ['Shared classification (optional)', 'Clasificación común (opcional)'],
+  'Aplica a mesma organização a todos os vídeos. Sem Liga, ficam como conteúdo geral do clube.': [
+    'Apply the same organisation to every video. Without a league, they remain general club content.',
+    'Aplica la misma organización a todos los vídeos. Sin liga, quedan como contenido general del club.',
+  ],
+  'Conteúdo geral do clube': ['General club content', 'Contenido general del club'],
+  Época: ['Season', 'Temporada'],
+  'Sem época': ['No season', 'Sin temporada'],
+  Divisão: ['Division', 'División'],
+  'Por classificar': ['Unclassified', 'Sin clasificar'],
+  Jornada: ['Round', 'Jornada'],
+  'Sem jornada': ['No round', 'Sin jornada'],
+  'Os vídeos ficam imediatamente disponíveis.': [
+    'Videos become available immediately.',
+    'Los vídeos quedan disponibles inmediatamente.',
+  ],
+  'O mini card “Transmissões” aparecerá na homepage e os jogadores poderão abrir estes conteúdos.': [
+    'The “Broadcasts” mini card will appear on the home page and players will be able to open this content.',
+    'La minitarjeta «Transmisiones» aparecerá en la página de inicio y los jugadores podrán abrir este contenido.',
+  ],
+  'Organizar vídeo': ['Organise video', 'Organizar vídeo'],
+  'Ver no YouTube ↗': ['View on YouTube ↗', 'Ver en YouTube ↗'],
+  Rascunho: ['Draft', 'Borrador'],
+  Arquivado: ['Archived', 'Archivado'],
+  'Vídeo em destaque': ['Featured video', 'Vídeo destacado'],
+  'Aparece no topo quando não existe um direto.': [
+    'Appears at the top when there is no live stream.',
+    'Aparece arriba cuando no hay un directo.',
+  ],
+  'Jogo (opcional)': ['Match (optional)', 'Partido (opcional)'],
+  'Sem jogo associado': ['No associated match', 'Sin partido asociado'],
+};

@@ -1,0 +1,22 @@
+import type { Phrases } from './phrases';
+
+/** The matches section. */
+export const matchesPhrases: Phrases = {
+  'Passo final': ['Final step', 'Paso final'],
+  'Rever calendário da liga': ['Review league schedule', 'Revisar calendario de la liga'],
+  'Confirma as datas antes de criar as jornadas, gerar os jogos e colocar a época em curso.': [
+    'Check the dates before creating the rounds, generating the matches and starting the season.',
+    'Confirma las fechas antes de crear las jornadas, generar los partidos y poner la temporada en curso.',
+  ],
+  'Data de início': ['Start date', 'Fecha de inicio'],
+  'Hora base': ['Base time', 'Hora base'],
+  'Duração do jogo': ['Match duration', 'Duración del partido'],
+  'Intervalo entre jornadas': ['Interval between rounds', 'Intervalo entre jornadas'],
+  'Campos ativos': ['Active courts', 'Pistas activas'],
+  'Dias preferenciais': ['Preferred days', 'Días preferentes'],
+  'Manter divisão na mesma slot': ['Keep division in the same slot', 'Mantener la división en la misma franja'],
+  'Usar disponibilidade dos jogadores': ['Use player availability', 'Usar disponibilidad de los jugadores'],
+  'Validação antes de gerar': ['Validation before generation', 'Validación antes de generar'],
+  'Filtros da fila ativa': ['Active queue filters', 'Filtros de la cola activa'],
+  'Comunicação dos jogos': ['Match communication', 'Comunicación de los partidos'],
+};

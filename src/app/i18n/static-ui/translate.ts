@@ -1,0 +1,14 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import { staticUiPatterns } from './patterns';
+import { staticUiPhrases } from './phrases';
+
+/** A known Portuguese text in another language; undefined for a text that nobody translates. */
+export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {
+  const phrase = staticUiPhrases.get(text);
+  if (phrase) return language === 'pt-PT' ? text : phrase[language];
+  for (const { source, translate } of staticUiPatterns) {
+    const parts = source.exec(text);
+    if (parts) return language === 'pt-PT' ? text : translate[language](...parts.slice(1));
+  }
+  return undefined;
+}
