@@ -141,8 +141,8 @@ test('language and notifications hold at once and after a reload', async ({ club
 
   await club.fail('commit', 'permission-denied');
   await page.getByRole('button', { name: 'Español' }).click();
-  await expect(page.getByText('No se pudo guardar automáticamente')).toBeVisible();
-  await expect(page.getByText('Error al guardar perfil.')).toBeVisible();
+  await expect(page.getByText('Could not save automatically')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible();
 });
 
 test.describe('the week of a player', () => {

@@ -7,8 +7,8 @@ import {
   memoryLocalCache,
   persistentLocalCache,
   persistentMultipleTabManager,
+  setLogLevel,
   terminate,
-  waitForPendingWrites,
   type Firestore,
   type FirestoreSettings,
 } from 'firebase/firestore';
@@ -67,15 +67,23 @@ async function isEmptiedFor(userId: string): Promise<boolean> {
   return isEmptied;
 }
 
-/** What a user has changed last is still on its way when they sign out. */
+const beingStored = new Set<Promise<unknown>>();
+
+/** What a user has changed last is still on its way when they sign out: the sign-out waits for it, but not for long. */
+export function storedBeforeUserLeaves<T>(work: Promise<T>): Promise<T> {
+  beingStored.add(work);
+  const forget = () => void beingStored.delete(work);
+  work.then(forget, forget);
+  return work;
+}
+
 function storeBeforeUserLeaves(): void {
   if (followsUser) return;
   followsUser = true;
   const auth = requireAuth();
   beforeAuthStateChanged(auth, async (next) => {
-    const left = database;
     const leaves = reader !== undefined && auth.currentUser?.uid === reader && next?.uid !== reader;
-    if (left && leaves) await inTime(() => waitForPendingWrites(left));
+    if (leaves) await inTime(async () => void (await Promise.allSettled(beingStored)));
   });
 }
 
@@ -91,6 +99,8 @@ async function inTime(work: () => Promise<void>): Promise<boolean> {
 function createDatabase(...caches: readonly (() => FirestoreSettings)[]): Firestore {
   // Requests wait for the restored sign-in only when the authentication instance exists first.
   requireAuth();
+  // Its warnings spell out each refused write, door codes and all; whoever asked hears of the failure anyway.
+  setLogLevel('error');
   const created = initialize(caches);
   if (localBackend) connectFirestoreEmulator(created, localBackend.host, localBackend.port);
   return created;

@@ -1,6 +1,8 @@
 import type { Functions } from 'firebase/functions';
 
 import { localBackend, requireBackendApp } from './backend-connection';
+import { CodedError } from './failure.rules';
+import { withPatience } from './patience';
 
 let functions: Functions | undefined;
 
@@ -14,17 +16,35 @@ async function callableNamed(name: string) {
   return httpsCallable<object, unknown>(functions, name);
 }
 
-/** Calls a server function by name. Its answer comes from outside: whoever reads it checks it. */
-export async function callServerFunction(name: string, payload: object = {}): Promise<unknown> {
+/** A function that wakes up first needs some seconds more than a document. */
+const usualPatience = 30_000;
+/** For functions that go through everything a club or a league holds. */
+export const longPatience = 70_000;
+
+/**
+ * Calls a server function by name. Its answer comes from outside: whoever reads it checks it. What it refuses is
+ * said by `failureText`.
+ */
+export async function callServerFunction(
+  name: string,
+  payload: object = {},
+  patience = usualPatience,
+): Promise<unknown> {
+  const call = async () => (await callableNamed(name))(given(payload));
   try {
-    const call = await callableNamed(name);
-    const answer = await call(given(payload));
-    return answer.data;
+    return (await withPatience(call(), patience)).data;
   } catch (error) {
-    // Pages show the server's own words, to which the SDK adds the HTTP status.
-    if (error instanceof Error) error.message = error.message.replace(/ \[\d{3}\]$/, '');
-    throw error;
+    throw asSaidByServer(error);
   }
+}
+
+/** The SDK adds the HTTP status to each message, and calls a server that it never reached "internal". */
+function asSaidByServer(error: unknown): unknown {
+  if (!(error instanceof Error)) return error;
+  const status = / \[(\d+)\]$/.exec(error.message)?.[1];
+  if (status === '0') return new CodedError('functions/unavailable');
+  error.message = error.message.replace(/ \[\d+\]$/, '');
+  return error;
 }
 
 /** The SDK would send a missing field as null. */

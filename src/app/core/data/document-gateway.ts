@@ -1,5 +1,4 @@
 import {
-  addDoc,
   collection,
   deleteField,
   doc,
@@ -14,16 +13,16 @@ import {
   serverTimestamp,
   startAfter,
   where,
-  writeBatch,
   type DocumentData,
   type DocumentSnapshot,
   type Firestore,
   type QueryConstraint,
   type Transaction,
-  type WriteBatch,
 } from 'firebase/firestore';
 
-import { openDatabaseFor } from '../connection/database-connection';
+import { openDatabaseFor, storedBeforeUserLeaves } from '../connection/database-connection';
+import { CodedError } from '../connection/failure.rules';
+import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
 import {
   documentId,
@@ -45,6 +44,35 @@ export const openDocumentGatewayFor = async (userId: string | undefined): Promis
 /** The only place that calls the SDK's document functions. */
 export function openDocumentGateway(database: Firestore) {
   const { answer, follow, close } = untilClosed();
+
+  /**
+   * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
+   * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
+   */
+  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
+    insist(() =>
+      runTransaction(
+        database,
+        (running) =>
+          work({
+            read: async (path) => storedDocument(await running.get(doc(database, path))),
+            apply: (write) => apply(database, running, write),
+          }),
+        { maxAttempts: 1 },
+      ),
+    );
+  const store = <T>(work: () => Promise<T>): Promise<T> =>
+    answer(() => storedBeforeUserLeaves(withPatience(work(), writePatience)));
+
+  const inOrder = oneByOne();
+  const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
+    store(() =>
+      inOrder(
+        writes.map(({ path }) => path),
+        () => attempt(async ({ apply }) => writes.forEach(apply)),
+      ),
+    );
+
   return {
     close,
 
@@ -84,30 +112,27 @@ export function openDocumentGateway(database: Firestore) {
         failed,
       ),
 
-    add: (path: string, fields: StoredFields) =>
-      answer(async () => (await addDoc(collection(database, path), sdkFields(fields))).id),
+    add: async (path: string, fields: StoredFields): Promise<string> => {
+      const { id } = doc(collection(database, path));
+      await commit([{ kind: 'replace', path: `${path}/${id}`, fields }]);
+      return id;
+    },
 
-    commit: (writes: readonly DocumentWrite[]): Promise<void> =>
-      answer(async () => {
-        const batch = writeBatch(database);
-        for (const write of writes) apply(database, batch, write);
-        await batch.commit();
-      }),
+    commit,
+    transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => store(() => attempt(work)),
+  };
+}
 
-    transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
-      answer(() =>
-        insist(() =>
-          runTransaction(
-            database,
-            (transaction) =>
-              work({
-                read: async (path) => storedDocument(await transaction.get(doc(database, path))),
-                apply: (write) => apply(database, transaction, write),
-              }),
-            { maxAttempts: 1 },
-          ),
-        ),
-      ),
+/** Writes to the same document reach the backend in the order of the calls; others don't wait for each other. */
+function oneByOne() {
+  const last = new Map<string, Promise<unknown>>();
+  return <T>(paths: readonly string[], work: () => Promise<T>): Promise<T> => {
+    const before = Promise.allSettled(paths.map((path) => last.get(path)));
+    const turn = before.then(work);
+    for (const path of paths) last.set(path, turn);
+    const forget = () => paths.filter((path) => last.get(path) === turn).forEach((path) => last.delete(path));
+    turn.then(forget, forget);
+    return turn;
   };
 }
 
@@ -115,7 +140,7 @@ export function openDocumentGateway(database: Firestore) {
 function untilClosed() {
   const closing = new AbortController();
   const { signal } = closing;
-  const userLeft = () => new Error('The user who asked has left.');
+  const userLeft = () => new CodedError('user-mismatch');
 
   return {
     close: (): void => closing.abort(),
@@ -158,6 +183,9 @@ const race = { longestPause: 200, patience: 20_000 };
 /** The backend is busy or out of reach: it may be back in a moment, and people should know when it is not. */
 const outage = { longestPause: 2000, patience: 8000 };
 
+/** A request ends by itself after 15 seconds; this is for what hangs elsewhere. */
+const writePatience = 30_000;
+
 const passingFailures: Readonly<Record<string, typeof race>> = {
   aborted: race,
   'already-exists': race,
@@ -178,7 +206,7 @@ async function insist<T>(attempt: () => Promise<T>): Promise<T> {
       return await attempt();
     } catch (error) {
       const failure = passingFailures[String((error as { code?: unknown }).code)];
-      if (!failure || Date.now() - begun > failure.patience) throw error;
+      if (!failure || !navigator.onLine || Date.now() - begun > failure.patience) throw error;
       await pause(Math.random() * failure.longestPause);
     }
   }
@@ -205,9 +233,7 @@ const foundDocument = (snapshot: DocumentSnapshot): StoredDocument => ({
 const storedDocument = (snapshot: DocumentSnapshot): StoredDocument | undefined =>
   snapshot.exists() ? foundDocument(snapshot) : undefined;
 
-function apply(database: Firestore, target: WriteBatch | Transaction, write: DocumentWrite): void {
-  // Both targets offer the same operations, but no type that names them.
-  const batch = target as WriteBatch;
+function apply(database: Firestore, batch: Transaction, write: DocumentWrite): void {
   const reference = doc(database, write.path);
   switch (write.kind) {
     case 'merge':

@@ -130,16 +130,17 @@ describe('listening', () => {
     expect((await store.find({ ...query, after: `${collection}/r2` })).map(({ id }) => id)).toEqual(['r1']);
   });
 
-  it('shows an own write at once, and its time when the server has set it', async () => {
+  it('shows an own write when the backend has it, and never one that was refused', async () => {
     const times: unknown[] = [];
     const stop = store.listenToDocument(
       `${own}/mine`,
       (document) => document && times.push(document.fields['at']),
       () => undefined,
     );
+    await hook('POST', 'fail', { call: 'commit', code: 'permission-denied' });
+    await expect(store.write(`${own}/mine`, { at: 'refused' })).rejects.toMatchObject({ code: 'permission-denied' });
     await store.write(`${own}/mine`, { at: serverTime });
-    await vi.waitFor(() => expect(times.at(-1)).toHaveProperty('seconds'));
-    expect(times[0]).toBeNull();
+    await vi.waitFor(() => expect(times).toEqual([expect.objectContaining({ seconds: expect.any(Number) })]));
     stop();
   });
 

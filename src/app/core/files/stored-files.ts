@@ -1,12 +1,16 @@
 import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } from 'firebase/storage';
 
 import { requireFileStorage } from '../connection/file-storage-connection';
+import { usualPatience, withPatience } from '../connection/patience';
+
+/** In a millisecond; a phone with two walls around it still manages as much. */
+const slowestBytes = 40;
 
 /** Answers the address under which the file can be read. Import this when there is a file: it brings the SDK's part. */
 export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
   const place = ref(requireFileStorage(), path);
-  await uploadBytes(place, file, details);
-  return getDownloadURL(place);
+  await withPatience(uploadBytes(place, file, details), usualPatience + file.size / slowestBytes);
+  return withPatience(getDownloadURL(place));
 }
 
 /** The address of a file of which only the path is known. */
@@ -14,7 +18,7 @@ export const addressOfFile = (path: string): Promise<string> => getDownloadURL(r
 
 export async function deleteFileIfExists(path: string): Promise<void> {
   try {
-    await deleteObject(ref(requireFileStorage(), path));
+    await withPatience(deleteObject(ref(requireFileStorage(), path)));
   } catch (error) {
     if ((error as { code?: unknown }).code !== 'storage/object-not-found') throw error;
   }

@@ -83,16 +83,26 @@ describe('current user', () => {
     expect(users().currentUser()).toBeNull();
   });
 
-  it('writes changes in call order, also behind one that failed', async () => {
+  it('stores in call order what was changed and nothing else, and takes back what was refused', async () => {
     const user = await signUp('eva');
     await bootstrap().bootstrapFromFirebaseUser(user, { name: 'Eva Couto' });
+    const elsewhere = { ...(await stored(user.uid)), name: 'Eva Couto Lima', avatarUrl: 'https://a.test/eva.png' };
+    await hook('PUT', `documents/users/${user.uid}`, elsewhere);
+
     await hook('POST', 'fail', { call: 'commit', code: 'permission-denied' });
     const refused = users().updateProfileFields({ nickname: ' Evinha ' });
     const stands = users().toggleNotificationSetting('chatEnabled');
     expect(users().currentUser()).toMatchObject({ name: 'Eva Couto', nickname: 'Evinha' });
     await expect(refused).rejects.toMatchObject({ code: 'permission-denied' });
     await stands;
-    expect(await stored(user.uid)).toMatchObject({ nickname: 'Evinha', notificationSettings: { chatEnabled: false } });
+    await users().updateProfileFields({ language: 'es-ES' });
+    expect(users().currentUser()).toMatchObject({ nickname: '', notificationSettings: { chatEnabled: false } });
+    expect(await stored(user.uid)).toMatchObject({
+      ...elsewhere,
+      updatedAt: expect.any(String),
+      language: 'es-ES',
+      notificationSettings: { chatEnabled: false, matchEnabled: true },
+    });
   });
 
   it('keeps what the user changes while the stored profile is being read', async () => {

@@ -2,8 +2,13 @@ import { inject, Injectable, signal } from '@angular/core';
 
 import { preferredLanguage, preferredLanguageKey } from '../language/app-language';
 import { userPath } from '../data/collections';
+import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
-import type { UserNotificationSettings, UserProfile } from '../data/people/user-profile.record';
+import {
+  defaultUserNotificationSettings,
+  type UserNotificationSettings,
+  type UserProfile,
+} from '../data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { localKeep } from '../tools/storage';
 import { nowText } from '../tools/time';
@@ -13,6 +18,7 @@ import {
   normalizeUserProfile,
   profileOfAccount,
   storedFormOf,
+  withoutChange,
   type Account,
   type ProfileFieldUpdates,
 } from './user-profile.rules';
@@ -63,27 +69,28 @@ export class CurrentUserService {
   }
 
   async setNotificationSetting(key: keyof UserNotificationSettings, value: boolean): Promise<void> {
-    await this.change((user) => ({ notificationSettings: { ...user.notificationSettings, [key]: value } }));
+    const others = this.currentUser()?.notificationSettings ?? defaultUserNotificationSettings;
+    await this.change(
+      { notificationSettings: { ...others, [key]: value } },
+      { notificationSettings: { [key]: value } },
+    );
   }
 
   async updateProfileFields(updates: ProfileFieldUpdates): Promise<void> {
-    await this.change(() => ({ ...normalizeProfileUpdates(updates), updatedAt: nowText() }));
+    await this.change({ ...normalizeProfileUpdates(updates), updatedAt: nowText() });
   }
 
   async updateEmailVerificationState(required: boolean, verifiedAt?: string): Promise<void> {
-    await this.change((user) => ({
+    await this.change({
       emailVerificationRequired: required,
-      emailVerifiedAt: verifiedAt ?? user.emailVerifiedAt,
+      ...(verifiedAt && { emailVerifiedAt: verifiedAt }),
       updatedAt: nowText(),
-    }));
+    });
   }
 
   /** One write at a time, in call order; a failed one reaches its caller and does not stop the next. */
   async syncCurrentUserToFirestore(profile: UserProfile): Promise<void> {
-    if (!this.auth.isConfigured()) return;
-    const write = this.profileSyncQueue.then(() => this.writeCurrentUserToFirestore(profile));
-    this.profileSyncQueue = write.catch(() => undefined);
-    await write;
+    await this.inTurn(() => this.writeCurrentUserToFirestore(profile));
   }
 
   async writeCurrentUserToFirestore(profile: UserProfile): Promise<void> {
@@ -92,6 +99,9 @@ export class CurrentUserService {
 
   async hydrateCurrentUserProfileFromFirestore(profile: UserProfile): Promise<void> {
     if (!this.auth.isConfigured()) return;
+    // What is still on its way to the database would read as it was before.
+    let writes: unknown;
+    while (writes !== this.profileSyncQueue) await (writes = this.profileSyncQueue);
     const before = this.currentUser();
     try {
       const stored = await this.store.read(userPath(profile.id));
@@ -110,12 +120,29 @@ export class CurrentUserService {
     return normalizeUserProfile(profile, nowText());
   }
 
-  private async change(changes: (user: UserProfile) => Partial<UserProfile>): Promise<void> {
-    const user = this.currentUser();
-    if (!user) return;
-    const changed = this.normalizeUserProfile({ ...user, ...changes(user) });
-    this.setCurrentUser(changed);
-    await this.syncCurrentUserToFirestore(changed);
+  /**
+   * Stores the changed fields alone: another device may have changed the others. They show at once, and no longer
+   * when the backend has refused them.
+   */
+  private async change(changes: Partial<UserProfile>, fields: StoredFields = changes): Promise<void> {
+    const before = this.currentUser();
+    if (!before) return;
+    this.setCurrentUser({ ...before, ...changes });
+    const after = this.currentUser();
+    try {
+      await this.inTurn(() => this.store.write(userPath(before.id), { id: before.id, ...fields }));
+    } catch (failure) {
+      const current = this.currentUser();
+      if (after && current?.id === before.id) this.setCurrentUser(withoutChange(current, before, after));
+      throw failure;
+    }
+  }
+
+  private async inTurn(write: () => Promise<void>): Promise<void> {
+    if (!this.auth.isConfigured()) return;
+    const turn = this.profileSyncQueue.then(write);
+    this.profileSyncQueue = turn.catch(() => undefined);
+    await turn;
   }
 }
 

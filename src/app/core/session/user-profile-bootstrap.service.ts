@@ -75,7 +75,7 @@ export class UserProfileBootstrapService {
       wanted.gender !== profile.gender;
     if (differs) {
       profile = { ...profile, ...wanted, updatedAt: nowText() };
-      await this.keep(profile);
+      await this.keep(profile, { id: user.uid, email, ...wanted });
     }
 
     if (!profile.emailVerificationRequired || !user.emailVerified) return profile;
@@ -102,8 +102,11 @@ export class UserProfileBootstrapService {
     return profile;
   }
 
-  private async keep(profile: UserProfile): Promise<void> {
+  private async keep(
+    profile: UserProfile,
+    changed: Pick<UserProfile, 'id'> & Partial<UserProfile> = profile,
+  ): Promise<void> {
     this.currentUser.setCurrentUser(profile);
-    await (await this.data()).upsertUserProfile(profile);
+    await (await this.data()).upsertUserProfile(changed);
   }
 }

@@ -131,6 +131,20 @@ export const storedFormOf = (profile: UserProfile, now: string): StoredFields =>
   updatedAt: profile.updatedAt ?? now,
 });
 
+/** `current` with the old value wherever the change from `before` to `after` still stands. */
+export function withoutChange(current: UserProfile, before: UserProfile, after: UserProfile): UserProfile {
+  const undo = <T extends object>(now: T, old: T, tried: T): T => {
+    const names = Object.keys({ ...now, ...old }) as (keyof T)[];
+    return Object.fromEntries(names.map((name) => [name, now[name] === tried[name] ? old[name] : now[name]])) as T;
+  };
+  const notificationSettings = undo(
+    current.notificationSettings,
+    before.notificationSettings,
+    after.notificationSettings,
+  );
+  return { ...undo(current, before, after), notificationSettings };
+}
+
 const storedProfile = (stored: StoredFields) => ({
   name: optionalText(stored['name']),
   email: optionalText(stored['email']),

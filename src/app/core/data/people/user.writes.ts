@@ -21,7 +21,8 @@ export type AdminAuditEntry = Omit<Draft<AdminAuditLog, 'before' | 'after' | 'cr
 };
 
 export const userWrites = (store: DocumentStore) => ({
-  upsertUserProfile: (profile: UserProfile): Promise<void> =>
+  /** Stores the fields that are given. */
+  upsertUserProfile: (profile: Pick<UserProfile, 'id'> & Partial<UserProfile>): Promise<void> =>
     store.write(userPath(profile.id), { ...profile, updatedAt: serverTime }),
 
   upsertPushToken: ({

@@ -102,6 +102,7 @@ it('opens, posts and archives a match chat while access rows keep arriving', asy
   await chat.persistMatchChannel(channel);
   await chat.sendSystemMessage(channel.id, 'Fim', 'match_finalized');
   await chat.archiveMatchChannel(league, matchOfRound(3), 'ana');
+  await expect.poll(() => chat.getChannelById(channel.id)?.status, soon).toBe('archived');
   await expect(chat.sendSystemMessage(channel.id, 'Tarde')).rejects.toThrow('Este canal está arquivado.');
   expect(await storedChannel(channel.id)).toMatchObject({
     status: 'archived',

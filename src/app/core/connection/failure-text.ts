@@ -1,0 +1,25 @@
+import { preferredLanguage } from '../language/app-language';
+import { getAuthOrNull } from './backend-connection';
+import { judgeFailure } from './failure.rules';
+import { failureTexts } from './failure.texts';
+
+/**
+ * What people read when something has failed: one line in their language that says what to do.
+ *
+ *     } catch (failure) {
+ *       error.set(failureText(failure, texts().saveError));
+ *     }
+ *
+ * Give it whatever was caught. The server functions' own sentences, and those that this app throws as plain
+ * `new Error('…')`, stay as they are; a lost connection, an ended session, a missing right, a late answer and a part
+ * of the app that did not load have a line each. `fallback` says what failed where nothing is known about why.
+ * Never show `error.message`.
+ */
+export function failureText(failure: unknown, fallback?: string, language = preferredLanguage()): string {
+  const { kind, sentence } = judgeFailure(failure);
+  if (sentence) return sentence;
+  const texts = failureTexts[language];
+  // The database refuses whoever has signed out in the same words as somebody without the right.
+  if (kind === 'rights' && getAuthOrNull()?.currentUser === null) return texts.session;
+  return (kind === 'unknown' && fallback) || texts[kind];
+}

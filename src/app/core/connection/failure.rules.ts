@@ -1,0 +1,74 @@
+import type { failureTexts } from './failure.texts';
+
+export type FailureKind = keyof (typeof failureTexts)['pt-PT'];
+
+/** An error that says in one word what is wrong, as the SDKs' do. People read the sentence that belongs to it. */
+export class CodedError extends Error {
+  override readonly name = 'CodedError';
+  constructor(readonly code: string) {
+    super(code);
+  }
+}
+
+const kindOfCode: Readonly<Record<string, FailureKind>> = {
+  unavailable: 'connection',
+  'network-request-failed': 'connection',
+  'deadline-exceeded': 'late',
+  'retry-limit-exceeded': 'late',
+  timeout: 'late',
+  cancelled: 'late',
+  canceled: 'late',
+  unauthenticated: 'session',
+  'user-token-expired': 'session',
+  'invalid-user-token': 'session',
+  'requires-recent-login': 'session',
+  'user-mismatch': 'session',
+  'user-disabled': 'session',
+  'null-user': 'session',
+  'permission-denied': 'rights',
+  unauthorized: 'rights',
+  'not-found': 'gone',
+  'object-not-found': 'gone',
+  aborted: 'changed',
+  'already-exists': 'changed',
+  'failed-precondition': 'changed',
+  'resource-exhausted': 'busy',
+  'too-many-requests': 'busy',
+  'quota-exceeded': 'busy',
+  internal: 'busy',
+};
+
+const failedDownload = /dynamically imported module|importing a module script|loading chunk/i;
+const failedRequest = /failed to fetch|load failed|networkerror|client is offline/i;
+/** What the hosted platform and its SDK say in place of a function's own sentence. */
+const platformWords =
+  /^(backend error|unknown backend|response is |internal error|request timed? ?out|missing or insuf|firebase)/i;
+
+const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
+  const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
+  return /^[\w-]+(\/[\w-]+)?$/.test(named) ? named.toLowerCase().replaceAll('_', '-') : '';
+};
+
+/**
+ * Sorts whatever was thrown. A sentence comes back whole when somebody wrote it for people to read: one of the
+ * server functions, or this app.
+ */
+export function judgeFailure(failure: unknown): { readonly kind: FailureKind; readonly sentence?: string } {
+  if (typeof failure !== 'object' || failure === null) return { kind: 'unknown' };
+  const code = codeOf(failure);
+  const message = String((failure as { message?: unknown }).message ?? '').trim();
+  if (failedDownload.test(message)) return { kind: 'download' };
+  if (failedRequest.test(message)) return { kind: 'connection' };
+
+  const kind = kindOfCode[code.replace(/^.*\//, '')] ?? 'unknown';
+  const isSentence = /\S\s\S/.test(message) && !platformWords.test(message);
+  const isForPeople = code ? code.startsWith('functions/') : isOwnError(failure);
+  return isSentence && isForPeople ? { kind, sentence: message } : { kind };
+}
+
+/** The browser's own errors have other names: they speak to developers. */
+const isOwnError = (failure: object): boolean =>
+  failure instanceof Error &&
+  !(failure instanceof TypeError) &&
+  !['RangeError', 'ReferenceError', 'SyntaxError', 'EvalError', 'URIError'].includes(failure.name) &&
+  !(failure instanceof DOMException);
