@@ -204,7 +204,8 @@ describe('the match page', () => {
 
   it('keeps a result in the demo, where nothing is stored', async () => {
     const { page } = await open({ isDemo: true });
-    type(page, '6-4 6-3');
+    // The calendar of the demo has made up three sets.
+    type(page, '6-4 6-3 0-0');
     expect(await page.submitMockResult()).toBe(true);
     expect(page.match()?.status).toBe('submitted');
     expect(scoreOf(page)).toBe('6-4 6-3 0-0');
