@@ -9,7 +9,6 @@ import { divisionMemberWrites } from './competition/division-member.writes';
 import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
-import { matchChangeWrites } from './matches/match-change.writes';
 import { matchWrites } from './matches/match.writes';
 import { clubAccountWrites } from './clubs/club-account.writes';
 import { clubPeopleWrites } from './people/club-people.writes';
@@ -56,6 +55,8 @@ export class FirebaseDataService {
 
   private readonly leagues = leagueWrites(this.store);
   readonly upsertLeague = this.leagues.upsertLeague;
+  readonly createLeague = this.leagues.createLeague;
+  readonly changeLeague = this.leagues.changeLeague;
   readonly deleteLeagueCascade = this.leagues.deleteLeagueCascade;
   readonly resetSeasonCompetitionData = this.leagues.resetSeasonCompetitionData;
 
@@ -78,9 +79,6 @@ export class FirebaseDataService {
 
   private readonly matches = matchWrites(this.store);
   readonly upsertMatch = this.matches.upsertMatch;
-  private readonly matchChanges = matchChangeWrites(this.store);
-  readonly changeMatch = this.matchChanges.changeMatch;
-  readonly tellOnce = this.matchChanges.tellOnce;
 
   private readonly channels = chatChannelWrites(this.store);
   readonly createChatChannel = this.channels.createChatChannel;
