@@ -14,15 +14,18 @@ export const sortMatches = (matches: readonly Match[]): Match[] =>
 export const isOpenToResult = ({ status }: Pick<Match, 'status'>): boolean =>
   status === 'scheduled' || status === 'conflict';
 
-/** Sets that were typed and never sent are nobody's result. The same list when nothing lies over its matches. */
-export const withSentResults = (
+/** The same list when nothing lies over its matches, so that nobody has to look again. */
+export const withOverrides = (
   matches: readonly Match[],
   overrides: ReadonlyMap<string, MatchResultOverride>,
 ): readonly Match[] =>
-  matches.some(({ id }) => overrides.get(id)?.status)
+  matches.some(({ id }) => overrides.has(id))
     ? matches.map((match) => {
-        const { status, score = match.score } = overrides.get(match.id) ?? {};
-        return status ? { ...match, status, score } : match;
+        const entered = overrides.get(match.id);
+        // Sets that were typed and never sent must not hide the result that somebody else has sent since.
+        if (!entered || (!entered.status && !isOpenToResult(match))) return match;
+        const { status = match.status, score = match.score } = entered;
+        return { ...match, status, score };
       })
     : matches;
 

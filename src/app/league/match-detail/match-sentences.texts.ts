@@ -15,8 +15,7 @@ const ptPT = {
   aPlayer: 'Um jogador',
   submittedBy: (name: string) => `${name} submeteu o resultado`,
   confirmQuestion: 'Confirmas?',
-  unsentResult: (score: string) => `O teu resultado ${score} ainda não foi enviado.`,
-  overtakenResult: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
+  alreadyAccepted: 'Já aceitaste este resultado.',
   accepted: 'Resultado aceite. A administração consegue ver a tua confirmação no chat do jogo.',
   rejectionNeedsNote: 'Escreve uma nota para recusares o resultado.',
 
@@ -68,8 +67,7 @@ const enGB: typeof ptPT = {
   aPlayer: 'A player',
   submittedBy: (name) => `${name} submitted the result`,
   confirmQuestion: 'Confirm?',
-  unsentResult: (score) => `Your result ${score} has not been sent yet.`,
-  overtakenResult: (why, score) => `${why} Your ${score} was not sent.`,
+  alreadyAccepted: 'You already accepted this result.',
   accepted: 'Result accepted. Admins can see your confirmation in the match chat.',
   rejectionNeedsNote: 'Write a note to reject the result.',
 
@@ -119,8 +117,7 @@ const esES: typeof ptPT = {
   aPlayer: 'Un jugador',
   submittedBy: (name) => `${name} envió el resultado`,
   confirmQuestion: '¿Confirmas?',
-  unsentResult: (score) => `Tu resultado ${score} todavía no se ha enviado.`,
-  overtakenResult: (why, score) => `${why} Tu ${score} no se envió.`,
+  alreadyAccepted: 'Ya aceptaste este resultado.',
   accepted: 'Resultado aceptado. La administración puede ver tu confirmación en el chat del partido.',
   rejectionNeedsNote: 'Escribe una nota para rechazar el resultado.',
 

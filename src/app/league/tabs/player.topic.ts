@@ -76,9 +76,8 @@ export function playerTopic(reader: WorkflowReader) {
     return user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canAccessAdmin()) : undefined;
   });
 
-  const members = computed(() => divisionMemberships.getMembersForDivision(currentDivisionId() ?? ''));
-  const isCurrentUserInMatch = (match: Match): boolean =>
-    isInMatch({ reader, messages: [], match, viewer: viewer(), members: members() });
+  // Teams are stored by the names of their players.
+  const isCurrentUserInMatch = (match: Match): boolean => isInMatch({ reader, messages: [], match, viewer: viewer() });
 
   const currentDivisionMatches = computed(() => {
     const divisionId = currentDivisionId();
@@ -106,7 +105,7 @@ export function playerTopic(reader: WorkflowReader) {
         (type === 'match' && matchId === match.id && divisionId === match.divisionId),
     );
     const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
-    return { reader, messages, channel, match, viewer: viewer(), members: members() };
+    return { reader, messages, channel, match, viewer: viewer() };
   }
 
   const unreadMessagesCount = computed(() =>

@@ -1,11 +1,6 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
-import {
-  matchNamesOf,
-  matchPlayerFinder,
-  type FindPlayer,
-  type NamedPlayer,
-} from '../../../core/names/player-names.rules';
+import { allNamesOf, matchNamesOf, playerFinder, type NamedPlayer } from '../../../core/names/player-names.rules';
 import { foldName, foldText } from '../../../core/names/text-keys';
 import type { ReadMessage } from './message-reading.rules';
 
@@ -16,10 +11,10 @@ export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
 
 export interface WorkflowViewer {
   readonly userId: string;
-  /** The account, and the id under which the division lists the player. */
-  readonly userIds: readonly string[];
-  /** The names under which the player can stand in a match. Nicknames are not among them: anybody can take one. */
+  /** The name in the profile, and those that the player had before. */
   readonly names: readonly string[];
+  /** All that others may call the player: nickname and e-mail too. */
+  readonly knownNames: readonly string[];
   readonly isAdmin: boolean;
 }
 
@@ -40,13 +35,13 @@ type Names = readonly (string | undefined)[];
 const withoutBlanks = (names: Names): string[] => names.filter((name): name is string => !!name?.trim());
 
 export function workflowViewer(
-  user: { readonly id: string; readonly name: string },
-  member: WorkflowPlayer | undefined,
+  user: { readonly id: string; readonly name: string; readonly nickname?: string; readonly email?: string },
+  member: NamedPlayer | undefined,
   isAdmin: boolean,
 ): WorkflowViewer {
-  const names = withoutBlanks([user.name, ...(member ? matchNamesOf(member) : [])]);
-  const userIds = withoutBlanks([user.id, member?.userId]);
-  return { userId: user.id, userIds: [...new Set(userIds)], names: [...new Set(names)], isAdmin };
+  const names = withoutBlanks([user.name, ...(member?.formerNames ?? [])]);
+  const others = [user.nickname, user.email, ...(member ? allNamesOf(member) : [])];
+  return { userId: user.id, names, knownNames: withoutBlanks([...names, ...others]), isAdmin };
 }
 
 /** Names are compared by these keys; next to a match, "@ana" is "ana". */
@@ -55,11 +50,12 @@ export function keysOf({ reader }: WorkflowScene, names: Names | undefined): str
   return withoutBlanks(names ?? []).map(fold);
 }
 
-const finders = new WeakMap<readonly WorkflowPlayer[], FindPlayer<WorkflowPlayer>>();
+type FindPlayer = (name: string | undefined) => WorkflowPlayer | undefined;
+const finders = new WeakMap<readonly WorkflowPlayer[], FindPlayer>();
 
 /** An inbox reads many messages with the same players. */
-function finderOf(players: readonly WorkflowPlayer[]): FindPlayer<WorkflowPlayer> {
-  const finder = finders.get(players) ?? matchPlayerFinder(players);
+function finderOf(players: readonly WorkflowPlayer[]): FindPlayer {
+  const finder = finders.get(players) ?? playerFinder(players);
   finders.set(players, finder);
   return finder;
 }
@@ -72,14 +68,6 @@ export function keysOfPlayer(scene: WorkflowScene, name: string | undefined): st
 
 export const shareKey = (some: readonly string[], others: readonly string[]): boolean =>
   some.some((key) => others.includes(key));
-
-/** Whether the viewer is meant: by the account where it is known, else by a name that was the viewer's at the time. */
-export function isViewer(scene: WorkflowScene, userId: string | undefined, name: string | undefined): boolean {
-  const { viewer, members, match } = scene;
-  if (!viewer) return false;
-  const meant = userId || (members && finderOf(members)(name, match?.scheduledDate)?.userId);
-  return meant ? viewer.userIds.includes(meant) : shareKey(keysOf(scene, viewer.names), keysOf(scene, [name]));
-}
 
 export const assignedSubstitutions = ({ match }: WorkflowScene): MatchSubstitution[] =>
   match?.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
@@ -116,10 +104,15 @@ export function takesPart(scene: WorkflowScene): boolean {
   const userIds = [...(channel.participantUserIds ?? []), ...(channel.allowedUserIds ?? [])];
   const names = [...(channel.participantNames ?? []), ...(channel.allowedPlayerNames ?? [])];
   if (userIds.length === 0 && names.length === 0) return true;
-  return userIds.some((userId) => viewer.userIds.includes(userId)) || names.some((name) => isViewer(scene, '', name));
+  return userIds.includes(viewer.userId) || shareKey(keysOf(scene, viewer.knownNames), keysOf(scene, names));
 }
 
-export const isReplaced = (scene: WorkflowScene): boolean =>
-  assignedSubstitutions(scene).some(({ replacedPlayerUserId, replacedPlayerName }) =>
-    isViewer(scene, replacedPlayerUserId, replacedPlayerName),
+export function isReplaced(scene: WorkflowScene): boolean {
+  const { viewer } = scene;
+  if (!viewer) return false;
+  const names = keysOf(scene, viewer.names);
+  return assignedSubstitutions(scene).some(
+    ({ replacedPlayerUserId, replacedPlayerName }) =>
+      replacedPlayerUserId === viewer.userId || shareKey(names, keysOf(scene, [replacedPlayerName])),
   );
+}
