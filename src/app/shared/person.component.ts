@@ -47,7 +47,11 @@ export class PersonComponent {
   readonly initials = input.required<string>();
   readonly photoUrl = input<string | null>();
   readonly size = input(34);
+  /** In place of the person's usual gradient. */
+  readonly gradient = input<string>();
 
   protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);
-  protected readonly background = computed(() => (this.photo() ? undefined : personGradient(this.name())));
+  protected readonly background = computed(() =>
+    this.photo() ? undefined : (this.gradient() ?? personGradient(this.name())),
+  );
 }

@@ -16,7 +16,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
-import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
+import { attentionCount } from './attention.rules';
 
 /** The open league, its running season, and how much of it waits for an admin. */
 export function seasonTopic() {
@@ -103,9 +103,7 @@ export function seasonTopic() {
     activeSeasonMatches,
     primaryColor: primaryColor.asReadonly(),
     seasonWorkflowPhase,
-    matchesAdminAttentionCount: computed(() =>
-      Object.values(countMatchesForAttention(activeSeasonMatches(), new Date())).reduce((sum, count) => sum + count, 0),
-    ),
+    matchesAdminAttentionCount: computed(() => attentionCount(activeSeasonMatches(), new Date())),
     getPlayerCreateDivisionOptions: (): readonly DivisionOption[] =>
       seasonDivisions().map(({ id, name, order }) => ({ id, name, order })),
   };

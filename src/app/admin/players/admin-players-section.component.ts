@@ -1,16 +1,171 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 
+import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { AppLanguage } from '../../core/language/app-language';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
+import { AccountsTabComponent } from './accounts/accounts-tab.component';
+import { clubInvitesTopic } from './accounts/club-invites.topic';
+import { clubDataTopic } from './club/club-data.topic';
+import { BulkImportDialogComponent } from './creation/bulk-import-dialog.component';
+import { bulkImportTopic } from './creation/bulk-import.topic';
+import { PlayerCreateDialogComponent } from './creation/player-create-dialog.component';
+import { playerCreationTopic } from './creation/player-creation.topic';
+import { accountAccessTopic } from './detail/account-access.topic';
+import { PlayerDetailDialogComponent } from './detail/player-detail-dialog.component';
+import { playerDetailTopic } from './detail/player-detail.topic';
+import type { PlayerDirectoryItem } from './people/directory.rules';
+import { directoryTopic } from './people/directory.topic';
+import { getEffectiveClubInviteStatus } from './people/account-state.rules';
+import { playersHost } from './players-host';
+import { leagueRankingTopic } from './ranking/league-ranking.topic';
+import { JoinResolutionDialogComponent } from './requests/join-resolution-dialog.component';
+import { joinRequestsTopic } from './requests/join-requests.topic';
+import { RequestsTabComponent } from './requests/requests-tab.component';
+import { DirectoryPaneComponent } from './roster/directory-pane.component';
+import { DivisionsPaneComponent } from './roster/divisions-pane.component';
+import { rosterListsTopic } from './roster/roster-lists.topic';
+import { rosterLockTopic } from './roster/roster-lock.topic';
+import { rosterMovesTopic } from './roster/roster-moves.topic';
+import { rosterTexts } from './roster/roster.texts';
+import { SeasonExitDialogComponent } from './roster/season-exit-dialog.component';
+import { seasonExitTopic } from './roster/season-exit.topic';
 
+const tabs = ['roster', 'accounts', 'requests'] as const;
+type WorkspaceTab = (typeof tabs)[number];
+
+const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, string>>>> = {
+  'pt-PT': { roster: 'Roster', accounts: 'Contas & Convites', requests: 'Pedidos de Entrada' },
+  'en-GB': { roster: 'Roster', accounts: 'Accounts & Invites', requests: 'Join requests' },
+  'es-ES': { roster: 'Roster', accounts: 'Cuentas e invitaciones', requests: 'Solicitudes de entrada' },
+};
+
+/** The club's players: where they play, how they come in, and who may be whom. */
 @Component({
   selector: 'app-admin-players-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    AccountsTabComponent,
+    AdminSectionTabsComponent,
+    BulkImportDialogComponent,
+    DirectoryPaneComponent,
+    DivisionsPaneComponent,
+    JoinResolutionDialogComponent,
+    LeagueRankingDialogComponent,
+    PlayerCreateDialogComponent,
+    PlayerDetailDialogComponent,
+    RequestsTabComponent,
+    SeasonExitDialogComponent,
+  ],
+  templateUrl: './admin-players-section.component.html',
+  styleUrl: './admin-players-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminPlayersSectionComponent {
   readonly context = input.required<AdminDashboardContext>();
   /** The season's rosters are locked: its calendar can start. */
   readonly calendarSetupRequested = output();
+
+  private readonly read = inject(FirebaseReadService);
+  private readonly leagues = inject(LeagueContextService);
+
+  protected readonly host = playersHost(this.context);
+  protected readonly club = clubDataTopic(this.host);
+  protected readonly directory = directoryTopic(this.host, this.club);
+  protected readonly lists = rosterListsTopic(this.host, this.directory);
+  protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());
+  protected readonly exit = seasonExitTopic(this.host, this.club);
+  protected readonly moves = rosterMovesTopic({
+    host: this.host,
+    club: this.club,
+    lists: this.lists,
+    lock: this.lock,
+    leaveLockedRoster: this.exit.openSeasonExitModal,
+  });
+  private readonly around = {
+    host: this.host,
+    club: this.club,
+    directory: this.directory,
+    lists: this.lists,
+    lock: this.lock,
+  };
+  protected readonly detail = playerDetailTopic(this.around);
+  protected readonly access = accountAccessTopic({ ...this.around, closeDetails: this.detail.closePlayerDetails });
+  protected readonly creation = playerCreationTopic(this.around);
+  protected readonly bulkImport = bulkImportTopic(this.around);
+  protected readonly invites = clubInvitesTopic(this.host, this.club, this.directory);
+  protected readonly requests = joinRequestsTopic(this.host, this.club);
+  protected readonly ranking = leagueRankingTopic(this.host, this.directory);
+
+  protected readonly selectedTab = signal<WorkspaceTab>('roster');
+  private readonly olderInvites = signal<readonly PlayerInvite[]>([]);
+  protected readonly texts = computed(() => rosterTexts[this.host.language()]);
+  protected readonly tabItems = computed(() => {
+    const labels = tabLabels[this.host.language()];
+    const counts: Readonly<Partial<Record<WorkspaceTab, number>>> = {
+      accounts: this.olderInvites().filter((invite) => getEffectiveClubInviteStatus(invite) === 'pending').length,
+      requests: this.requests.pendingClubJoinRequests().length,
+    };
+    return tabs.map((id) => ({ id, label: labels[id], count: counts[id] }));
+  });
+  protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
+
+  constructor() {
+    const leagueId = computed(() => this.leagues.selectedLeague()?.id);
+    effect(() => {
+      leagueId();
+      // The dashboard has bound its context by then.
+      setTimeout(() => {
+        void this.loadPlayerInvitesForCurrentLeague();
+        this.ranking.openPendingLeagueRankingModalIfRequested();
+      });
+    });
+    effect(() => {
+      this.club.clubId();
+      untracked(() => void this.requests.loadClubJoinRequests());
+    });
+  }
+
+  protected selectPlayersWorkspaceTabFromTabs(id: string): void {
+    const tab = tabs.find((one) => one === id);
+    if (!tab) return;
+    this.selectedTab.set(tab);
+    if (tab === 'requests') void this.requests.loadClubJoinRequests();
+  }
+
+  protected selectRosterConfigLeague(leagueId: string): void {
+    const league = this.context()
+      .availableLeagues()
+      .find(({ id }) => id === leagueId);
+    if (league) this.leagues.selectLeague(league);
+  }
+
+  /** From a form or a dialog to somebody whom it names. */
+  protected openConflictingPlayerDetails(player: PlayerDirectoryItem): void {
+    this.creation.leaveForm();
+    this.detail.openPlayerDetails(player);
+  }
+
+  private async loadPlayerInvitesForCurrentLeague(): Promise<void> {
+    const leagueId = this.leagues.selectedLeague()?.id;
+    if (!leagueId || !this.host.isConfigured) return this.olderInvites.set([]);
+    try {
+      const found = await this.read.getPlayerInvitesForLeague(leagueId);
+      if (this.leagues.selectedLeague()?.id === leagueId) this.olderInvites.set(found);
+    } catch (error) {
+      console.warn('Failed to load player invites', error);
+    }
+  }
 }

@@ -194,13 +194,21 @@ export class DivisionMembershipService {
   }
 
   upsertLocalMember(member: DivisionMember): DivisionMember | undefined {
+    return this.upsertLocalMembers([member])[0];
+  }
+
+  /** Keeps those of the selected league's active season, and answers them as they are kept. */
+  upsertLocalMembers(members: readonly DivisionMember[]): DivisionMember[] {
     const season = untracked(() => this.currentSeason());
-    if (!season || !member.divisionId.startsWith(`${season.id}-`)) return undefined;
     const now = nowText();
-    const stored = { ...member, createdAt: member.createdAt ?? now, updatedAt: member.updatedAt ?? now };
-    const isOld = ({ id, divisionId, userId }: DivisionMember) =>
-      id === member.id || (divisionId === member.divisionId && userId === member.userId);
-    this.replaceCurrentSeasonSnapshotMembers([...this.snapshot().filter((other) => !isOld(other)), stored]);
+    const stored = members
+      .filter(({ divisionId }) => season && divisionId.startsWith(`${season.id}-`))
+      .map((member) => ({ ...member, createdAt: member.createdAt ?? now, updatedAt: member.updatedAt ?? now }));
+    if (stored.length === 0) return stored;
+    const ids = new Set(stored.map(({ id }) => id));
+    const places = new Set(stored.map(placeKey));
+    const others = this.snapshot().filter((other) => !ids.has(other.id) && !places.has(placeKey(other)));
+    this.replaceCurrentSeasonSnapshotMembers([...others, ...stored]);
     return stored;
   }
 
@@ -258,3 +266,6 @@ export class DivisionMembershipService {
     return buildMockMembersForDivision({ id, leagueId, playerCount, user });
   }
 }
+
+/** Nobody stands twice in one division. */
+const placeKey = ({ divisionId, userId }: DivisionMember): string => `${divisionId} ${userId}`;

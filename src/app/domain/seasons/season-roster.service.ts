@@ -106,8 +106,8 @@ export class SeasonRosterService {
       rosterLockedByUserId: untracked(this.currentUser)?.id,
       rosterLockedByName: state.locked ? 'Sistema' : this.performerName(),
     };
-    this.seasons.upsertSeason(locked);
     if (this.backend.isConfigured()) await (await this.dataService()).upsertSeason(locked);
+    this.seasons.upsertSeason(locked);
     return locked;
   }
 

@@ -157,6 +157,24 @@ export function buildPlayerDetailItem(
   };
 }
 
+/** The technical place of a season, as its details show it. */
+export const placeholderItem = (
+  place: DivisionMember,
+  division: { readonly name: string; readonly order: number },
+): PlayerDirectoryItem => ({
+  ...place,
+  identityKey: place.id,
+  accountUserId: '',
+  normalizedEmail: '',
+  gender: 'male',
+  avatarUrl: '',
+  isGloballyDisabled: false,
+  currentLeagueMemberId: place.id,
+  divisionName: division.name,
+  divisionOrder: division.order,
+  memberships: [],
+});
+
 type Disablable = Pick<PlayerDirectoryItem, 'isGloballyDisabled' | 'leagueStatus' | 'accountStatus'>;
 
 export const isPlayerGloballyDisabled = ({ isGloballyDisabled, leagueStatus, accountStatus }: Disablable): boolean =>

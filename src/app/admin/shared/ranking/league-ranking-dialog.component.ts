@@ -62,7 +62,7 @@ export interface RankingDialogTexts {
             }
           </tbody>
         </table>
-        <div class="actions">
+        <div class="app-dialog-foot">
           <button type="button" class="button quiet" (click)="closed.emit()">{{ words.close }}</button>
           <button type="button" class="button quiet" [disabled]="table().rows.length === 0" (click)="printed.emit()">
             {{ words.pdf }}
@@ -115,31 +115,6 @@ export interface RankingDialogTexts {
     th:last-child,
     .numbers:last-child {
       text-align: right;
-    }
-
-    .actions {
-      position: sticky;
-      bottom: calc(-1 * var(--sheet-side) - env(safe-area-inset-bottom));
-      display: flex;
-      flex-wrap: wrap;
-      justify-content: flex-end;
-      gap: var(--space-2);
-      margin: 0 calc(-1 * var(--sheet-side)) calc(-1 * var(--sheet-side));
-      padding: var(--space-3) var(--sheet-side) calc(var(--sheet-side) + env(safe-area-inset-bottom));
-      border-top: 1px solid var(--line);
-      background: var(--surface);
-    }
-
-    @media (width < 600px) {
-      .actions > * {
-        flex: 1 1 40%;
-        padding: 0 var(--space-2);
-      }
-
-      .actions > :last-child {
-        order: -1;
-        flex-basis: 100%;
-      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -74,6 +74,11 @@ function clubPeopleChange(transaction: DocumentTransaction) {
       }
       writeClubInvite(invite, 'replace').forEach(transaction.apply);
     },
+
+    removeInvite: ({ id, shortCode }: ClubInvite): void => {
+      transaction.apply(remove(clubInvitePath(id)));
+      if (shortCode) transaction.apply(remove(clubInviteCodePath(shortCode)));
+    },
   };
 }
 

@@ -1,0 +1,84 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { PersonComponent } from '../../../shared/person.component';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { creationTexts } from '../creation/creation.texts';
+import { bulkImportTexts } from '../creation/bulk-import.texts';
+import type { PlayersHost } from '../players-host';
+import type { ClubInvitesTopic } from './club-invites.topic';
+import { inviteBlockTexts } from './invite-block.texts';
+
+/** Everybody of the club by account, with the invite that each can still answer. */
+@Component({
+  selector: 'app-accounts-tab',
+  imports: [ListEndComponent, PersonComponent],
+  templateUrl: './accounts-tab.component.html',
+  styleUrl: './accounts-tab.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountsTabComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly invites = input.required<ClubInvitesTopic>();
+  readonly isLoading = input.required<boolean>();
+  readonly creationWanted = output();
+  readonly importWanted = output();
+
+  protected readonly context = computed(() => this.host().context());
+  protected readonly texts = computed(() => this.invites().texts());
+  protected readonly captions = computed(() => inviteBlockTexts[this.host().appLanguage()]);
+  protected readonly createLabel = computed(() => creationTexts[this.host().language()].open);
+  protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
+
+  protected readonly list = growingList(
+    computed(() => this.invites().items()),
+    () => undefined,
+  );
+  protected readonly rows = computed(() =>
+    this.list.shown().map((item) => {
+      const invite = this.invites().getClubAccountInviteForItem(item);
+      const { accountStatus, inviteStatus, noInvite } = this.texts();
+      return {
+        item,
+        initials: this.context().getPlayerInitials(item.displayName),
+        gradient: this.context().getPlayerAvatarGradient(item),
+        canChoose: this.invites().isClubAccountInviteSelectable(item),
+        isChosen: this.invites().isClubAccountInviteSelected(item),
+        account: accountStatus[item.accountStatus],
+        inviteLabel: item.inviteStatus ? inviteStatus[item.inviteStatus] : noInvite,
+        invite: invite?.invitationLink ? { ...invite, ...this.describe(invite) } : undefined,
+      };
+    }),
+  );
+  protected readonly createInvitesLabel = computed(() => {
+    const { creating, createSelected } = this.texts();
+    const progress = this.invites().progress();
+    if (progress) return `${creating} ${progress.done + 1}/${progress.all}`;
+    const count = this.invites().chosen().length;
+    return count > 0 ? `${createSelected} (${count})` : createSelected;
+  });
+
+  private describe(invite: ClubInvite) {
+    const { emailDeliveryStatus, emailLastSentAt, emailSendCount } = invite;
+    const isSending = this.invites().sendingInviteId() === invite.id;
+    const wasSent = Boolean(emailLastSentAt || emailSendCount);
+    const created = this.date(invite.createdAt, { day: '2-digit', month: '2-digit', year: 'numeric' });
+    const sent = this.date(emailLastSentAt, { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' });
+    const deliveries: Readonly<Record<string, string>> = {
+      queued: 'Email em envio',
+      failed: 'Falha no último envio — podes tentar novamente',
+    };
+    const delivery = deliveries[emailDeliveryStatus ?? ''] ?? (sent && `Email enviado ${sent}`);
+    return {
+      isSending,
+      lines: [created && this.texts().createdOn(created), delivery].filter(Boolean).join(' · '),
+      sendLabel: isSending ? 'A enviar...' : wasSent ? 'Reenviar email' : 'Enviar email',
+      canSend: Boolean(invite.email && (invite.token || invite.invitationLink)),
+    };
+  }
+
+  private date(text: string | undefined, format: Intl.DateTimeFormatOptions): string {
+    const time = new Date(text ?? '');
+    return Number.isNaN(time.getTime()) ? (text ?? '') : time.toLocaleString(this.host().language(), format);
+  }
+}

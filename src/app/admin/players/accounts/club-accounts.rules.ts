@@ -1,0 +1,101 @@
+import type { ClubInvite, InviteStatus } from '../../../core/data/clubs/club-invite.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
+import type { UserProfile } from '../../../core/data/people/user-profile.record';
+import { byField, naturalOrder } from '../../../core/language/text-order';
+import { emailKey } from '../../../core/names/text-keys';
+import { groupedBy } from '../../../core/tools/lists';
+import { getEffectiveClubInviteStatus, resolveClubAccountStatus } from '../people/account-state.rules';
+import { clubPlayerIdOf, emailOf, identityFinder, personOfCard } from '../people/person.rules';
+
+/** One person of the club, by their account and their last invite. */
+export interface ClubAccountSummaryItem {
+  readonly id: string;
+  /** "" for people without a card. */
+  readonly clubPlayerId: string;
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email: string;
+  readonly userId: string;
+  readonly avatarUrl: string;
+  readonly accountStatus: ClubPlayerAccountStatus;
+  readonly invite?: ClubInvite;
+  readonly inviteStatus?: InviteStatus;
+  /** Their places in the running seasons. */
+  readonly memberships: readonly DivisionMember[];
+}
+
+interface AccountSources {
+  readonly cards: readonly ClubPlayer[];
+  readonly places: readonly DivisionMember[];
+  readonly invites: readonly ClubInvite[];
+  readonly profiles: readonly UserProfile[];
+  readonly viewer: UserProfile | undefined;
+}
+
+/** Everybody with a card, a place or an invite; a profile alone makes nobody a person of the club. */
+export function buildClubAccounts({
+  cards,
+  places,
+  invites,
+  profiles,
+  viewer,
+}: AccountSources): ClubAccountSummaryItem[] {
+  const identityOf = identityFinder(cards);
+  const cardOf = new Map(cards.map((card) => [identityOf(personOfCard(card)), card]));
+  const placesOf = groupedBy(places, identityOf);
+  const inviteOf = new Map(
+    [...invites]
+      .sort(byField('createdAt'))
+      .map((invite) => [identityOf({ clubPlayerId: invite.playerId, email: emailOf(invite) }), invite]),
+  );
+  const profileOf = new Map(
+    [...profiles]
+      .reverse()
+      .map((profile) => [identityOf({ ...profile, userId: profile.id, displayName: profile.name }), profile]),
+  );
+  const identities = new Set([cardOf, placesOf, inviteOf].flatMap((found) => [...found.keys()]));
+  identities.delete('');
+
+  return [...identities]
+    .map((identity): ClubAccountSummaryItem => {
+      const card = cardOf.get(identity);
+      const memberships = placesOf.get(identity) ?? [];
+      const [place] = memberships;
+      const invite = inviteOf.get(identity);
+      const profile = profileOf.get(identity);
+      const email =
+        (card && emailOf(card)) || emailKey(place?.email) || (invite && emailOf(invite)) || emailKey(profile?.email);
+      const isViewer = email !== '' && email === emailKey(viewer?.email);
+      const userId = card?.userId || profile?.id || (isViewer ? (viewer?.id ?? '') : '');
+      const inviteStatus = invite && getEffectiveClubInviteStatus(invite);
+      const clubPlayerId = card?.id ?? (place ? clubPlayerIdOf(place) : '');
+      const ownAvatar = userId !== '' && userId === viewer?.id ? viewer.avatarUrl : '';
+      return {
+        id: clubPlayerId || identity,
+        clubPlayerId,
+        displayName: card?.displayName || place?.displayName || profile?.name || invite?.email || 'Jogador',
+        nickname: card?.nickname ?? place?.nickname ?? profile?.nickname,
+        email,
+        userId,
+        avatarUrl: [ownAvatar, place?.avatarUrl, profile?.avatarUrl].find((url) => url?.trim())?.trim() ?? '',
+        accountStatus: resolveClubAccountStatus(card?.accountStatus, userId !== '', inviteStatus),
+        invite,
+        inviteStatus,
+        memberships,
+      };
+    })
+    .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
+}
+
+/** Bringing back somebody who was disabled takes the right to do so; a card that was united with another has no owner to come. */
+export const canBeInvited = (
+  { email, accountStatus, inviteStatus }: ClubAccountSummaryItem,
+  mayManageDisabled: boolean,
+): boolean =>
+  email !== '' &&
+  accountStatus !== 'active' &&
+  accountStatus !== 'merged' &&
+  (accountStatus !== 'disabled' || mayManageDisabled) &&
+  inviteStatus !== 'pending' &&
+  inviteStatus !== 'accepted';

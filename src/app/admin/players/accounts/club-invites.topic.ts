@@ -1,0 +1,349 @@
+import { computed, inject, signal } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+import { appWebHost } from '../../../../config/hosts.config';
+import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
+import { leagueIdOfPlace } from '../../../core/names/competition-id.rules';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { nowText } from '../../../core/tools/time';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { AdminAuditService } from '../../shared/admin-audit.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+import { buildClubPlayerId, createClubInviteEmailHash } from '../creation/new-players.rules';
+import { getEffectiveClubInviteStatus } from '../people/account-state.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import { getRelevantPlayerMemberships } from '../people/memberships.rules';
+import { emailOf } from '../people/person.rules';
+import { failureWords, type PlayersHost } from '../players-host';
+import { accountsTexts } from './accounts.texts';
+import { buildClubAccounts, canBeInvited, type ClubAccountSummaryItem } from './club-accounts.rules';
+import {
+  buildPlayerInvitationLink,
+  createClubInviteShortCode,
+  createIsoDateAfterDays,
+  createPlayerInviteToken,
+} from './club-invite.rules';
+
+const daysToAnswer = 14;
+/** More than enough: a code is taken once in some hundred thousand invites. */
+const mostDraws = 5;
+
+/** In the phone apps the page has an address that no other device can open. */
+const invitationOrigin = (): string => (Capacitor.isNativePlatform() ? `https://${appWebHost}` : location.origin);
+
+export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
+
+/** Who has an account, and the invites by which the others get one. */
+export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directory: DirectoryTopic) {
+  const { context, language, isConfigured, isSaving, setMessage, setError, save } = host;
+  const { currentUser } = inject(CurrentUserService);
+  const read = inject(FirebaseReadService);
+  const memberships = inject(DivisionMembershipService);
+  const emails = inject(ClubInviteEmailService);
+  const audit = inject(AdminAuditService);
+  const dialogs = inject(DialogsService);
+  const dataService = injectDataService();
+  const texts = computed(() => accountsTexts[language()]);
+
+  const items = computed(() =>
+    buildClubAccounts({
+      cards: club.cards(),
+      places: getRelevantPlayerMemberships(directory.places(), directory.competition()),
+      invites: club.invites(),
+      profiles: club.profiles(),
+      viewer: currentUser() ?? undefined,
+    }),
+  );
+  const candidates = computed(() => items().filter((item) => canBeInvited(item, context().canManageDisabledPlayers())));
+  const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
+  const chosenIds = signal<ReadonlySet<string>>(new Set());
+  const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
+  const sendingInviteId = signal('');
+  /** How far a run has come. */
+  const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
+
+  /** The invite that the person can still answer. */
+  function getClubAccountInviteForItem(item: ClubAccountSummaryItem): ClubInvite | undefined {
+    const found = [item.invite, directory.accounts().findClubInviteForPlayerIdentity(item)];
+    return found.find((invite) => invite && getEffectiveClubInviteStatus(invite) === 'pending');
+  }
+
+  function findReusableClubInviteForCandidate({ clubPlayerId, email }: ClubAccountSummaryItem): ClubInvite | undefined {
+    return club.invites().find((invite) => {
+      const isOpen = ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
+      return isOpen && ((clubPlayerId !== '' && invite.playerId === clubPlayerId) || emailOf(invite) === email);
+    });
+  }
+
+  /** People who are known by a place or an old invite alone get a card, which they can claim. */
+  async function cardOf(item: ClubAccountSummaryItem, emailHash: string): Promise<ClubPlayer> {
+    const clubId = club.clubId();
+    const known =
+      club.cards().find(({ id }) => id === item.clubPlayerId) ?? (await read.getClubPlayerByEmail(clubId, item.email));
+    if (known) return known;
+    const [place] = item.memberships;
+    const now = nowText();
+    return {
+      id:
+        item.clubPlayerId ||
+        (place ? slugifyClubIdentifier(`${clubId}__player__${place.id}`) : buildClubPlayerId(clubId, emailHash)),
+      clubId,
+      clubName: context().selectedLeague()?.clubName,
+      displayName: item.displayName,
+      nickname: item.nickname,
+      gender: 'male',
+      accountStatus: 'local',
+      activeLeagueIds: [...new Set(item.memberships.map(({ divisionId }) => leagueIdOfPlace(divisionId)))],
+      legacyUserIds: item.memberships.map(({ userId }) => userId).filter(Boolean),
+      source: 'admin_invite_prepare',
+      createdAt: now,
+      updatedAt: now,
+    };
+  }
+
+  function newInvite({ email }: ClubAccountSummaryItem, { id: playerId, clubId }: ClubPlayer, emailHash: string) {
+    const user = currentUser();
+    const league = context().selectedLeague();
+    const id = slugifyClubIdentifier(`${clubId}__${emailHash}`);
+    const [token, shortCode, now] = [createPlayerInviteToken(), createClubInviteShortCode(), nowText()];
+    return {
+      id,
+      clubId,
+      clubName: league?.clubName,
+      playerId,
+      email,
+      normalizedEmail: email,
+      emailHash,
+      shortCode,
+      token,
+      invitationLink: buildPlayerInvitationLink(invitationOrigin(), { token, clubInviteId: id, code: shortCode }),
+      status: 'pending',
+      invitedByUserId: user?.id,
+      invitedByName: user?.name,
+      createdAt: now,
+      expiresAt: createIsoDateAfterDays(daysToAnswer),
+      updatedAt: now,
+      migratedFromInviteIds: [],
+      source: 'admin_accounts_phase2_3',
+    } satisfies ClubInvite;
+  }
+
+  /** Stores the invite with all that it says of the person: the card, and the places in the running seasons. */
+  async function storeInvite(
+    item: ClubAccountSummaryItem,
+    known: ClubPlayer,
+    invite: ClubInvite,
+    isNew: boolean,
+  ): Promise<boolean> {
+    const data = await dataService();
+    const stored = await data.changeClubPeople(async (people) => {
+      const [storedCard, earlier, codeOwner, ...places] = await Promise.all([
+        people.card(known.id),
+        people.invite(invite.id),
+        invite.shortCode ? people.inviteIdOfCode(invite.shortCode) : undefined,
+        ...item.memberships.map(({ id }) => people.place(id)),
+      ]);
+      if (isNew && codeOwner && codeOwner !== invite.id) return undefined;
+      const card = storedCard ?? known;
+      const userId = card.userId || invite.acceptedByUserId;
+      const link = { email: item.email, normalizedEmail: item.email };
+      const cardChanges: Partial<ClubPlayer> = {
+        ...link,
+        emailHash: card.emailHash ?? invite.emailHash,
+        accountStatus: userId ? 'active' : 'invited',
+        ...(userId && { userId }),
+      };
+      const placeChanges: Partial<DivisionMember> = {
+        ...link,
+        clubPlayerId: card.id,
+        playerId: card.id,
+        accountStatus: userId ? 'active' : 'invited',
+        ...(userId && { acceptedClubInviteId: invite.id }),
+      };
+      if (isNew) people.putInvite(invite, earlier);
+      const changed = { ...card, ...cardChanges };
+      if (storedCard) people.changeCard(card, cardChanges);
+      else people.addCard(changed);
+      const changedPlaces = places.flatMap((place) => (place ? { ...place, ...placeChanges } : []));
+      for (const place of places) if (place) people.changePlace(place, placeChanges);
+      return { card: changed, places: changedPlaces };
+    });
+    if (!stored) return false;
+    club.putCard(stored.card);
+    club.putPlaces(stored.places);
+    memberships.upsertLocalMembers(stored.places);
+    return true;
+  }
+
+  /** Answers the invite that the person has now. */
+  async function invitePlayer(item: ClubAccountSummaryItem): Promise<ClubInvite> {
+    const emailHash = createClubInviteEmailHash(item.email);
+    const card = await cardOf(item, emailHash);
+    const reusable = findReusableClubInviteForCandidate({ ...item, clubPlayerId: card.id });
+    if (reusable) {
+      await storeInvite(item, card, reusable, false);
+      return reusable;
+    }
+    for (let draw = 0; draw < mostDraws; draw++) {
+      const invite = newInvite(item, card, emailHash);
+      if (!(await storeInvite(item, card, invite, true))) continue;
+      club.putInvite(invite);
+      const places = item.memberships;
+      await audit.writeAdminAuditLog({
+        action: 'club_invite.created',
+        entityType: 'clubInvite',
+        entityId: invite.id,
+        entityLabel: item.displayName,
+        targetUserName: item.displayName,
+        targetUserId: item.userId,
+        after: { status: invite.status, email: invite.email, expiresAt: invite.expiresAt },
+        metadata: {
+          clubId: invite.clubId,
+          playerId: invite.playerId,
+          leagueCount: new Set(places.map(({ divisionId }) => leagueIdOfPlace(divisionId))).size,
+          divisionCount: new Set(places.map(({ divisionId }) => divisionId)).size,
+        },
+      });
+      return invite;
+    }
+    throw new Error(texts().inviteFailed);
+  }
+
+  async function createInvitesForSelectedClubPlayers(): Promise<void> {
+    if (isSaving()) return;
+    const wanted = chosen();
+    if (wanted.length === 0) return setError(texts().missingCandidate);
+    if (!isConfigured) return setError(texts().backendMissing);
+    const knownIds = new Set(club.invites().map(({ id }) => id));
+    const counts = { created: 0, reused: 0 };
+    const failures: unknown[] = [];
+    await save(
+      async () => {
+        for (const [done, item] of wanted.entries()) {
+          progress.set({ done, all: wanted.length });
+          try {
+            // Somebody with the same address may just have been invited.
+            if (!candidateIds().has(item.id)) throw new Error(texts().missingCandidate);
+            const { id } = await invitePlayer(item);
+            counts[knownIds.has(id) ? 'reused' : 'created']++;
+            knownIds.add(id);
+          } catch (failure) {
+            failures.push(failure);
+          }
+        }
+        const processed = counts.created + counts.reused;
+        if (processed === 0) throw failures[0];
+        return texts().processed(processed, counts.created, counts.reused);
+      },
+      failureWords(() => texts().inviteFailed),
+    );
+    progress.set(undefined);
+    chosenIds.set(new Set());
+    if (failures.length > 0 && counts.created + counts.reused > 0) setError(texts().notCreated(failures.length));
+  }
+
+  async function sendClubAccountInviteEmail(item: ClubAccountSummaryItem): Promise<void> {
+    const invite = getClubAccountInviteForItem(item);
+    if (!invite || sendingInviteId()) return;
+    sendingInviteId.set(invite.id);
+    try {
+      const { queuedAt } = await emails.sendInviteEmail(invite.id);
+      club.putInvite({
+        ...invite,
+        emailDeliveryStatus: 'queued',
+        emailLastQueuedAt: queuedAt,
+        emailSendCount: (invite.emailSendCount ?? 0) + 1,
+        updatedAt: queuedAt,
+      });
+      setMessage(`Email de convite enviado para ${invite.email}.`);
+    } catch (failure) {
+      setError(failureWords(() => 'Não foi possível enviar o email de convite.')(failure));
+    } finally {
+      sendingInviteId.set('');
+    }
+  }
+
+  async function deleteClubAccountInvite(item: ClubAccountSummaryItem): Promise<void> {
+    const invite = getClubAccountInviteForItem(item);
+    if (!invite || isSaving()) return;
+    const name = item.displayName || invite.email || 'jogador';
+    const { deleteQuestion, deleted, deleteFailed } = texts();
+    const isSure = await dialogs.confirm({
+      heading: deleteQuestion(name),
+      confirm: 'Apagar',
+      cancel: context().getPlayerDirectoryCancelLabel(),
+      destructive: true,
+    });
+    if (!isSure) return;
+    await save(
+      async () => {
+        const data = await dataService();
+        const changed = await data.changeClubPeople(async (people) => {
+          const [card, ...places] = await Promise.all([
+            people.card(item.clubPlayerId || invite.playerId),
+            ...item.memberships.map(({ id }) => people.place(id)),
+          ]);
+          people.removeInvite(invite);
+          const local = { accountStatus: 'local' } as const;
+          // Whoever is disabled or has an account stays so without an invite.
+          const waits = card && !card.userId && card.accountStatus === 'invited';
+          if (waits) people.changeCard(card, local);
+          const waiting = places.filter((place) => place?.accountStatus === 'invited') as DivisionMember[];
+          for (const place of waiting) people.changePlace(place, local);
+          return {
+            cards: waits ? [{ ...card, ...local }] : [],
+            places: waiting.map((place) => ({ ...place, ...local })),
+          };
+        });
+        club.dropInvite(invite.id);
+        club.putCards(changed.cards);
+        club.putPlaces(changed.places);
+        memberships.upsertLocalMembers(changed.places);
+        return deleted(name);
+      },
+      failureWords(() => deleteFailed),
+    );
+  }
+
+  /** Where the clipboard is closed, the text can be taken by hand. */
+  async function copy(text: string | undefined, done: string, byHand: string): Promise<void> {
+    if (!text) return;
+    try {
+      await navigator.clipboard.writeText(text);
+      setMessage(done);
+    } catch {
+      window.prompt(byHand, text);
+    }
+  }
+
+  return {
+    texts,
+    items,
+    candidates,
+    chosen,
+    progress: progress.asReadonly(),
+    sendingInviteId: sendingInviteId.asReadonly(),
+    getClubAccountInviteForItem,
+    isClubAccountInviteSelectable: ({ id }: ClubAccountSummaryItem): boolean => candidateIds().has(id),
+    isClubAccountInviteSelected: ({ id }: ClubAccountSummaryItem): boolean => chosenIds().has(id),
+    toggleClubAccountInviteSelection({ id }: ClubAccountSummaryItem, isChosen: boolean): void {
+      if (isSaving() || !candidateIds().has(id)) return;
+      chosenIds.update((ids) => new Set(isChosen ? [...ids, id] : [...ids].filter((one) => one !== id)));
+    },
+    clearClubInviteSelection: (): void => chosenIds.set(new Set()),
+    createInvitesForSelectedClubPlayers,
+    sendClubAccountInviteEmail,
+    deleteClubAccountInvite,
+    copyClubAccountInviteLink: (item: ClubAccountSummaryItem): Promise<void> =>
+      copy(getClubAccountInviteForItem(item)?.invitationLink, texts().linkCopied, texts().copyLink),
+    copyClubAccountInviteCode: (item: ClubAccountSummaryItem): Promise<void> =>
+      copy(getClubAccountInviteForItem(item)?.shortCode, 'Código de convite copiado.', 'Copia este código de convite:'),
+  };
+}

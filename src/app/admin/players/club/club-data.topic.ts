@@ -1,0 +1,199 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import type { UserProfile } from '../../../core/data/people/user-profile.record';
+import { emailKey } from '../../../core/names/text-keys';
+import { uniqueById } from '../../../core/tools/lists';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { emailOf } from '../people/person.rules';
+import type { PlayersHost } from '../players-host';
+import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './club-leagues.rules';
+
+interface ClubData {
+  readonly cards: readonly ClubPlayer[];
+  readonly invites: readonly ClubInvite[];
+  /** Every place in every season of the club's leagues. */
+  readonly places: readonly DivisionMember[];
+  readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
+  readonly profiles: readonly UserProfile[];
+}
+
+const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [], profiles: [] };
+
+/** Those with the id of a new record make way for it. */
+const withFirst = <T extends { readonly id: string }>(item: T, items: readonly T[]): T[] => [
+  item,
+  ...items.filter(({ id }) => id !== item.id),
+];
+
+export type ClubDataTopic = ReturnType<typeof clubDataTopic>;
+
+/** All that is stored of the people of the selected league's club. Whoever changes some of it says so here. */
+export function clubDataTopic({ context, isConfigured }: PlayersHost) {
+  const read = inject(FirebaseReadService);
+  const dataService = injectDataService();
+  const auth = inject(FirebaseAuthService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const { currentUser } = inject(CurrentUserService);
+  const { selectedLeague } = inject(LeagueContextService);
+
+  const clubId = computed(() => clubIdOfLeague(selectedLeague()));
+  const clubLeagues = computed(() =>
+    context()
+      .availableLeagues()
+      .filter((league) => clubIdOfLeague(league) === clubId()),
+  );
+  const data = signal(nothing);
+  const status = signal<'loading' | 'ready' | 'failed'>(isConfigured ? 'loading' : 'ready');
+  const hasPeople = signal(!isConfigured);
+  let latestLoad = 0;
+  let changes = 0;
+
+  effect(() => {
+    const id = clubId();
+    untracked(() => {
+      data.set(nothing);
+      hasPeople.set(!isConfigured);
+      if (id && isConfigured) void loadClub();
+    });
+  });
+
+  /** Never fails: what is shown stays, and `status` tells that it is not all. */
+  async function loadClub(): Promise<void> {
+    const id = clubId();
+    if (!isConfigured || !id) return;
+    const load = ++latestLoad;
+    const isWanted = () => load === latestLoad && clubId() === id;
+    const changesBefore = changes;
+    status.set('loading');
+    try {
+      const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);
+      const leagueIds = clubLeagues().map((league) => league.id);
+      const competition = Promise.all([
+        read.getDivisionMembersForLeagues(leagueIds),
+        read.getClubPlayerLeagueMembershipsForClub(id),
+        ...leagueIds.map(loadLeague),
+      ]);
+      competition.catch(() => undefined);
+      const [cards, invites] = await people;
+      // The accounts can be shown while the leagues are still on their way.
+      if (isWanted() && changes === changesBefore) {
+        data.update((known) => ({ ...known, cards, invites }));
+        hasPeople.set(true);
+      }
+      const [places, leagueMemberships] = await competition;
+      const profiles = await read.getUserProfilesByIds(accountsOf(cards, places));
+      if (!isWanted()) return;
+      // What was changed meanwhile may be missing in what was read.
+      if (changes !== changesBefore) return await loadClub();
+      data.set({ cards, invites, places, leagueMemberships, profiles });
+      status.set('ready');
+      await linkAuthenticatedClubPlayerAccount(cards);
+    } catch (error) {
+      console.warn('Failed to load club player directory:', error);
+      if (isWanted()) status.set('failed');
+    }
+  }
+
+  /** The dashboard keeps the selected league fresh; of the others, each is read once. */
+  async function loadLeague(leagueId: string): Promise<void> {
+    if (seasons.getSourceForLeague(leagueId) !== 'firestore' || seasons.getErrorForLeague(leagueId)) {
+      await seasons.refreshLeagueSeasons(leagueId);
+    }
+    const season = editorSeasonOf(seasons.getSeasonsForLeague(leagueId));
+    if (!season) return;
+    if (divisions.getSourceForSeason(season.id) !== 'firestore' || divisions.getErrorForSeason(season.id)) {
+      await divisions.refreshSeasonDivisions(season.id);
+    }
+  }
+
+  /** Whoever looks at the own club's list has a card there that nobody has linked yet. Only a verified address counts. */
+  async function linkAuthenticatedClubPlayerAccount(cards: readonly ClubPlayer[]): Promise<void> {
+    const user = auth.getCurrentFirebaseUser();
+    const email = user?.emailVerified ? emailKey(user.email) : '';
+    const own = cards.filter((card) => !card.userId && card.accountStatus !== 'merged' && emailOf(card) === email);
+    const [card] = own;
+    if (!user || !email || !card || own.length > 1) return;
+    const link = { userId: user.uid, accountStatus: 'active' } as const;
+    try {
+      const people = await dataService();
+      const isLinked = await people.changeClubPeople(async (stored) => {
+        const current = await stored.card(card.id);
+        if (!current || current.userId || current.accountStatus === 'disabled') return false;
+        stored.changeCard(card, link);
+        return true;
+      });
+      if (isLinked) putCard({ ...card, ...link });
+    } catch (error) {
+      console.warn('Failed to link authenticated club player account:', error);
+    }
+  }
+
+  function change(changed: (known: ClubData) => Partial<ClubData>): void {
+    changes++;
+    data.update((known) => ({ ...known, ...changed(known) }));
+  }
+  const putCard = (card: ClubPlayer) => change(({ cards }) => ({ cards: withFirst(card, cards) }));
+
+  return {
+    clubId,
+    clubLeagues,
+    cards: computed(() => data().cards),
+    invites: computed(() => data().invites),
+    places: computed(() => data().places),
+    leagueMemberships: computed(() => data().leagueMemberships),
+    /** The signed-in user's first, as the user sees it. */
+    profiles: computed((): readonly UserProfile[] => {
+      const user = currentUser();
+      if (!user?.id) return data().profiles;
+      const others = data().profiles.filter(
+        ({ id, email }) => id !== user.id && (!user.email || emailKey(email) !== emailKey(user.email)),
+      );
+      return [user, ...others];
+    }),
+    leagueOptions: computed((): ClubLeagueEditorOption[] =>
+      clubLeagues().map(({ id, name }) => {
+        const season = editorSeasonOf(seasons.getSeasonsForLeague(id));
+        const isRead = !isConfigured || seasons.getSourceForLeague(id) === 'firestore';
+        const hasFailed = seasons.getErrorForLeague(id) || (season && divisions.getErrorForSeason(season.id));
+        return {
+          leagueId: id,
+          leagueName: name,
+          seasonId: season?.id ?? '',
+          rosterLocked: season?.rosterLockedAt !== undefined,
+          divisions: season ? divisions.getDivisionsForSeason(season.id) : [],
+          isKnown: isRead && !hasFailed,
+        };
+      }),
+    ),
+    status: status.asReadonly(),
+    /** The cards and invites are here, whatever is still missing. */
+    hasPeople: hasPeople.asReadonly(),
+    loadClub,
+
+    putCard,
+    putCards: (changed: readonly ClubPlayer[]) =>
+      change(({ cards }) => ({ cards: uniqueById([...cards, ...changed]) })),
+    putInvite: (invite: ClubInvite) => change(({ invites }) => ({ invites: withFirst(invite, invites) })),
+    dropInvite: (inviteId: string) =>
+      change(({ invites }) => ({ invites: invites.filter(({ id }) => id !== inviteId) })),
+    putPlaces: (changed: readonly DivisionMember[]) =>
+      change(({ places }) => ({ places: uniqueById([...places, ...changed]) })),
+    putLeagueMembership: (membership: ClubPlayerLeagueMembership) =>
+      change(({ leagueMemberships }) => ({ leagueMemberships: withFirst(membership, leagueMemberships) })),
+    dropPlaces: (ids: readonly string[]) =>
+      change(({ places }) => ({ places: places.filter(({ id }) => !ids.includes(id)) })),
+  };
+}
+
+const accountsOf = (cards: readonly ClubPlayer[], places: readonly DivisionMember[]): string[] =>
+  [...cards, ...places].flatMap(({ userId }) => (userId && !/^(local-player|season-sub)/.test(userId) ? userId : []));

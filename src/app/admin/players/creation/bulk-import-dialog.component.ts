@@ -1,0 +1,50 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import type { PlayersHost } from '../players-host';
+import { bulkImportTexts } from './bulk-import.texts';
+import type { BulkImportTopic } from './bulk-import.topic';
+import { creationNotes } from './creation-notes.texts';
+
+/** The columns, and one example of each way to take part. */
+const example = [
+  'Nome; Nickname; Email; Estado; Divisão',
+  'Jogador Teste 1; Teste1; jogador1@exemplo.test; suplente;',
+  'Jogador Teste 2; Teste2; jogador2@exemplo.test; na liga; Divisão 1',
+  'Jogador Teste 3;;; fora da liga;',
+].join('\n');
+
+@Component({
+  selector: 'app-bulk-import-dialog',
+  imports: [DialogComponent, ListEndComponent],
+  templateUrl: './bulk-import-dialog.component.html',
+  styleUrl: './bulk-import-dialog.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class BulkImportDialogComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly import = input.required<BulkImportTopic>();
+
+  protected readonly example = example;
+  protected readonly context = computed(() => this.host().context());
+  protected readonly texts = computed(() => bulkImportTexts[this.host().language()]);
+  protected readonly lockedNote = computed(() => creationNotes[this.host().appLanguage()].lockedImport);
+  protected readonly invalidCount = computed(() => this.import().items().length - this.import().validItems().length);
+
+  protected readonly list = growingList(
+    computed(() => this.import().items()),
+    () => this.import().raw(),
+  );
+  protected readonly lines = computed(() =>
+    this.list.shown().map((item) => ({
+      ...item,
+      summary: [
+        item.nickname || this.texts().noNickname,
+        item.email || this.context().getPlayerDirectoryAccountLabel(),
+        this.context().getPlayerLeagueStatusLabel(item.leagueStatus),
+        item.divisionName,
+      ].join(' · '),
+    })),
+  );
+}

@@ -1,0 +1,163 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { emailKey } from '../../../core/names/text-keys';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { buildPlayerBulkImportPreview, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
+import { bulkImportTexts } from './bulk-import.texts';
+import { createFailureMessage } from './create-failure.rules';
+import { creationTexts } from './creation.texts';
+import { placeNewPlayers } from './new-players.rules';
+import type { CreationSurroundings } from './player-creation.topic';
+
+/** Players who are stored at once: all of them, each with card and place, or none. */
+const playersAtOnce = 50;
+
+export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
+
+/** Many new players from a pasted list. */
+export function bulkImportTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
+  const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
+  const read = inject(FirebaseReadService);
+  const memberships = inject(DivisionMembershipService);
+  const dialogs = inject(DialogsService);
+  const dataService = injectDataService();
+  const texts = computed(() => bulkImportTexts[language()]);
+
+  const isOpen = signal(false);
+  const raw = signal('');
+  /** Ids are made of it: who is stored again after a late answer is the same player. */
+  const startedAt = linkedSignal({ source: raw, computation: () => new Date() });
+  /** How many of how many players are stored, while an import runs. */
+  const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
+
+  const preview = () =>
+    buildPlayerBulkImportPreview(raw(), {
+      divisions: lists.divisionRosterCards(),
+      cards: lists.divisionRosterCards(),
+      people: directory.conflicts(),
+      words: {
+        texts: texts(),
+        noDivision: context().getPlayerNoDivisionLabel(),
+        invalidEmail: context().getPlayerEmailFormatInvalidMessage(),
+        identityConflict: (conflict) => context().getPlayerIdentityConflictMessage(conflict),
+        identityWarning: (warning) => context().getPlayerIdentityWarningMessage(warning),
+      },
+    });
+  /** While players come in, the club's list changes: the lines stay as they were confirmed. */
+  const items = linkedSignal<PlayerBulkImportPreviewItem[] | undefined, PlayerBulkImportPreviewItem[]>({
+    source: () => (progress() ? undefined : preview()),
+    computation: (next, before) => next ?? before?.value ?? [],
+  }).asReadonly();
+
+  const validItems = computed(() => items().filter(({ valid }) => valid));
+  const warningCount = computed(() => items().filter(({ warnings }) => warnings.length > 0).length);
+  const hasLockedPlacementItems = computed(
+    () =>
+      lock.isSeasonRosterLocked() &&
+      items().some(({ leagueStatus, divisionId }) => leagueStatus !== 'inactive' || divisionId !== ''),
+  );
+  const canRun = computed(
+    () =>
+      !isSaving() && validItems().length > 0 && validItems().length === items().length && !hasLockedPlacementItems(),
+  );
+
+  const confirmBulkImportWithWarnings = async (): Promise<boolean> =>
+    warningCount() === 0 ||
+    dialogs.confirm({
+      heading: texts().question,
+      message: texts().warnings(warningCount()),
+      confirm: texts().importAnyway,
+      cancel: context().getPlayerDirectoryCancelLabel(),
+      destructive: true,
+      cssClass: 'player-remove-alert',
+    });
+
+  /** Answers how many came in: not those whom the club has already. */
+  async function store(poolId: string): Promise<number> {
+    const wanted = validItems();
+    const league = context().selectedLeague();
+    const cards = isConfigured ? await read.getClubPlayersForClub(club.clubId()) : club.cards();
+    const taken = new Set([...cards, ...directory.items()].map(({ email }) => emailKey(email)));
+    const players = wanted
+      .filter(({ email }) => !email || !taken.has(emailKey(email)))
+      .map((item) => ({ ...item, divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId }));
+    const placed = placeNewPlayers(
+      players,
+      directory.currentItems(),
+      { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' },
+      startedAt(),
+    );
+
+    const data = isConfigured ? await dataService() : undefined;
+    for (let done = 0; done < placed.length; done += playersAtOnce) {
+      progress.set({ done, all: placed.length });
+      const next = placed.slice(done, done + playersAtOnce);
+      await data?.changeClubPeople(async (people) => {
+        for (const { card, place } of next) {
+          people.addCard(card);
+          people.addPlace(place);
+        }
+      });
+      const places = next.map(({ place }) => place);
+      club.putCards(next.map(({ card }) => card));
+      club.putPlaces(places);
+      memberships.upsertLocalMembers(places);
+    }
+    return placed.length;
+  }
+
+  function show(open: boolean): void {
+    isOpen.set(open);
+    raw.set('');
+    clearMessages();
+  }
+
+  return {
+    isOpen: isOpen.asReadonly(),
+    raw: raw.asReadonly(),
+    progress: progress.asReadonly(),
+    items,
+    validItems,
+    warningCount,
+    hasLockedPlacementItems,
+    canRun,
+    readyNote: computed((): string => {
+      const { fixFirst, readyWithWarnings, ready, empty } = texts();
+      if (validItems().length < items().length) return fixFirst;
+      if (items().length === 0) return empty;
+      return warningCount() > 0 ? readyWithWarnings : ready;
+    }),
+
+    openPlayerBulkImportModal(): void {
+      if (allows(context().canImportPlayers())) show(true);
+    },
+    closePlayerBulkImportModal(): void {
+      if (!progress()) show(false);
+    },
+    changeText(text: string): void {
+      raw.set(text);
+      clearMessages();
+    },
+
+    async importPlayerBulkItems(): Promise<void> {
+      if (!allows(context().canImportPlayers())) return;
+      if (hasLockedPlacementItems()) return setError(lock.getRosterLockedPlayerPlacementErrorMessage());
+      if (!canRun() || !(await confirmBulkImportWithWarnings())) return;
+      const season = context().activeSeason();
+      if (!season) return setError(creationTexts[language()].missingSeason);
+      progress.set({ done: 0, all: validItems().length });
+      const isDone = await save(
+        async () => texts().imported(await store(buildPlayerPoolId(season.id))),
+        createFailureMessage(() => creationTexts[language()]),
+      );
+      progress.set(undefined);
+      if (!isDone) return;
+      isOpen.set(false);
+      raw.set('');
+    },
+  };
+}

@@ -1,0 +1,86 @@
+import type { DivisionMember, DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { emailKey } from '../../../core/names/text-keys';
+import { sha256 } from '../../../core/tools/sha-256';
+import { buildLocalMember, isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
+import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+
+/** Cards and invites that are made from an address share their id, which tells nobody the address. */
+export const createClubInviteEmailHash = (email: string): string => sha256(emailKey(email)).slice(0, 16);
+export const buildClubPlayerId = (clubId: string, emailHash: string): string =>
+  slugifyClubIdentifier(`${clubId}__${emailHash}`);
+
+export interface NewPlayer {
+  readonly displayName: string;
+  readonly nickname: string;
+  readonly email: string;
+  readonly leagueStatus: DivisionMemberLeagueStatus;
+  /** A division, or the season's pool for everybody without one. */
+  readonly divisionId: string;
+}
+
+export interface Club {
+  readonly id: string;
+  readonly name: string | undefined;
+  readonly leagueId: string;
+}
+
+type Source = 'admin_player_create' | 'admin_player_bulk_import';
+
+export interface PlacedPlayer {
+  readonly card: ClubPlayer;
+  readonly place: DivisionMember;
+}
+
+/** A new card with its first place. Both ids come from the time, so no two players may have the same. */
+export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, now: Date): PlacedPlayer {
+  const [displayName, email] = [player.displayName.trim(), emailKey(player.email) || undefined];
+  const nickname = player.nickname.trim() || undefined;
+  const local = buildLocalMember(player.divisionId, { displayName, nickname, email }, now);
+  const clubPlayerId = slugifyClubIdentifier(`${club.id}__player__${local.id}`);
+  const at = now.toISOString();
+  const plays = player.leagueStatus === 'active' || player.leagueStatus === 'substitute';
+  return {
+    card: {
+      id: clubPlayerId,
+      clubId: club.id,
+      clubName: club.name,
+      displayName,
+      nickname,
+      email,
+      normalizedEmail: email,
+      gender: 'male',
+      accountStatus: 'local',
+      activeLeagueIds: plays ? [club.leagueId] : [],
+      legacyUserIds: [local.userId],
+      source,
+      createdAt: at,
+      updatedAt: at,
+    },
+    place: {
+      ...local,
+      clubPlayerId,
+      playerId: clubPlayerId,
+      normalizedEmail: email,
+      leagueStatus: player.leagueStatus,
+      updatedAt: at,
+    },
+  };
+}
+
+/** The new players who are not there yet, and of several alike the first. */
+export function placeNewPlayers(
+  players: readonly NewPlayer[],
+  there: readonly DivisionMember[],
+  club: Club,
+  now: Date,
+): PlacedPlayer[] {
+  const placed: PlacedPlayer[] = [];
+  players.forEach((player, index) => {
+    const known = [...there, ...placed.map(({ place }) => place)];
+    const newcomer = { ...player, email: player.email || undefined, nickname: player.nickname || undefined };
+    if (isAlreadyAmong(known, newcomer)) return;
+    placed.push(placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(now.getTime() + index)));
+  });
+  return placed;
+}

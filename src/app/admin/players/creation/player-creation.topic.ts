@@ -1,0 +1,248 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import type { DivisionMemberLeagueStatus } from '../../../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { emailKey } from '../../../core/names/text-keys';
+import { ClubContextService } from '../../../core/selection/club-context.service';
+import { nowText } from '../../../core/tools/time';
+import { isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import { isPlayerEmailInvalid } from '../people/person.rules';
+import type { PlayersHost } from '../players-host';
+import type { RosterListsTopic } from '../roster/roster-lists.topic';
+import type { RosterLockTopic } from '../roster/roster-lock.topic';
+import { rosterTexts } from '../roster/roster.texts';
+import { createFailureMessage } from './create-failure.rules';
+import { creationTexts } from './creation.texts';
+import { buildClubPlayerId, createClubInviteEmailHash, placeNewPlayer } from './new-players.rules';
+
+export type NewPlayerAccountMode = 'local' | 'invite';
+export type NewPlayerLeagueStatus = Exclude<DivisionMemberLeagueStatus, 'disabled'>;
+
+export interface NewPlayerForm {
+  readonly name: string;
+  readonly nickname: string;
+  readonly email: string;
+  readonly divisionId: string;
+  readonly accountMode: NewPlayerAccountMode;
+  readonly leagueStatus: NewPlayerLeagueStatus;
+}
+
+const emptyForm: NewPlayerForm = {
+  name: '',
+  nickname: '',
+  email: '',
+  divisionId: '',
+  accountMode: 'local',
+  leagueStatus: 'active',
+};
+
+export type PlayerCreationTopic = ReturnType<typeof playerCreationTopic>;
+
+export interface CreationSurroundings {
+  readonly host: PlayersHost;
+  readonly club: ClubDataTopic;
+  readonly directory: DirectoryTopic;
+  readonly lists: RosterListsTopic;
+  readonly lock: RosterLockTopic;
+}
+
+/** One new player: into a division, into the season's pool, or only into the club. */
+export function playerCreationTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
+  const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
+  const read = inject(FirebaseReadService);
+  const memberships = inject(DivisionMembershipService);
+  const { selectedClub } = inject(ClubContextService);
+  const dialogs = inject(DialogsService);
+  const dataService = injectDataService();
+  const texts = computed(() => creationTexts[language()]);
+
+  const isOpen = signal(false);
+  const form = signal(emptyForm);
+  /** Ids are made of it: what is stored again after a late answer is the same player. */
+  const startedAt = linkedSignal({ source: form, computation: () => new Date() });
+  const isInvite = computed(() => form().accountMode === 'invite');
+  const freshForm = (): NewPlayerForm => ({
+    ...emptyForm,
+    leagueStatus: lock.isSeasonRosterLocked() ? 'inactive' : 'active',
+  });
+
+  const isEmailInvalid = computed(() => isInvite() && isPlayerEmailInvalid(form().email));
+  // While the new player is being stored, the list may have them already.
+  const emailConflict = computed(() =>
+    isSaving() || !isInvite() ? undefined : directory.conflicts().findPlayerEmailConflict(form().email),
+  );
+  const identityConflict = computed(() =>
+    isSaving() ? undefined : directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname),
+  );
+  const identityWarning = computed(() =>
+    isSaving() || identityConflict()
+      ? undefined
+      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname),
+  );
+  const isPlacedInLockedRoster = computed(
+    () => lock.isSeasonRosterLocked() && (form().leagueStatus !== 'inactive' || form().divisionId !== ''),
+  );
+
+  /** What stands in the way, in the order in which it is told. */
+  const problem = computed((): string | undefined => {
+    const { email, leagueStatus, divisionId } = form();
+    const [taken, twin] = [emailConflict(), identityConflict()];
+    if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
+    if (isInvite() && !email.trim()) return texts().missingEmail;
+    if (isEmailInvalid()) return context().getPlayerEmailFormatInvalidMessage();
+    if (taken) return context().getPlayerEmailConflictMessage(taken);
+    if (twin) return context().getPlayerIdentityConflictMessage(twin);
+    if (leagueStatus === 'active' && !divisionId) return context().getNewPlayerDivisionRequiredErrorMessage();
+    return leagueStatus === 'inactive' || context().activeSeason() ? undefined : texts().missingSeason;
+  });
+
+  async function confirmPlayerPlacementIntoCapacityIssue(divisionId: string): Promise<boolean> {
+    const card = lists.divisionRosterCards().find(({ id }) => id === divisionId);
+    if (!card || card.freeSlots > 0) return true;
+    const { overCapacityTitle, fullTitle } = rosterTexts[language()];
+    const { addToOverCapacity, addToFull, addAnyway } = texts();
+    return dialogs.confirm({
+      heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
+      message: (card.isOverCapacity ? addToOverCapacity : addToFull)(card.name),
+      confirm: addAnyway,
+      cancel: context().getPlayerDirectoryCancelLabel(),
+      destructive: true,
+      cssClass: 'player-remove-alert',
+    });
+  }
+
+  /** Another admin may have added somebody with this address since the list was read. */
+  async function refuseTakenEmail(email: string): Promise<void> {
+    const taken = email && isConfigured ? await read.getClubPlayerByEmail(club.clubId(), email) : undefined;
+    if (!taken) return;
+    club.putCard(taken);
+    const leagueStatus = taken.accountStatus === 'disabled' ? 'disabled' : 'inactive';
+    throw new Error(context().getPlayerEmailConflictMessage({ ...taken, leagueStatus }));
+  }
+
+  const clubName = () => selectedClub()?.name || context().selectedLeague()?.clubName;
+
+  async function createClubDirectoryPlayer(email: string): Promise<ClubPlayer> {
+    const clubId = club.clubId();
+    if (!clubId) throw new Error(texts().missingClub);
+    const displayName = form().name.trim();
+    const nickname = form().nickname.trim() || undefined;
+    const emailHash = email ? createClubInviteEmailHash(email) : undefined;
+    const ownId = slugifyClubIdentifier(
+      `${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`,
+    );
+    const emailId = emailHash && buildClubPlayerId(clubId, emailHash);
+    const now = nowText();
+    const card: ClubPlayer = {
+      // Somebody who had this address once keeps the card that was made for it.
+      id: emailId && !club.cards().some(({ id }) => id === emailId) ? emailId : ownId,
+      clubId,
+      clubName: clubName(),
+      displayName,
+      nickname,
+      email: email || undefined,
+      normalizedEmail: email || undefined,
+      emailHash,
+      gender: 'male',
+      accountStatus: 'local',
+      activeLeagueIds: [],
+      legacyUserIds: [],
+      source: 'admin_player_create',
+      createdAt: now,
+      updatedAt: now,
+    };
+    if (isConfigured) await (await dataService()).changeClubPeople(async (people) => people.addCard(card));
+    club.putCard(card);
+    return card;
+  }
+
+  async function createPlaced(email: string, divisionId: string): Promise<string> {
+    const { name: displayName, nickname, leagueStatus } = form();
+    const newcomer = { displayName, nickname: nickname.trim() || undefined, email: email || undefined };
+    if (isAlreadyAmong(directory.currentItems(), newcomer)) throw new Error(texts().duplicate);
+    const { card, place } = placeNewPlayer(
+      { displayName, nickname, email, leagueStatus, divisionId },
+      { id: club.clubId(), name: clubName(), leagueId: context().selectedLeague()?.id ?? '' },
+      'admin_player_create',
+      startedAt(),
+    );
+    if (isConfigured) {
+      const data = await dataService();
+      await data.changeClubPeople(async (people) => {
+        people.addCard(card);
+        people.addPlace(place);
+      });
+    }
+    club.putCard(card);
+    club.putPlaces([place]);
+    memberships.upsertLocalMember(place);
+    return card.displayName;
+  }
+
+  async function createPlayerInDivision(): Promise<void> {
+    if (isSaving() || !allows(context().canCreatePlayers())) return;
+    const refusal = problem();
+    if (refusal) return setError(refusal);
+    const { divisionId, leagueStatus, email: typed } = form();
+    const email = isInvite() ? emailKey(typed) : '';
+    const division = context()
+      .getPlayerCreateDivisionOptions()
+      .find(({ id }) => id === divisionId);
+    if (leagueStatus === 'active' && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
+
+    const isCreated = await save(async () => {
+      await refuseTakenEmail(email);
+      const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
+      if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
+      const name = await createPlaced(email, target);
+      return texts().added(name, division?.name ?? context().getPlayerNoDivisionLabel());
+    }, createFailureMessage(texts));
+    if (!isCreated) return;
+    form.set(freshForm());
+    isOpen.set(false);
+  }
+
+  return {
+    isOpen: isOpen.asReadonly(),
+    form: form.asReadonly(),
+    isEmailInvalid,
+    emailConflict,
+    identityConflict,
+    identityWarning,
+    canCreatePlayer: computed(() => !isSaving() && form().name.trim() !== '' && problem() === undefined),
+    isRosterLocked: lock.isSeasonRosterLocked,
+
+    openPlayerCreateModal(): void {
+      if (!allows(context().canCreatePlayers())) return;
+      if (lock.isSeasonRosterLocked()) form.update((typed) => ({ ...typed, leagueStatus: 'inactive', divisionId: '' }));
+      isOpen.set(true);
+      clearMessages();
+    },
+    closePlayerCreateModal(): void {
+      isOpen.set(false);
+      form.set(freshForm());
+      clearMessages();
+    },
+    /** Leaves the form for somebody who is there already; what was typed stays. */
+    leaveForm: (): void => isOpen.set(false),
+    changeForm(changes: Partial<NewPlayerForm>): void {
+      form.update((typed) => {
+        const next = { ...typed, ...changes };
+        return {
+          ...next,
+          email: next.accountMode === 'local' ? '' : next.email,
+          divisionId: next.leagueStatus === 'active' ? next.divisionId : '',
+        };
+      });
+      clearMessages();
+    },
+    createPlayerInDivision,
+  };
+}

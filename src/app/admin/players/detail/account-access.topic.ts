@@ -1,0 +1,149 @@
+import { computed, inject } from '@angular/core';
+
+import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import { isPlayerPoolDivisionId, leagueIdOfPlace, seasonIdOfPlace } from '../../../core/names/competition-id.rules';
+import { nowText } from '../../../core/tools/time';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import type { PlayerDirectoryItem } from '../people/directory.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import { currentPlaces } from '../people/memberships.rules';
+import { peopleTexts } from '../people/people.texts';
+import { failureWords, type PlayersHost } from '../players-host';
+
+export type AccountAccessTopic = ReturnType<typeof accountAccessTopic>;
+
+interface Around {
+  readonly host: PlayersHost;
+  readonly club: ClubDataTopic;
+  readonly directory: DirectoryTopic;
+  readonly closeDetails: () => void;
+}
+
+/** Takes people out of the club's life, and lets them back in. */
+export function accountAccessTopic({ host, club, directory, closeDetails }: Around) {
+  const { context, language, isConfigured, isSaving, setError, save } = host;
+  const memberships = inject(DivisionMembershipService);
+  const dialogs = inject(DialogsService);
+  const dataService = injectDataService();
+  const texts = computed(() => peopleTexts[language()]);
+
+  function mayManage(isAllowed: boolean): boolean {
+    if (!isAllowed) setError(texts().disablePermissionDenied);
+    return isAllowed;
+  }
+
+  const runningPlaces = (item: PlayerDirectoryItem) =>
+    currentPlaces(directory.placesOf(item), directory.competition()).filter(
+      ({ leagueStatus }) => leagueStatus === 'active' || leagueStatus === 'substitute',
+    );
+
+  /** Every league that the person may open: by a stored membership, a place in it, or the card itself. */
+  function getClubPlayerLeagueMembershipsForAccountState(
+    item: PlayerDirectoryItem,
+    card: ClubPlayer,
+  ): ClubPlayerLeagueMembership[] {
+    const now = nowText();
+    const inLeague = (leagueId: string): ClubPlayerLeagueMembership => ({
+      id: buildClubPlayerLeagueMembershipId(card.id, leagueId),
+      clubId: card.clubId,
+      clubPlayerId: card.id,
+      leagueId,
+      userId: card.userId,
+      status: 'active',
+      joinedAt: now,
+      createdAt: now,
+      updatedAt: now,
+    });
+    const found = [
+      ...card.activeLeagueIds.map(inLeague),
+      ...runningPlaces(item).map(({ divisionId, leagueStatus, createdAt = now }) => ({
+        ...inLeague(leagueIdOfPlace(divisionId)),
+        placement: leagueStatus === 'substitute' ? ('substitute' as const) : ('division' as const),
+        seasonId: seasonIdOfPlace(divisionId),
+        divisionId: isPlayerPoolDivisionId(divisionId) ? undefined : divisionId,
+        joinedAt: createdAt,
+        createdAt,
+      })),
+      ...club.leagueMemberships().filter((one) => one.clubPlayerId === card.id && one.status === 'active'),
+    ];
+    return [...new Map(found.map((membership) => [membership.leagueId, membership])).values()];
+  }
+
+  async function setEnabled(item: PlayerDirectoryItem, enabled: boolean, failed: string): Promise<void> {
+    const card = club.cards().find(({ id }) => id === item.clubPlayerId);
+    if (!card) throw new Error(failed);
+    const placeIds = runningPlaces(item)
+      .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
+      .map(({ id }) => id);
+    if (isConfigured) {
+      const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
+      const data = await dataService();
+      await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, placeIds, enabled });
+    }
+    const status = card.userId ? 'active' : card.email ? 'invited' : 'local';
+    club.putCard({ ...card, accountStatus: enabled ? status : 'disabled' });
+    const accountStatus = !enabled ? 'inactive' : status === 'active' ? 'active' : 'local';
+    club.putPlaces(memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus }));
+  }
+
+  const ask = (heading: string, message: string, confirm: string) =>
+    dialogs.confirm({
+      heading,
+      message,
+      confirm,
+      cancel: context().getPlayerDirectoryCancelLabel(),
+      destructive: true,
+      cssClass: 'player-remove-alert',
+    });
+
+  return {
+    async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<void> {
+      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
+      const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
+      if (!(await ask(disableQuestion, disableWarning, context().getPlayerDirectoryRemoveLabel()))) return;
+      await save(
+        async () => {
+          await setEnabled(item, false, disableFailed);
+          return wasDisabled(item.displayName);
+        },
+        failureWords(() => disableFailed),
+      );
+    },
+
+    async reactivateDisabledPlayer(item: PlayerDirectoryItem): Promise<void> {
+      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
+      const { reactivated, reactivateFailed } = texts();
+      await save(
+        async () => {
+          await setEnabled(item, true, reactivateFailed);
+          closeDetails();
+          return reactivated(item.displayName);
+        },
+        failureWords(() => reactivateFailed),
+      );
+    },
+
+    /** Only the place in the selected league's season goes: the card stays, disabled. */
+    async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
+      if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
+      const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();
+      if (!(await ask(deleteQuestion, deleteWarning, context().getPlayerDirectoryDeletePermanentLabel()))) return;
+      await save(
+        async () => {
+          const placeId = item.currentLeagueMemberId;
+          if (!placeId) throw new Error(deleteFailed);
+          if (isConfigured) await (await dataService()).deleteDivisionMember(placeId);
+          memberships.removeLocalMember(placeId);
+          club.dropPlaces([placeId]);
+          closeDetails();
+          return deleted(item.displayName);
+        },
+        failureWords(() => deleteFailed),
+      );
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  gender: 'Género',
+  createdAt: 'Data de criação',
+  leagues: 'Ligas do clube',
+  leaguesInfo:
+    'A conta pertence ao clube independentemente destas associações. Sem liga, o jogador mantém acesso à Home, ao Perfil e aos canais partilhados com todos.',
+  removed: 'Não pertence',
+  substitute: 'Suplente',
+  division: 'Divisão',
+  chooseDivision: 'Escolher divisão',
+  locked: 'Plantel bloqueado nesta época.',
+  participationIn: 'Participação em',
+  divisionIn: 'Divisão em',
+};
+export type PlayerDetailTexts = typeof ptPT;
+
+const enGB: typeof ptPT = {
+  gender: 'Gender',
+  createdAt: 'Created on',
+  leagues: 'Club leagues',
+  leaguesInfo:
+    'The account belongs to the club regardless of these associations. Without a league, the player retains access to Home, Profile and channels shared with everyone.',
+  removed: 'Not a member',
+  substitute: 'Substitute',
+  division: 'Division',
+  chooseDivision: 'Choose division',
+  locked: 'Roster locked for this season.',
+  participationIn: 'Participation in',
+  divisionIn: 'Division in',
+};
+
+const esES: typeof ptPT = {
+  gender: 'Género',
+  createdAt: 'Fecha de creación',
+  leagues: 'Ligas del club',
+  leaguesInfo:
+    'La cuenta pertenece al club independientemente de estas asociaciones. Sin liga, el jugador conserva el acceso a Inicio, Perfil y los canales compartidos con todos.',
+  removed: 'No pertenece',
+  substitute: 'Suplente',
+  division: 'División',
+  chooseDivision: 'Elegir división',
+  locked: 'Plantilla bloqueada esta temporada.',
+  participationIn: 'Participación en',
+  divisionIn: 'División en',
+};
+
+/** The captions of somebody's details that follow the language of the app. */
+export const playerDetailTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,189 @@
+import { computed, signal } from '@angular/core';
+
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { isPlayerEmailInvalid } from '../people/person.rules';
+import type { UserGender } from '../../../core/data/people/user-profile.record';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { createFailureMessage } from '../creation/create-failure.rules';
+import { creationTexts } from '../creation/creation.texts';
+import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import type { PlayersHost } from '../players-host';
+import type { RosterLockTopic } from '../roster/roster-lock.topic';
+import {
+  buildPlayerLeagueDrafts,
+  withParticipation,
+  type LeagueParticipation,
+  type PlayerLeagueDraft,
+} from './league-drafts.rules';
+import { playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
+
+export type PlayerDetailTopic = ReturnType<typeof playerDetailTopic>;
+
+interface Around {
+  readonly host: PlayersHost;
+  readonly club: ClubDataTopic;
+  readonly directory: DirectoryTopic;
+  readonly lock: RosterLockTopic;
+}
+
+const emptyForm: PlayerIdentityForm = { name: '', nickname: '', email: '', gender: 'male' };
+
+const formOf = ({ displayName, nickname = '', email = '', gender }: PlayerDirectoryItem): PlayerIdentityForm => ({
+  name: displayName,
+  nickname,
+  email,
+  gender,
+});
+
+/** One person at a time: to look at, or to edit. */
+export function playerDetailTopic({ host, club, directory, lock }: Around) {
+  const { context, language, isSaving, setError, clearMessages, allows, save } = host;
+  const saving = playerSaveTopic(club, { locked: lock.getRosterLockedPlayerPlacementErrorMessage });
+
+  const opened = signal<PlayerDirectoryItem | undefined>(undefined);
+  const isEditing = signal(false);
+  const form = signal(emptyForm);
+  const before = signal(emptyForm);
+  const drafts = signal<readonly PlayerLeagueDraft[]>([]);
+
+  /** The person as the directory has them now, also after a change of name or address. */
+  const item = computed((): PlayerDirectoryItem | undefined => {
+    const chosen = opened();
+    if (!chosen || chosen.seasonPlaceholder) return chosen;
+    const { clubPlayerId, identityKey } = chosen;
+    const isChosen = (one: PlayerDirectoryItem) =>
+      clubPlayerId ? one.clubPlayerId === clubPlayerId : one.identityKey === identityKey;
+    const found = directory.items().find(isChosen) ?? chosen;
+    return { ...directory.detailOf(found), isGloballyDisabled: isPlayerGloballyDisabled(found) };
+  });
+  const identity = computed(() => item()?.identityKey);
+  const ownPlaces = computed(() => {
+    const shown = item();
+    return shown && !shown.seasonPlaceholder ? directory.placesOf(shown) : [];
+  });
+
+  const isEmailInvalid = computed(() => isPlayerEmailInvalid(form().email));
+  const emailConflict = computed(() => directory.conflicts().findPlayerEmailConflict(form().email, identity()));
+  const identityConflict = computed(() =>
+    directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
+  );
+  const identityWarning = computed(() =>
+    identityConflict()
+      ? undefined
+      : directory.conflicts().findPlayerIdentityWarning(form().name, form().nickname, identity()),
+  );
+  const canSavePlayerDetails = computed(
+    () =>
+      !isSaving() &&
+      context().canEditPlayers() &&
+      // What is not known yet could be overwritten.
+      club.status() === 'ready' &&
+      item() !== undefined &&
+      form().name.trim() !== '' &&
+      drafts().every(({ status, divisionId }) => status !== 'division' || divisionId !== '') &&
+      !isEmailInvalid() &&
+      !emailConflict() &&
+      !identityConflict(),
+  );
+
+  function syncPlayerDetailForm(): void {
+    const shown = item();
+    if (!shown) return;
+    form.set(formOf(shown));
+    before.set(formOf(shown));
+    const stored = club.leagueMemberships().filter(({ clubPlayerId }) => clubPlayerId === shown.clubPlayerId);
+    const selectedLeagueId = context().selectedLeague()?.id;
+    const options = club.leagueOptions().map((option) => ({
+      ...option,
+      // The first match locks a season without anybody's doing, which only the selected league tells.
+      rosterLocked: option.rosterLocked || (option.leagueId === selectedLeagueId && lock.isSeasonRosterLocked()),
+    }));
+    drafts.set(buildPlayerLeagueDrafts(options, ownPlaces(), stored, directory.competition()));
+  }
+
+  function openPlayerDetails(player: PlayerDirectoryItem): void {
+    opened.set(player);
+    isEditing.set(false);
+    syncPlayerDetailForm();
+  }
+
+  /** `change` answers the draft as it was where nothing may change. */
+  function changeDraft(leagueId: string, change: (draft: PlayerLeagueDraft) => PlayerLeagueDraft): void {
+    const draft = drafts().find((one) => one.leagueId === leagueId);
+    if (!draft) return;
+    if (draft.rosterLocked || !draft.isKnown) {
+      // Another object, so that the choice in the form goes back to what holds.
+      drafts.update((all) => all.map((one) => ({ ...one })));
+      if (draft.rosterLocked) setError(lock.getRosterLockedPlayerPlacementErrorMessage());
+      return;
+    }
+    clearMessages();
+    drafts.update((all) => all.map((one) => (one === draft ? change(one) : one)));
+  }
+
+  return {
+    item,
+    isEditing: isEditing.asReadonly(),
+    form: form.asReadonly(),
+    visibleDrafts: computed(() => (isEditing() ? drafts() : drafts().filter(({ status }) => status !== 'removed'))),
+    isEmailInvalid,
+    emailConflict,
+    identityConflict,
+    identityWarning,
+    canSavePlayerDetails,
+    accountState: computed(() => {
+      const shown = item();
+      if (!shown) return undefined;
+      const email = isEditing() ? form().email : shown.email;
+      const leagueStatus = shown.isGloballyDisabled ? 'disabled' : shown.leagueStatus;
+      return directory.accounts().resolvePlayerAccountState({ ...shown, email, leagueStatus });
+    }),
+
+    openPlayerDetails,
+    /** From a division: a "Sub" is no person of the club, but can be looked at. */
+    openDivisionPlayerDetails(member: DivisionMember): void {
+      const found = directory.itemOfPlace(member);
+      if (found) openPlayerDetails(found);
+    },
+    closePlayerDetails(): void {
+      opened.set(undefined);
+      isEditing.set(false);
+    },
+    editPlayerFromDetails(): void {
+      if (!allows(context().canEditPlayers())) return;
+      syncPlayerDetailForm();
+      isEditing.set(true);
+    },
+    cancelPlayerDetailsEdit(): void {
+      syncPlayerDetailForm();
+      isEditing.set(false);
+      clearMessages();
+    },
+    changeForm(changes: Partial<PlayerIdentityForm>): void {
+      form.update((typed) => ({ ...typed, ...changes }));
+      clearMessages();
+    },
+    changeGender(gender: UserGender): void {
+      form.update((typed) => ({ ...typed, gender }));
+      clearMessages();
+    },
+    changeLeagueParticipation: (leagueId: string, status: LeagueParticipation): void =>
+      changeDraft(leagueId, (draft) => withParticipation(draft, status)),
+    changeLeagueDivision: (leagueId: string, divisionId: string): void =>
+      changeDraft(leagueId, (draft) => ({ ...draft, divisionId })),
+
+    async savePlayerDetailsFromModal(): Promise<void> {
+      const shown = item();
+      if (!allows(context().canEditPlayers()) || !shown || !canSavePlayerDetails()) return;
+      await save(
+        async () => {
+          const card = await saving.storePlayer(shown, ownPlaces(), form(), before(), drafts());
+          openPlayerDetails({ ...shown, clubPlayerId: card.id });
+          return 'Jogador e associações às ligas atualizados.';
+        },
+        createFailureMessage(() => creationTexts[language()]),
+      );
+    },
+  };
+}

@@ -1,0 +1,220 @@
+import { inject } from '@angular/core';
+
+import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import type { UserGender } from '../../../core/data/people/user-profile.record';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { emailKey } from '../../../core/names/text-keys';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { nowText } from '../../../core/tools/time';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+import type { PlayerDirectoryItem } from '../people/directory.rules';
+import { isChanged, placesInSeason, type PlayerLeagueDraft } from './league-drafts.rules';
+
+/** What the form says of the person. */
+export interface PlayerIdentityForm {
+  readonly name: string;
+  readonly nickname: string;
+  readonly email: string;
+  readonly gender: UserGender;
+}
+
+type Card = Pick<ClubPlayer, 'displayName' | 'nickname' | 'email' | 'normalizedEmail' | 'gender'>;
+
+/** The fields that differ from what the person was called before; a card keeps its address when the form has none. */
+function editedFields(form: PlayerIdentityForm, before: PlayerIdentityForm): Partial<Card> {
+  const email = emailKey(form.email);
+  return {
+    ...(form.name.trim() !== before.name.trim() && { displayName: form.name.trim() }),
+    ...(form.nickname.trim() !== before.nickname.trim() && { nickname: form.nickname.trim() || undefined }),
+    ...(email && email !== emailKey(before.email) && { email, normalizedEmail: email }),
+    ...(form.gender !== before.gender && { gender: form.gender }),
+  };
+}
+
+interface Refusals {
+  readonly locked: () => string;
+}
+
+/** Stores what was edited of a person, each league by itself, over what is stored at that moment. */
+export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
+  const dataService = injectDataService();
+  const read = inject(FirebaseReadService);
+  const memberships = inject(DivisionMembershipService);
+  const users = inject(CurrentUserService);
+
+  /** People who are known by a place alone get a card with it. */
+  function cardOf(item: PlayerDirectoryItem, places: readonly DivisionMember[]): ClubPlayer {
+    const clubId = club.clubId();
+    const now = nowText();
+    const known = club.cards().find(({ id }) => id === item.clubPlayerId);
+    if (known) return known;
+    const [place] = places;
+    if (!item.clubPlayerId && !place) {
+      throw new Error('Não foi possível resolver a identidade deste jogador no clube.');
+    }
+    return {
+      id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${place?.id}`),
+      clubId,
+      displayName: item.displayName,
+      nickname: item.nickname,
+      email: item.email,
+      normalizedEmail: item.normalizedEmail,
+      gender: item.gender,
+      accountStatus: 'local',
+      activeLeagueIds: [],
+      legacyUserIds: [],
+      source: 'admin_player_details',
+      createdAt: item.createdAt ?? now,
+      updatedAt: now,
+    };
+  }
+
+  async function storeIdentity(
+    known: ClubPlayer,
+    places: readonly DivisionMember[],
+    form: PlayerIdentityForm,
+    before: PlayerIdentityForm,
+  ): Promise<ClubPlayer> {
+    const edited = editedFields(form, before);
+    const hasNewEmail = emailKey(form.email) !== emailKey(before.email);
+    const ofPlaces: Partial<DivisionMember> = {
+      ...(edited.displayName && { displayName: edited.displayName }),
+      ...('nickname' in edited && { nickname: edited.nickname ?? '' }),
+      ...(hasNewEmail && { email: emailKey(form.email), normalizedEmail: emailKey(form.email) || undefined }),
+    };
+    const isNew = !club.cards().includes(known);
+    if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return known;
+
+    const data = await dataService();
+    const [card, changed] = await data.changeClubPeople(async (people) => {
+      const [stored, ...storedPlaces] = await Promise.all([
+        isNew ? undefined : people.card(known.id),
+        ...places.map(({ id }) => people.place(id)),
+      ]);
+      const link = { clubPlayerId: known.id, playerId: known.id };
+      const card = { ...(stored ?? known), ...edited };
+      if (stored) people.changeCard(stored, edited);
+      else people.addCard(card);
+      const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...link, ...ofPlaces } : []));
+      for (const place of storedPlaces) if (place) people.changePlace(place, { ...link, ...ofPlaces });
+      return [card, changed] as const;
+    });
+    club.putCard(card);
+    club.putPlaces(changed);
+    memberships.upsertLocalMembers(changed);
+    if (edited.gender) await storeGender(card, edited.gender);
+    return card;
+  }
+
+  /** The linked account follows, now or with its next sign-in. */
+  async function storeGender({ id, clubId, userId }: ClubPlayer, gender: UserGender): Promise<void> {
+    if (userId && userId === users.currentUser()?.id) await users.updateProfileFields({ gender });
+    try {
+      const data = await dataService();
+      await data.syncPlayerGender({ gender, clubId, clubPlayerId: id, targetUserId: userId });
+    } catch (error) {
+      console.warn(
+        '[AdminPlayersSection] O género ficou guardado na ficha do clube, mas a conta ligada não foi sincronizada de imediato.',
+        error,
+      );
+    }
+  }
+
+  async function storeLeague(card: ClubPlayer, draft: PlayerLeagueDraft, places: readonly DivisionMember[]) {
+    const { leagueId, leagueName, seasonId, status } = draft;
+    const now = nowText();
+    const season = (await read.getSeasonsForLeague(leagueId)).find(({ id }) => id === seasonId);
+    const there = placesInSeason(places, seasonId);
+    if (draft.rosterLocked || season?.rosterLockedAt) throw new Error(refusals.locked());
+
+    const stored = club
+      .leagueMemberships()
+      .find((membership) => membership.clubPlayerId === card.id && membership.leagueId === leagueId);
+    const base: ClubPlayerLeagueMembership = {
+      id: buildClubPlayerLeagueMembershipId(card.id, leagueId),
+      clubId: card.clubId,
+      clubPlayerId: card.id,
+      leagueId,
+      userId: card.userId,
+      status: 'active',
+      seasonId: seasonId || undefined,
+      joinedAt: stored?.joinedAt ?? there[0]?.createdAt ?? now,
+      createdAt: stored?.createdAt ?? there[0]?.createdAt ?? now,
+      updatedAt: now,
+    };
+    const data = await dataService();
+    if (status === 'removed') {
+      const leftPlaceIds = there.map(({ id }) => id);
+      const membership = { ...base, status, removedAt: now };
+      await data.removeClubPlayerLeagueMembership({ membership, clubPlayer: card, leftPlaceIds });
+      leave(leftPlaceIds);
+      return club.putLeagueMembership(membership);
+    }
+
+    const divisionId = status === 'division' ? draft.divisionId : buildPlayerPoolId(seasonId);
+    if (!seasonId || !divisionId) {
+      throw new Error(`${leagueName} ainda não tem uma época preparada para receber jogadores.`);
+    }
+    const [reused, ...others] = there;
+    const place: DivisionMember = {
+      ...(reused ?? newPlace(card, seasonId, now)),
+      divisionId,
+      clubPlayerId: card.id,
+      playerId: card.id,
+      leagueStatus: status === 'division' ? 'active' : 'substitute',
+      updatedAt: now,
+    };
+    const membership = {
+      ...base,
+      placement: status,
+      divisionId: status === 'division' ? divisionId : undefined,
+    };
+    const leftPlaceIds = others.map(({ id }) => id);
+    await data.saveClubPlayerLeagueMembership({ membership, clubPlayer: card, place, leftPlaceIds });
+    leave(leftPlaceIds);
+    club.putPlaces([place]);
+    memberships.upsertLocalMember(place);
+    club.putLeagueMembership(membership);
+  }
+
+  function leave(placeIds: readonly string[]): void {
+    for (const id of placeIds) memberships.removeLocalMember(id);
+    club.dropPlaces(placeIds);
+  }
+
+  return {
+    /** Ends with the first failure; what was stored before it stays, and shows. */
+    async storePlayer(
+      item: PlayerDirectoryItem,
+      places: readonly DivisionMember[],
+      form: PlayerIdentityForm,
+      before: PlayerIdentityForm,
+      drafts: readonly PlayerLeagueDraft[],
+    ): Promise<ClubPlayer> {
+      const card = await storeIdentity(cardOf(item, places), places, form, before);
+      for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
+      return card;
+    },
+  };
+}
+
+const newPlace = (card: ClubPlayer, seasonId: string, createdAt: string): DivisionMember => ({
+  id: `${seasonId}__${card.id}`.replace(/[^A-Za-z0-9_-]/g, '_'),
+  divisionId: '',
+  userId: card.userId || `local-player-${card.id}`,
+  displayName: card.displayName,
+  nickname: card.nickname,
+  email: card.email,
+  normalizedEmail: card.normalizedEmail,
+  accountStatus: card.userId ? 'active' : card.accountStatus === 'invited' ? 'invited' : 'local',
+  accountRole: 'user',
+  role: 'player',
+  leagueStatus: 'active',
+  createdAt,
+});

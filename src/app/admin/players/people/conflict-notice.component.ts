@@ -1,0 +1,40 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+/** Tells that somebody like this is there already, and leads to them. */
+@Component({
+  selector: 'app-conflict-notice',
+  host: { class: 'notice', '[class.bad]': 'blocks()', '[class.warn]': '!blocks()', role: 'alert' },
+  template: `
+    <span>{{ message() }}</span>
+    @if (action(); as label) {
+      <button type="button" class="act" (click)="opened.emit()">{{ label }}</button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-2);
+      font-size: var(--text-small);
+      overflow-wrap: anywhere;
+    }
+
+    span {
+      flex: 1 1 200px;
+    }
+
+    .act {
+      background: var(--surface);
+      color: var(--ink);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ConflictNoticeComponent {
+  readonly message = input.required<string>();
+  readonly action = input<string>();
+  readonly blocks = input(true);
+  readonly opened = output();
+}

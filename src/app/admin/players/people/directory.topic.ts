@@ -1,0 +1,168 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { naturalOrder } from '../../../core/language/text-order';
+import {
+  buildPlayerPoolId,
+  divisionNumberOf,
+  isPlayerPoolDivisionId,
+  seasonIdOfPlace,
+} from '../../../core/names/competition-id.rules';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import type { PlayersHost } from '../players-host';
+import { accountFinder } from './account-state.rules';
+import {
+  buildPlayerDetailItem,
+  buildPlayerDirectory,
+  placeholderItem,
+  noDivisionOrder,
+  type CurrentSeasonPlayerItem,
+  type PlayerDirectoryItem,
+} from './directory.rules';
+import { findDuplicateRisks } from './duplicate-risks.rules';
+import { getPlayerMembershipPlacements, type Competition } from './memberships.rules';
+import { peopleTexts } from './people.texts';
+import { conflictFinder, identityFinder } from './person.rules';
+import { persistReviewedPlayerRiskPairs, readStoredReviewedPlayerRiskPairs, reviewedPairsKey } from './reviewed-pairs';
+
+export type DirectoryTopic = ReturnType<typeof directoryTopic>;
+
+/** The club's people as one list, and what there is to say about each. Everything here follows what is stored. */
+export function directoryTopic({ context, language, isConfigured, setMessage }: PlayersHost, club: ClubDataTopic) {
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const { currentUser } = inject(CurrentUserService);
+  const texts = computed(() => peopleTexts[language()]);
+  const noDivisionLabel = computed(() => context().getPlayerNoDivisionLabel());
+
+  const competition = computed((): Competition => {
+    const leagues = new Map(club.clubLeagues().map(({ id, name }) => [id, name]));
+    const running = new Map([...leagues.keys()].map((id) => [id, seasons.getActiveSeasonForLeague(id)?.id]));
+    const found = new Map<string, ReturnType<Competition['divisionOf']>>();
+    const describe = (id: string) => {
+      const number = isPlayerPoolDivisionId(id) ? undefined : divisionNumberOf(id);
+      if (number === undefined) return { name: noDivisionLabel(), order: noDivisionOrder };
+      const division = divisions.getDivisionsForSeason(seasonIdOfPlace(id) ?? '').find((one) => one.id === id);
+      return { name: division?.name || texts().division(number), order: division?.order ?? number };
+    };
+    return {
+      leagueNameOf: (leagueId) => leagues.get(leagueId) ?? 'Liga',
+      activeSeasonOf: (leagueId) => running.get(leagueId),
+      divisionOf: (divisionId) => {
+        const division = found.get(divisionId) ?? describe(divisionId);
+        found.set(divisionId, division);
+        return division;
+      },
+    };
+  });
+
+  /** The running season's divisions, from the top one down, and the pool of its players without one. */
+  const currentDivisions = computed(() => {
+    const season = context().activeSeason();
+    if (!season) return [];
+    const pool = { id: buildPlayerPoolId(season.id), name: noDivisionLabel(), order: noDivisionOrder };
+    return [...divisions.getDivisionsForSeason(season.id), pool];
+  });
+
+  const currentItems = computed((): CurrentSeasonPlayerItem[] =>
+    currentDivisions()
+      .flatMap(({ id, name, order }) =>
+        memberships
+          .getMembersForDivision(id)
+          .map((member) => ({ ...member, divisionId: id, divisionName: name, divisionOrder: order })),
+      )
+      .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
+  );
+
+  /** Every place in the club, with those of the running season as they are now. */
+  const places = computed((): readonly DivisionMember[] => {
+    const live = currentDivisions()
+      .map(({ id }) => id)
+      .filter((id) => !isConfigured || memberships.getSourceForDivision(id) === 'firestore');
+    const isLive = new Set(live);
+    return [
+      ...club.places().filter(({ divisionId }) => !isLive.has(divisionId)),
+      ...live.flatMap((id) => memberships.getMembersForDivision(id)),
+    ];
+  });
+
+  const items = computed((): PlayerDirectoryItem[] =>
+    buildPlayerDirectory({
+      current: currentItems(),
+      places: places(),
+      cards: club.cards(),
+      leagueMemberships: club.leagueMemberships(),
+      profiles: club.profiles(),
+      viewer: currentUser() ?? undefined,
+      competition: competition(),
+      noDivisionLabel: noDivisionLabel(),
+    }),
+  );
+  const identityOf = computed(() => identityFinder(club.cards()));
+  const conflicts = computed(() => conflictFinder(items()));
+  const accounts = computed(() =>
+    accountFinder({ cards: club.cards(), invites: club.invites(), viewer: currentUser() ?? undefined }),
+  );
+
+  const reviewedKey = computed(() => {
+    const [league, season] = [context().selectedLeague(), context().activeSeason()];
+    return league && season ? reviewedPairsKey(league.id, season.id) : undefined;
+  });
+  const reviews = signal(0);
+  const reviewedPairs = computed(() => {
+    reviews();
+    return readStoredReviewedPlayerRiskPairs(reviewedKey());
+  });
+  const risks = computed(() => findDuplicateRisks(items(), (pair) => reviewedPairs().has(pair)));
+  const getPlayerDuplicateRisks = ({ id }: Pick<PlayerDirectoryItem, 'id'>) => risks().get(id) ?? [];
+
+  return {
+    competition,
+    /** Also the places of "Sub". */
+    currentItems,
+    places,
+    items,
+    conflicts,
+    accounts,
+    getPlayerDuplicateRisks,
+    /** "2 duplicados", "" for nobody. */
+    getPlayerReviewReasonInlineLabel: (item: PlayerDirectoryItem): string => {
+      const count = getPlayerDuplicateRisks(item).length;
+      return count > 0 ? texts().duplicates(count) : '';
+    },
+    getPlayerDirectoryPlacementTag: ({ memberships: places }: PlayerDirectoryItem): string => {
+      const placements = getPlayerMembershipPlacements(places, competition());
+      const [only] = placements;
+      if (!only) return texts().noLeagues;
+      return placements.length > 1 ? texts().leagues(placements.length) : `${only.leagueName} · ${only.divisionName}`;
+    },
+    /** All places of a person, also in seasons that are over. */
+    placesOf: ({ identityKey }: PlayerDirectoryItem): DivisionMember[] =>
+      places().filter((place) => !place.seasonPlaceholder && identityOf()(place) === identityKey),
+    /** A "Sub" is nobody on the list: its place is all that there is of it. */
+    itemOfPlace: (place: DivisionMember): PlayerDirectoryItem | undefined =>
+      place.seasonPlaceholder
+        ? placeholderItem(place, competition().divisionOf(place.divisionId))
+        : items().find(({ identityKey }) => identityKey === identityOf()(place)),
+    detailOf: (item: PlayerDirectoryItem): PlayerDirectoryItem =>
+      buildPlayerDetailItem(item, {
+        current: currentItems(),
+        competition: competition(),
+        noDivisionLabel: noDivisionLabel(),
+      }),
+
+    /** Tells on this device that whoever shares something with the person is somebody else. */
+    markPlayerIdentityAsReviewed(item: PlayerDirectoryItem): void {
+      const found = getPlayerDuplicateRisks(item);
+      if (found.length === 0) return;
+      persistReviewedPlayerRiskPairs(reviewedKey(), [...reviewedPairs(), ...found.map(({ reviewKey }) => reviewKey)]);
+      reviews.update((count) => count + 1);
+      setMessage(texts().reviewed(item.displayName));
+    },
+  };
+}

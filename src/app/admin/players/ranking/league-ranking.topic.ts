@@ -1,0 +1,111 @@
+import { computed, signal } from '@angular/core';
+
+import { naturalOrder } from '../../../core/language/text-order';
+import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
+import { sessionKeep } from '../../../core/tools/storage';
+import { todayText } from '../../../core/tools/time';
+import { downloadRanking, printRanking } from '../../shared/ranking/league-ranking-export';
+import { leagueRankingFormulaTexts } from '../../shared/ranking/league-ranking-formula.texts';
+import {
+  buildLeagueRankingExportFileName,
+  getLeagueRankingStep,
+  leagueRankingBasePoints,
+  rankLeague,
+  type RankingTable,
+} from '../../shared/ranking/league-ranking.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import type { PlayersHost } from '../players-host';
+
+/** Whoever leaves "1" here finds the ranking open in the players section. */
+const wantedKey = 'tovalo-open-league-ranking-preview';
+
+export type LeagueRankingTopic = ReturnType<typeof leagueRankingTopic>;
+
+/** The players of the selected league as they rank by division and name. */
+export function leagueRankingTopic(
+  { context, language, setMessage, setError, allows }: PlayersHost,
+  directory: DirectoryTopic,
+) {
+  const isOpen = signal(false);
+  const items = computed(() =>
+    rankLeague(
+      directory
+        .currentItems()
+        .filter(({ leagueStatus, divisionId }) => leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId))
+        .sort((a, b) => a.divisionOrder - b.divisionOrder || naturalOrder(a.displayName, b.displayName)),
+    ),
+  );
+  const formula = computed(() => {
+    const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
+    const shown = (points: number) => context().getLeagueRankingPointsValue(points);
+    const step = getLeagueRankingStep(items().length);
+    return step > 0 ? formula(shown(leagueRankingBasePoints), shown(step)) : noPlayers;
+  });
+  const table = computed((): RankingTable => {
+    const labels = context();
+    return {
+      columns: [
+        labels.getLeagueRankingColumnRankingLabel(),
+        labels.getLeagueRankingColumnNameLabel(),
+        labels.getLeagueRankingColumnPointsLabel(),
+      ],
+      rows: items().map(({ ranking, name, points }) => ({
+        ranking,
+        name,
+        points: labels.getLeagueRankingPointsValue(points),
+      })),
+    };
+  });
+  const brand = computed(() => {
+    const league = context().selectedLeague();
+    return league ? { name: league.name, imageUrl: context().getLeagueRankingBrandAssetUrl(league) } : undefined;
+  });
+
+  function openLeagueRankingModal(): void {
+    if (allows(context().canViewLeagueRanking())) isOpen.set(true);
+  }
+
+  return {
+    isOpen: isOpen.asReadonly(),
+    table,
+    brand,
+    texts: computed(() => ({
+      eyebrow: context().getLeagueRankingEyebrow(),
+      title: context().getLeagueRankingTitle(),
+      body: context().getLeagueRankingBody(),
+      formula: formula(),
+      empty: context().getLeagueRankingEmptyLabel(),
+      spreadsheet: context().getLeagueRankingExportSpreadsheetLabel(),
+      pdf: context().getLeagueRankingExportPdfLabel(),
+      close: context().getPlayerDetailsCloseLabel(),
+    })),
+    openLeagueRankingModal,
+    closeLeagueRankingModal: (): void => isOpen.set(false),
+    openPendingLeagueRankingModalIfRequested(): void {
+      if (sessionKeep.read(wantedKey) !== '1') return;
+      sessionKeep.keep(wantedKey, undefined);
+      openLeagueRankingModal();
+    },
+
+    exportLeagueRankingSpreadsheet(): void {
+      if (items().length === 0) return setError(context().getLeagueRankingEmptyLabel());
+      downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, todayText()));
+      setMessage(context().getLeagueRankingSpreadsheetExportSuccessMessage());
+    },
+    exportLeagueRankingPdf(): void {
+      const league = brand();
+      if (items().length === 0 || !league) return setError(context().getLeagueRankingEmptyLabel());
+      const heading = context().getLeagueRankingTitle();
+      const isPrinted = printRanking({
+        ...table(),
+        windowTitle: `${heading} · ${league.name}`,
+        heading,
+        formula: formula(),
+        brand: league,
+        footer: context().getLeagueRankingPdfFooterLabel(),
+      });
+      if (isPrinted) setMessage(context().getLeagueRankingPdfExportSuccessMessage());
+      else setError(context().getLeagueRankingPdfExportPopupBlockedMessage());
+    },
+  };
+}

@@ -1,0 +1,185 @@
+import { computed, inject, signal } from '@angular/core';
+
+import {
+  ClubJoinRequestService,
+  type ClubJoinRequest,
+  type ClubJoinRequestPreview,
+  type ClubJoinResolution,
+} from '../../../core/joining/club-join-request.service';
+import { foldText } from '../../../core/names/text-keys';
+import { DialogsService } from '../../../shared/dialogs.service';
+import type { ClubDataTopic } from '../club/club-data.topic';
+import { failureWords, type PlayersHost } from '../players-host';
+
+export type JoinRequestsTopic = ReturnType<typeof joinRequestsTopic>;
+
+type Mode = ClubJoinResolution['resolutionMode'];
+
+/** People with an account ask to come into the club: refused, joined to a card that is there, or given a new one. */
+export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataTopic) {
+  const service = inject(ClubJoinRequestService);
+  const dialogs = inject(DialogsService);
+
+  const requests = signal<readonly ClubJoinRequest[]>([]);
+  const isLoading = signal(false);
+  const error = signal<string | null>(null);
+  const isVisible = signal(true);
+  const isVisibilitySaving = signal(false);
+  /** The request whose decision is on its way. */
+  const resolvingId = signal('');
+
+  const resolved = signal<ClubJoinRequest | undefined>(undefined);
+  const preview = signal<ClubJoinRequestPreview | undefined>(undefined);
+  const dialogError = signal<string | null>(null);
+  const mode = signal<Mode>('associate');
+  const playerId = signal('');
+  const query = signal('');
+
+  async function loadClubJoinRequests(): Promise<void> {
+    const clubId = club.clubId();
+    if (!clubId || !isConfigured) return requests.set([]);
+    const isWanted = () => club.clubId() === clubId;
+    isLoading.set(true);
+    error.set(null);
+    try {
+      const found = await service.listClubJoinRequests(clubId);
+      if (!isWanted()) return;
+      requests.set(found.requests);
+      isVisible.set(found.joinRequestsEnabled);
+    } catch (failure) {
+      if (isWanted()) error.set(failureWords(() => 'Não foi possível carregar os pedidos de entrada.')(failure));
+    } finally {
+      if (isWanted()) isLoading.set(false);
+    }
+  }
+
+  async function toggleClubJoinRequestsEnabled(choice: HTMLInputElement): Promise<void> {
+    const [clubId, wanted] = [club.clubId(), choice.checked];
+    if (!clubId) return;
+    isVisibilitySaving.set(true);
+    error.set(null);
+    try {
+      await service.setJoinRequestsEnabled(clubId, wanted);
+      if (club.clubId() === clubId) isVisible.set(wanted);
+    } catch (failure) {
+      choice.checked = !wanted;
+      error.set(failureWords(() => 'Não foi possível guardar a visibilidade do clube.')(failure));
+    } finally {
+      isVisibilitySaving.set(false);
+    }
+  }
+
+  function show(request: ClubJoinRequest | undefined): void {
+    resolved.set(request);
+    preview.set(undefined);
+    dialogError.set(null);
+    mode.set('associate');
+    playerId.set('');
+    query.set('');
+  }
+
+  async function openClubJoinResolutionModal(request: ClubJoinRequest): Promise<void> {
+    show(request);
+    // The dialog may show somebody else by the time that the answer comes.
+    const isWanted = () => resolved() === request;
+    try {
+      const found = await service.previewRequest(request.id);
+      if (!isWanted()) return;
+      preview.set(found);
+      if (found.requiredPlayerId) playerId.set(found.requiredPlayerId);
+      else if (found.candidates.length === 0 && found.canCreate) mode.set('create');
+    } catch (failure) {
+      if (!isWanted()) return;
+      dialogError.set(failureWords(() => 'Não foi possível preparar a associação deste pedido.')(failure));
+    }
+  }
+
+  /** Answers whether the decision was taken. */
+  async function resolveClubJoinRequest(
+    { id }: ClubJoinRequest,
+    decision: 'accepted' | 'rejected',
+    resolution?: ClubJoinResolution,
+  ): Promise<boolean> {
+    resolvingId.set(id);
+    error.set(null);
+    dialogError.set(null);
+    try {
+      await service.resolveRequest(id, decision, resolution);
+      await loadClubJoinRequests();
+      void club.loadClub();
+      return true;
+    } catch (failure) {
+      const told = failureWords(() => 'Não foi possível tratar este pedido.')(failure);
+      (resolved() ? dialogError : error).set(told);
+      return false;
+    } finally {
+      resolvingId.set('');
+    }
+  }
+
+  const canConfirm = computed((): boolean => {
+    const found = preview();
+    if (!found || resolvingId() || found.blockedReason) return false;
+    return mode() === 'create' ? found.canCreate && !found.requiredPlayerId : playerId() !== '';
+  });
+
+  return {
+    pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
+    isLoading: isLoading.asReadonly(),
+    error: error.asReadonly(),
+    isVisible: isVisible.asReadonly(),
+    isVisibilitySaving: isVisibilitySaving.asReadonly(),
+    resolvingId: resolvingId.asReadonly(),
+    loadClubJoinRequests,
+    toggleClubJoinRequestsEnabled,
+    openClubJoinResolutionModal,
+
+    async refuseClubJoinRequest(request: ClubJoinRequest): Promise<void> {
+      const isSure = await dialogs.confirm({
+        heading: 'Recusar pedido de entrada?',
+        message: `O pedido de ${request.displayName} será recusado.`,
+        confirm: 'Recusar',
+        cancel: 'Cancelar',
+        destructive: true,
+      });
+      if (isSure) await resolveClubJoinRequest(request, 'rejected');
+    },
+
+    /** The request that the dialog is about. */
+    resolved: resolved.asReadonly(),
+    preview: preview.asReadonly(),
+    dialogError: dialogError.asReadonly(),
+    mode: mode.asReadonly(),
+    playerId: playerId.asReadonly(),
+    query,
+    requiredPlayer: computed(() => preview()?.candidates.find(({ id }) => id === preview()?.requiredPlayerId)),
+    filteredClubJoinCandidates: computed(() => {
+      const wanted = foldText(query());
+      return (preview()?.candidates ?? []).filter(({ displayName, nickname, email, matchLabel }) =>
+        foldText([displayName, nickname, email, matchLabel].join(' ')).includes(wanted),
+      );
+    }),
+    canConfirm,
+    selectClubJoinResolutionMode(wanted: Mode): void {
+      const found = preview();
+      if (!found || found.requiredPlayerId || (wanted === 'create' && !found.canCreate)) return;
+      mode.set(wanted);
+      if (wanted === 'create') playerId.set('');
+    },
+    selectClubJoinCandidate(id: string): void {
+      if (preview()?.requiredPlayerId) return;
+      mode.set('associate');
+      playerId.set(id);
+    },
+    closeClubJoinResolutionModal(): void {
+      if (!resolvingId()) show(undefined);
+    },
+    async confirmClubJoinResolution(): Promise<void> {
+      const request = resolved();
+      if (!request || !canConfirm()) return;
+      const resolution: ClubJoinResolution =
+        mode() === 'create' ? { resolutionMode: 'create' } : { resolutionMode: 'associate', playerId: playerId() };
+      if (await resolveClubJoinRequest(request, 'accepted', resolution)) show(undefined);
+    },
+  };
+}

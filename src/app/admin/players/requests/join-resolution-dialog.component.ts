@@ -1,0 +1,195 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import { FieldComponent } from '../../../shared/field.component';
+import { PersonComponent } from '../../../shared/person.component';
+import type { PlayersHost } from '../players-host';
+import type { JoinRequestsTopic } from './join-requests.topic';
+import { joinRequestsTexts } from './join-requests.texts';
+
+/** As whom somebody comes into the club: a player who is there already, or a new one. */
+@Component({
+  selector: 'app-join-resolution-dialog',
+  imports: [DialogComponent, FieldComponent, PersonComponent],
+  template: `
+    @let words = texts();
+    @let request = topic().resolved();
+    @let isResolving = topic().resolvingId() !== '';
+    <app-dialog
+      [eyebrow]="words.request"
+      [heading]="words.heading"
+      [closeLabel]="words.close"
+      [open]="request !== undefined"
+      [locked]="isResolving"
+      (closed)="topic().closeClubJoinResolutionModal()"
+    >
+      <ng-template>
+        @if (request) {
+          <p class="who">
+            <app-person
+              [name]="request.displayName"
+              [initials]="context().getPlayerInitials(request.displayName)"
+              [gradient]="context().primaryColor()"
+              [size]="44"
+            />
+            <span>{{ request.displayName }} · {{ request.email || 'Email não disponível' }}</span>
+          </p>
+        }
+        @if (topic().dialogError(); as error) {
+          <p class="notice bad" role="alert">{{ error }}</p>
+        }
+        @if (topic().preview(); as preview) {
+          @if (preview.blockedReason; as reason) {
+            <p class="notice warn">{{ reason }}</p>
+          }
+          @if (topic().requiredPlayer(); as player) {
+            <div class="notice good">
+              <strong><span aria-hidden="true">✓</span> {{ words.exactMatch }}</strong>
+              <p>
+                {{ words.exactMatchBefore }} <b>{{ player.displayName }}</b>{{ words.exactMatchAfter }}
+              </p>
+            </div>
+          } @else if (!preview.blockedReason) {
+            <div class="modes">
+              @for (option of modes(); track option.mode) {
+                <button
+                  type="button"
+                  class="option"
+                  [attr.aria-pressed]="topic().mode() === option.mode"
+                  [disabled]="option.mode === 'create' ? !preview.canCreate : preview.candidates.length === 0"
+                  (click)="topic().selectClubJoinResolutionMode(option.mode)"
+                >
+                  <strong>{{ option.label }}</strong>
+                  <span class="small soft">{{ option.body }}</span>
+                </button>
+              }
+            </div>
+          }
+          @if (topic().mode() === 'associate' && preview.candidates.length > 0) {
+            @if (!preview.requiredPlayerId) {
+              <app-field [label]="words.search" [placeholder]="words.searchPlaceholder" [(value)]="topic().query" />
+            }
+            <div class="candidates">
+              @for (candidate of topic().filteredClubJoinCandidates(); track candidate.id) {
+                <button
+                  type="button"
+                  class="option candidate"
+                  [attr.aria-pressed]="topic().playerId() === candidate.id"
+                  [disabled]="preview.requiredPlayerId !== undefined && preview.requiredPlayerId !== candidate.id"
+                  (click)="topic().selectClubJoinCandidate(candidate.id)"
+                >
+                  <app-person
+                    [name]="candidate.displayName"
+                    [initials]="context().getPlayerInitials(candidate.displayName)"
+                    [gradient]="context().primaryColor()"
+                    [size]="36"
+                  />
+                  <span class="about">
+                    <strong>{{ candidate.displayName }}</strong>
+                    <span class="soft small">
+                      {{ candidate.nickname || 'Sem nickname' }}{{ candidate.email ? ' · ' + candidate.email : '' }}
+                    </span>
+                    <span class="small">{{ candidate.matchLabel }}</span>
+                  </span>
+                </button>
+              } @empty {
+                <p class="state">{{ words.noMatch }}</p>
+              }
+            </div>
+          }
+          @if (topic().mode() === 'create' && preview.canCreate && !preview.requiredPlayerId) {
+            <div class="notice">
+              <strong>{{ words.newCard }}</strong>
+              <p class="small">{{ words.newCardBody }}</p>
+            </div>
+          }
+        } @else if (!topic().dialogError()) {
+          <p class="state" role="status">{{ words.searching }}</p>
+        }
+        <div class="app-dialog-foot">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="isResolving"
+            (click)="topic().closeClubJoinResolutionModal()"
+          >
+            {{ words.cancel }}
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="!topic().canConfirm()"
+            (click)="topic().confirmClubJoinResolution()"
+          >
+            {{ isResolving ? 'A guardar...' : topic().mode() === 'create' ? 'Criar e aceitar' : 'Associar e aceitar' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .who {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+
+    .modes {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 200px), 1fr));
+      gap: var(--space-2);
+    }
+
+    .option {
+      display: grid;
+      align-content: start;
+      padding: var(--space-3);
+      border: 1px solid var(--line);
+      border-radius: var(--corner-control);
+      background: var(--surface);
+      text-align: left;
+      overflow-wrap: anywhere;
+    }
+
+    .option[aria-pressed='true'] {
+      border-color: var(--primary-fill);
+      background: var(--primary-wash);
+    }
+
+    .option:disabled {
+      opacity: 0.55;
+    }
+
+    .candidates {
+      display: grid;
+      gap: var(--space-2);
+    }
+
+    .candidate {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+    }
+
+    .about {
+      display: grid;
+      min-width: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class JoinResolutionDialogComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly topic = input.required<JoinRequestsTopic>();
+  protected readonly context = computed(() => this.host().context());
+  protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  protected readonly modes = computed(() => {
+    const { associate, associateBody, create, createBody } = this.texts();
+    return [
+      { mode: 'associate', label: associate, body: associateBody },
+      { mode: 'create', label: create, body: createBody },
+    ] as const;
+  });
+}

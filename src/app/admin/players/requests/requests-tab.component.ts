@@ -1,0 +1,210 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { PersonComponent } from '../../../shared/person.component';
+import type { PlayersHost } from '../players-host';
+import type { JoinRequestsTopic } from './join-requests.topic';
+import { joinRequestsTexts } from './join-requests.texts';
+
+const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+
+/** Who asks to come into the club, and whether people find it at all. */
+@Component({
+  selector: 'app-requests-tab',
+  imports: [PersonComponent],
+  template: `
+    @let words = texts();
+    <section class="card">
+      <header>
+        <div>
+          <p class="eyebrow">{{ words.club }}</p>
+          <h2 class="card-title">{{ words.title }}</h2>
+          <p class="soft">{{ words.body }}</p>
+        </div>
+        <label class="visibility">
+          <span>
+            <strong>{{ words.visible }}</strong>
+            <span class="hint">{{ words.visibleHint }}</span>
+          </span>
+          <input
+            #visible
+            type="checkbox"
+            role="switch"
+            [checked]="topic().isVisible()"
+            [disabled]="topic().isVisibilitySaving()"
+            (change)="topic().toggleClubJoinRequestsEnabled(visible)"
+          />
+        </label>
+      </header>
+
+      @if (topic().error(); as error) {
+        <p class="notice bad" role="alert">{{ error }}</p>
+      }
+      @if (topic().isLoading()) {
+        <p class="state" role="status">{{ words.loading }}</p>
+      } @else {
+        <ul>
+          @for (row of rows(); track row.request.id) {
+            <li>
+              <app-person [name]="row.request.displayName" [initials]="row.initials" [size]="40" />
+              <div class="about">
+                <strong>{{ row.request.displayName }}</strong>
+                <span class="soft small">{{ row.request.email || 'Email não disponível' }}</span>
+                <span class="soft small numbers">{{ row.asked }}</span>
+              </div>
+              <div class="ways">
+                <button
+                  type="button"
+                  class="button quiet small"
+                  [disabled]="row.isResolving"
+                  (click)="topic().refuseClubJoinRequest(row.request)"
+                >
+                  {{ words.refuse }}
+                </button>
+                <button
+                  type="button"
+                  class="button small"
+                  [disabled]="row.isResolving"
+                  (click)="topic().openClubJoinResolutionModal(row.request)"
+                >
+                  {{ row.isResolving ? 'A guardar...' : words.accept }}
+                </button>
+              </div>
+            </li>
+          } @empty {
+            <li class="state">
+              <span class="done" aria-hidden="true">✓</span>
+              <strong>{{ words.emptyTitle }}</strong>
+              <span class="small">{{ words.emptyBody }}</span>
+            </li>
+          }
+        </ul>
+      }
+    </section>
+  `,
+  styles: `
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: flex-start;
+      justify-content: space-between;
+      gap: var(--space-4);
+    }
+
+    header > div {
+      flex: 1 1 320px;
+    }
+
+    .visibility {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-3);
+      flex: 0 1 340px;
+      box-sizing: border-box;
+      padding: var(--space-3);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    .visibility > span {
+      display: grid;
+    }
+
+    input {
+      position: relative;
+      flex: none;
+      width: 48px;
+      height: 28px;
+      margin: 0;
+      border-radius: var(--corner-round);
+      appearance: none;
+      background: var(--ink-faint);
+      cursor: pointer;
+      transition: background-color var(--time-control);
+    }
+
+    input::after {
+      content: '';
+      position: absolute;
+      top: 3px;
+      left: 3px;
+      width: 22px;
+      height: 22px;
+      border-radius: 50%;
+      background: #fff;
+      transition: translate var(--time-control);
+    }
+
+    input:checked {
+      background: var(--good);
+    }
+
+    input:checked::after {
+      translate: 20px;
+    }
+
+    input:disabled {
+      opacity: 0.55;
+    }
+
+    li:not(.state) {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-2) var(--space-3);
+      padding: var(--space-3) 0;
+      border-top: 1px solid var(--line);
+    }
+
+    .about {
+      display: grid;
+      flex: 1 1 200px;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+
+    .ways {
+      display: flex;
+      gap: var(--space-2);
+    }
+
+    .done {
+      color: var(--good);
+      font-size: 26px;
+      font-weight: var(--weight-title);
+    }
+
+    @media (width <= 760px) {
+      .visibility,
+      .ways {
+        flex: 1 1 100%;
+      }
+
+      .ways > * {
+        flex: 1 1 0;
+        min-height: 44px;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RequestsTabComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly topic = input.required<JoinRequestsTopic>();
+  protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
+  protected readonly rows = computed(() =>
+    this.topic()
+      .pendingClubJoinRequests()
+      .map((request) => {
+        const time = new Date(request.lastRequestedAt);
+        const asked = Number.isNaN(time.getTime()) ? '—' : time.toLocaleString('pt-PT', format);
+        const attempts = request.requestCount > 1 ? ` · ${request.requestCount} tentativas` : '';
+        return {
+          request,
+          initials: this.host().context().getPlayerInitials(request.displayName),
+          asked: `Último pedido: ${asked}${attempts}`,
+          isResolving: this.topic().resolvingId() === request.id,
+        };
+      }),
+  );
+}

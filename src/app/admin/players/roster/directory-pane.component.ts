@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import { PersonComponent } from '../../../shared/person.component';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { isPlayerGloballyDisabled, playerDirectoryFilters, type PlayerDirectoryItem } from '../people/directory.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import { peopleTexts } from '../people/people.texts';
+import type { PlayersHost } from '../players-host';
+import type { RosterListsTopic } from './roster-lists.topic';
+import { rosterTexts } from './roster.texts';
+
+/** Everybody of the club, each once. */
+@Component({
+  selector: 'app-directory-pane',
+  imports: [ListEndComponent, PersonComponent],
+  templateUrl: './directory-pane.component.html',
+  styleUrl: './directory-pane.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DirectoryPaneComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly lists = input.required<RosterListsTopic>();
+  readonly directory = input.required<DirectoryTopic>();
+  readonly opened = output<PlayerDirectoryItem>();
+  readonly disabled = output<PlayerDirectoryItem>();
+
+  protected readonly context = computed(() => this.host().context());
+  private readonly texts = computed(() => rosterTexts[this.host().language()]);
+  private readonly reviewPrefix = computed(() => peopleTexts[this.host().language()].reviewPrefix);
+
+  protected readonly filters = computed(() =>
+    playerDirectoryFilters
+      .filter((filter) => filter !== 'disabled' || this.context().canManageDisabledPlayers())
+      .map((filter) => ({
+        filter,
+        label: this.context().getPlayerDirectoryFilterLabel(filter),
+        count: this.lists().getPlayerDirectoryFilterCount(filter),
+        isChosen: this.lists().playerFilter() === filter,
+      })),
+  );
+
+  protected readonly list = growingList(
+    computed(() => this.lists().filteredPlayerDirectoryItems()),
+    () => `${this.lists().playerFilter()} ${this.lists().playerSearch()}`,
+  );
+  protected readonly rows = computed(() => {
+    const { manage, review, disabled } = this.texts();
+    return this.list.shown().map((item) => {
+      const isDisabled = isPlayerGloballyDisabled(item);
+      const reasons = this.directory().getPlayerReviewReasonInlineLabel(item);
+      return {
+        item,
+        initials: this.context().getPlayerInitials(item.displayName),
+        gradient: this.context().getPlayerAvatarGradient(item),
+        reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
+        tag: isDisabled ? disabled : this.directory().getPlayerDirectoryPlacementTag(item),
+        isDisabled,
+        action: isDisabled ? manage : reasons ? review : this.context().getPlayerDirectoryDetailsLabel(),
+      };
+    });
+  });
+  protected readonly empty = computed(
+    () => this.texts().emptyDirectory[this.lists().isPlayerSearchActive() ? 'search' : this.lists().playerFilter()],
+  );
+}

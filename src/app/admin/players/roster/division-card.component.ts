@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { PersonComponent } from '../../../shared/person.component';
+import type { PlayersHost } from '../players-host';
+import type { DivisionRosterCard } from './roster-cards.rules';
+import type { RosterListsTopic } from './roster-lists.topic';
+import type { RosterMovesTopic } from './roster-moves.topic';
+import { rosterTexts } from './roster.texts';
+
+const previewed = 4;
+
+/** One division with its players, each of whom can be sent somewhere else. */
+@Component({
+  selector: 'app-division-card',
+  imports: [PersonComponent],
+  templateUrl: './division-card.component.html',
+  styleUrl: './division-card.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DivisionCardComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly lists = input.required<RosterListsTopic>();
+  readonly moves = input.required<RosterMovesTopic>();
+  readonly card = input.required<DivisionRosterCard>();
+  /** Those who were searched for. */
+  readonly found = input<readonly DivisionMember[]>();
+  readonly opened = output<DivisionMember>();
+
+  protected readonly context = computed(() => this.host().context());
+  protected readonly texts = computed(() => rosterTexts[this.host().language()]);
+  protected readonly isExpanded = computed(() => this.lists().isDivisionRosterExpanded(this.card().id));
+  protected readonly hasMore = computed(() => this.card().playerCount > previewed);
+  protected readonly targets = computed(() =>
+    this.moves()
+      .moveTargets()
+      .filter(({ id }) => id !== this.card().id),
+  );
+
+  protected readonly players = computed(() => {
+    const { members } = this.card();
+    const shown = this.found() ?? (this.isExpanded() ? members : members.slice(0, previewed));
+    return shown.map((member) => ({
+      member,
+      initials: this.context().getPlayerInitials(member.displayName),
+      gradient: this.context().getPlayerAvatarGradient(member),
+      name: member.nickname || member.displayName,
+      line: member.nickname ? member.displayName : (member.email ?? ''),
+      canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
+    }));
+  });
+
+  /** The choice is gone at once: the list of ways always reads "Mover". */
+  protected move(member: DivisionMember, choice: HTMLSelectElement): void {
+    const wanted = choice.value;
+    choice.value = '';
+    const exits: Readonly<Record<string, RosterExitDestination>> = {
+      __substitute: 'substitute',
+      __inactive: 'inactive',
+    };
+    const exit = exits[wanted];
+    if (exit) void this.moves().moveDivisionPlayerToPlayerPoolStatus(member, exit);
+    else if (wanted) void this.moves().movePlayerToDivision(member, wanted);
+  }
+}

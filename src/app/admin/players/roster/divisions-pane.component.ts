@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { PlayersHost } from '../players-host';
+import { DivisionCardComponent } from './division-card.component';
+import type { RosterListsTopic } from './roster-lists.topic';
+import type { RosterLockTopic } from './roster-lock.topic';
+import type { RosterMovesTopic } from './roster-moves.topic';
+import { rosterTexts } from './roster.texts';
+
+/** The divisions of the running season, and the card that confirms their rosters. */
+@Component({
+  selector: 'app-divisions-pane',
+  imports: [DivisionCardComponent],
+  templateUrl: './divisions-pane.component.html',
+  styleUrl: './divisions-pane.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DivisionsPaneComponent {
+  readonly host = input.required<PlayersHost>();
+  readonly lists = input.required<RosterListsTopic>();
+  readonly lock = input.required<RosterLockTopic>();
+  readonly moves = input.required<RosterMovesTopic>();
+  readonly opened = output<DivisionMember>();
+  readonly rankingWanted = output();
+  readonly leagueChosen = output<string>();
+
+  protected readonly context = computed(() => this.host().context());
+  protected readonly cards = computed(() => this.lists().filteredDivisionRosterCards());
+  protected readonly empty = computed(
+    () =>
+      rosterTexts[this.host().language()].emptyDivisions[
+        this.lists().isPlayerSearchActive() ? 'search' : this.lists().divisionFilter()
+      ],
+  );
+}

@@ -1,0 +1,115 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { foldText } from '../../../core/names/text-keys';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import {
+  matchesPlayerDirectoryFilter,
+  playerDirectoryFilters,
+  type PlayerDirectoryFilter,
+} from '../people/directory.rules';
+import type { DirectoryTopic } from '../people/directory.topic';
+import type { PlayersHost } from '../players-host';
+import {
+  divisionRosterCard,
+  divisionRosterFilters,
+  matchesDivisionRosterFilter,
+  playerSearchBlob,
+  type DivisionRosterCard,
+  type DivisionRosterFilter,
+} from './roster-cards.rules';
+import { rosterTexts } from './roster.texts';
+
+export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
+
+/** One search over two lists: the club's people, and the divisions of the running season. */
+export function rosterListsTopic({ context, language }: PlayersHost, directory: DirectoryTopic) {
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const texts = computed(() => rosterTexts[language()]);
+
+  const playerSearch = signal('');
+  const playerFilter = signal<PlayerDirectoryFilter>('all');
+  const divisionFilter = signal<DivisionRosterFilter>('all');
+  const mobileView = signal<'players' | 'divisions'>('players');
+  const expandedDivisions = signal<ReadonlySet<string>>(new Set());
+  const searchKey = computed(() => foldText(playerSearch()));
+
+  // What people are found by changes far less often than what is looked for.
+  const searchable = computed(() =>
+    directory.items().map((item) => ({
+      item,
+      blob: playerSearchBlob(item),
+      hasRisks: directory.getPlayerDuplicateRisks(item).length > 0,
+    })),
+  );
+  const playerCounts = computed(() =>
+    playerDirectoryFilters.map(
+      (filter) =>
+        searchable().filter(({ item, hasRisks }) => matchesPlayerDirectoryFilter(item, filter, hasRisks)).length,
+    ),
+  );
+
+  const divisionRosterCards = computed((): DivisionRosterCard[] => {
+    const season = context().activeSeason();
+    if (!season) return [];
+    return divisions
+      .getDivisionsForSeason(season.id)
+      .map((division) => divisionRosterCard(division, memberships.getMembersForDivision(division.id)));
+  });
+
+  return {
+    playerSearch: playerSearch.asReadonly(),
+    isPlayerSearchActive: computed(() => searchKey() !== ''),
+    searchPlayers: (text: string): void => playerSearch.set(text),
+    clearPlayerSearch: (): void => playerSearch.set(''),
+
+    mobileView: mobileView.asReadonly(),
+    selectRosterMobileView: (view: 'players' | 'divisions'): void => mobileView.set(view),
+
+    playerFilter: playerFilter.asReadonly(),
+    selectPlayerDirectoryFilter: (filter: PlayerDirectoryFilter): void => playerFilter.set(filter),
+    getPlayerDirectoryFilterCount: (filter: PlayerDirectoryFilter): number =>
+      playerCounts()[playerDirectoryFilters.indexOf(filter)] ?? 0,
+    filteredPlayerDirectoryItems: computed(() => {
+      const [key, filter] = [searchKey(), playerFilter()];
+      return searchable()
+        .filter(
+          ({ item, blob, hasRisks }) => blob.includes(key) && matchesPlayerDirectoryFilter(item, filter, hasRisks),
+        )
+        .map(({ item }) => item);
+    }),
+
+    divisionRosterCards,
+    divisionFilter: divisionFilter.asReadonly(),
+    selectDivisionRosterFilter: (filter: DivisionRosterFilter): void => divisionFilter.set(filter),
+    divisionFilters: computed(() =>
+      divisionRosterFilters.map((filter) => ({
+        filter,
+        count: divisionRosterCards().filter((card) => matchesDivisionRosterFilter(card, filter)).length,
+      })),
+    ),
+    filteredDivisionRosterCards: computed(() => {
+      const [key, filter] = [searchKey(), divisionFilter()];
+      return divisionRosterCards()
+        .filter((card) => matchesDivisionRosterFilter(card, filter))
+        .map((card) => ({
+          card,
+          found: key ? card.members.filter((member) => playerSearchBlob(member).includes(key)) : undefined,
+        }))
+        .filter(({ found }) => found === undefined || found.length > 0);
+    }),
+
+    isDivisionRosterExpanded: (divisionId: string): boolean => expandedDivisions().has(divisionId),
+    toggleDivisionRosterExpanded: (divisionId: string): void =>
+      expandedDivisions.update((expanded) => {
+        const others = new Set([...expanded].filter((id) => id !== divisionId));
+        return others.size < expanded.size ? others : others.add(divisionId);
+      }),
+
+    getDivisionCapacityStatusLabel: (card: DivisionRosterCard): string => {
+      if (card.isOverCapacity) return texts().overCapacity(card.overCapacity);
+      return card.isFull ? texts().full : texts().freeSlots(card.freeSlots);
+    },
+  };
+}

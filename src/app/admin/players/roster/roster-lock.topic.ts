@@ -1,0 +1,92 @@
+import { computed, inject } from '@angular/core';
+
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { failureWords, type PlayersHost } from '../players-host';
+import { rosterLockTexts } from './roster-lock.texts';
+import { rosterTexts } from './roster.texts';
+
+export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
+
+/** From free divisions to fixed ones: the admin confirms them, or the first match does. */
+export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
+  const { context, language, isConfigured, isSaving, setError, allows, save } = host;
+  const read = inject(FirebaseReadService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const rosters = inject(SeasonRosterService);
+  const dialogs = inject(DialogsService);
+  const texts = computed(() => rosterLockTexts[language()]);
+
+  const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
+  const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
+  const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
+
+  const readiness = computed((): string => {
+    const { divisionCount, missingSlots, excessPlayers } = capacity();
+    const { noDivisions, missing, excess } = texts();
+    if (divisionCount === 0) return noDivisions;
+    return [missingSlots > 0 ? missing(missingSlots) : '', excessPlayers > 0 ? excess(excessPlayers) : '']
+      .filter(Boolean)
+      .join(' · ');
+  });
+
+  const body = computed((): string => {
+    const { locked, source } = rosterLockState();
+    const words = texts();
+    if (!capacity().complete) return (locked ? words.lockedIncomplete : words.openIncomplete)(readiness());
+    if (!locked) return words.ready;
+    if (!isSeasonCalendarStarted()) return words.fixed;
+    return source === 'automatic' ? words.lockedByPlay : words.lockedByHand;
+  });
+
+  /** The rosters stay as they are from now on: they must be full where they are stored, not only on this device. */
+  async function readRosters(seasonId: string): Promise<void> {
+    if (!isConfigured) return;
+    const ids = divisions.getDivisionsForSeason(seasonId).map(({ id }) => id);
+    const members = await Promise.all(ids.map((id) => read.getDivisionMembersForDivision(id)));
+    memberships.setSeasonMembers(seasonId, members.flat());
+  }
+
+  async function lockSeasonRoster(): Promise<void> {
+    const season = context().activeSeason();
+    if (!season || isSaving() || !allows(context().canMovePlayers())) return;
+    if (!capacity().complete) return setError(texts().incomplete);
+    if (rosterLockState().locked) return requestCalendarSetup();
+    const { question, consequences, confirm, confirmed } = texts();
+    const cancel = context().getPlayerDirectoryCancelLabel();
+    if (!(await dialogs.confirm({ heading: question, message: consequences, confirm, cancel }))) return;
+    const isLocked = await save(
+      async () => {
+        await readRosters(season.id);
+        await rosters.lockRoster(season);
+        return confirmed;
+      },
+      failureWords(() => rosterTexts[language()].moveFailed),
+    );
+    if (isLocked) requestCalendarSetup();
+  }
+
+  return {
+    isSeasonRosterLocked: computed(() => rosterLockState().locked),
+    getRosterLockedPlayerPlacementErrorMessage: (): string => texts().placementRefused,
+    lockSeasonRoster,
+    card: computed(() => {
+      const { locked, lockedAt } = rosterLockState();
+      const { titleStarted, titleConfirmed, titleOpen, confirmAndContinue, continue: goOn } = texts();
+      const time = new Date(lockedAt ?? '');
+      const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+      return {
+        locked,
+        title: !locked ? titleOpen : isSeasonCalendarStarted() ? titleStarted : titleConfirmed,
+        body: body(),
+        lockedSince: Number.isNaN(time.getTime()) ? '' : time.toLocaleString(language(), format),
+        action: isSeasonCalendarStarted() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
+        isReady: capacity().complete,
+      };
+    }),
+  };
+}

@@ -1,0 +1,126 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { DialogComponent } from '../../../shared/dialog.component';
+import type { SeasonExitTopic } from './season-exit.topic';
+
+const eyebrows: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'PLANTEL BLOQUEADO',
+  'en-GB': 'ROSTER LOCKED',
+  'es-ES': 'PLANTILLA BLOQUEADA',
+};
+
+/** What becomes of a player's place, points and matches when they leave in mid-season. */
+@Component({
+  selector: 'app-season-exit-dialog',
+  imports: [DialogComponent],
+  template: `
+    @let words = topic().texts();
+    @let leaving = topic().exit();
+    <app-dialog
+      [eyebrow]="eyebrow()"
+      [heading]="words.title(leaving?.member?.displayName ?? '')"
+      [closeLabel]="topic().cancelLabel()"
+      [open]="leaving !== undefined"
+      [locked]="topic().isSaving()"
+      (closed)="topic().closeSeasonExitModal()"
+    >
+      <ng-template>
+        @if (leaving && topic().analysis(); as analysis) {
+          <span class="pill plain">{{ words.destination[leaving.destination] }}</span>
+          <div class="notice">
+            <strong>{{ words.analysis(analysis.playedMatches.length, analysis.remainingMatches.length) }}</strong>
+            <p class="small">{{ words.warning }}</p>
+          </div>
+          @if (analysis.canDirectReplace) {
+            <label class="field">
+              <span class="label">{{ words.replacement }}</span>
+              <select
+                #chosen
+                class="input"
+                [disabled]="topic().isSaving()"
+                (change)="topic().replacementId.set(chosen.value)"
+              >
+                <option value="">{{ words.createSub }}</option>
+                @for (player of topic().candidates(); track player.id) {
+                  <option [value]="player.id" [selected]="player.id === topic().replacementId()">
+                    {{ player.displayName }}
+                  </option>
+                }
+              </select>
+              <span class="hint">{{ words.replacementHint }}</span>
+            </label>
+          }
+          <label class="field">
+            <span class="label">{{ words.reason }}</span>
+            <textarea
+              #typed
+              class="input"
+              rows="3"
+              [placeholder]="words.reasonPlaceholder"
+              [disabled]="topic().isSaving()"
+              [value]="topic().reason()"
+              (input)="topic().reason.set(typed.value)"
+            ></textarea>
+          </label>
+          @if (analysis.playedMatches.length > 0) {
+            <label class="check">
+              <input
+                #ticked
+                type="checkbox"
+                [checked]="topic().annulsPoints()"
+                [disabled]="topic().isSaving()"
+                (change)="topic().annulsPoints.set(ticked.checked)"
+              />
+              {{ words.annulPoints }}
+            </label>
+          }
+        }
+        <div class="app-dialog-foot">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="topic().isSaving()"
+            (click)="topic().closeSeasonExitModal()"
+          >
+            {{ topic().cancelLabel() }}
+          </button>
+          <button
+            type="button"
+            class="button danger"
+            [disabled]="topic().isSaving()"
+            (click)="topic().confirmSeasonExit()"
+          >
+            {{ topic().isSaving() ? words.saving : words.confirm }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .pill {
+      justify-self: start;
+    }
+
+    .check {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: 44px;
+    }
+
+    .check input {
+      flex: none;
+      width: 22px;
+      height: 22px;
+      margin: 0;
+      accent-color: var(--bad);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SeasonExitDialogComponent {
+  readonly topic = input.required<SeasonExitTopic>();
+  readonly appLanguage = input.required<AppLanguage>();
+  protected readonly eyebrow = computed(() => eyebrows[this.appLanguage()]);
+}
