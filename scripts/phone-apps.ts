@@ -1,0 +1,117 @@
+// Carries phone-apps.config.ts into `android/` and `ios/`: names, links, colours and pictures. `npx cap sync` runs it.
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import sharp from 'sharp';
+
+import { phoneApps as app } from '../phone-apps.config';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const resources = 'android/app/src/main/res';
+const iosApp = 'ios/App/App';
+
+function write(path: string, content: string | Buffer): void {
+  mkdirSync(dirname(join(root, path)), { recursive: true });
+  writeFileSync(join(root, path), content);
+}
+
+/** Puts `value` where each of the places holds one now; a place that is gone is worth an error. */
+function fill(path: string, places: readonly (readonly [before: RegExp, value: string])[]): void {
+  let text = readFileSync(join(root, path), 'utf8');
+  for (const [before, value] of places) {
+    const place = new RegExp(`(${before.source})[^<";\\n]*`, 'g');
+    if (!place.test(text)) throw new Error(`${path} has no place for "${value}".`);
+    text = text.replace(place, (_found, start: string) => start + value);
+  }
+  write(path, text);
+}
+
+const escaped = (text: string): string =>
+  text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll("'", String.raw`\'`);
+
+const valuesFile = (kind: 'string' | 'color', values: Readonly<Record<string, string>>): string =>
+  [
+    '<?xml version="1.0" encoding="utf-8"?>',
+    '<!-- Written from phone-apps.config.ts. -->',
+    '<resources>',
+    ...Object.entries(values).map(([name, value]) => `    <${kind} name="${name}">${escaped(value)}</${kind}>`),
+    '</resources>',
+    '',
+  ].join('\n');
+
+write(
+  `${resources}/values/strings.xml`,
+  valuesFile('string', {
+    app_name: app.name,
+    title_activity_main: app.name,
+    package_name: app.id,
+    custom_url_scheme: app.scheme,
+    web_host: app.webHost,
+    notification_channel: app.notificationChannel,
+  }),
+);
+write(`${resources}/values/colors.xml`, valuesFile('color', { brand: app.brand, ground: app.ground }));
+fill('android/app/build.gradle', [
+  [/applicationId "/, app.id],
+  [/versionName "/, app.version],
+]);
+
+fill(`${iosApp}/Info.plist`, [
+  [/<key>CFBundleDisplayName<\/key>\s*<string>/, app.name],
+  [/<key>CFBundleURLSchemes<\/key>\s*<array>\s*<string>/, app.scheme],
+]);
+fill(`${iosApp}/App.entitlements`, [[/<string>applinks:/, app.webHost]]);
+fill('ios/App/App.xcodeproj/project.pbxproj', [
+  [/PRODUCT_BUNDLE_IDENTIFIER = /, app.id],
+  [/MARKETING_VERSION = /, app.version],
+]);
+
+// The web host vouches for the apps that may open its links.
+if (app.androidCertificates.length > 0) {
+  const target = {
+    namespace: 'android_app',
+    package_name: app.id,
+    sha256_cert_fingerprints: app.androidCertificates,
+  };
+  const links = [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
+  write('public/.well-known/assetlinks.json', `${JSON.stringify(links, undefined, 2)}\n`);
+}
+if (app.appleTeam) {
+  const components = app.linkedPaths.map((path) => ({ '/': `${path}*` }));
+  const applinks = { details: [{ appIDs: [`${app.appleTeam}.${app.id}`], components }] };
+  write('public/.well-known/apple-app-site-association', `${JSON.stringify({ applinks }, undefined, 2)}\n`);
+}
+
+const icon = readFileSync(join(root, app.icon), 'utf8');
+/** The icon's own ground, without its round corners: every phone cuts its own shape. */
+const square = icon.replace(/rx="\d+"/, '');
+const symbol = icon.replace(/<rect[^>]*\/>/, '');
+
+const drawn = (svg: string, size: number) => sharp(Buffer.from(svg), { density: (72 * size) / 128 }).resize(size, size);
+
+/** The drawing in the middle of a wider, empty or coloured square. */
+async function framed(svg: string, size: number, share: number, background: string): Promise<Buffer> {
+  const inner = Math.round(size * share);
+  const input = await drawn(svg, inner).png().toBuffer();
+  return sharp({ create: { width: size, height: size, channels: 4, background } })
+    .composite([{ input }])
+    .png({ compressionLevel: 9 })
+    .toBuffer();
+}
+
+const densities = { mdpi: 1, hdpi: 1.5, xhdpi: 2, xxhdpi: 3, xxxhdpi: 4 };
+for (const [name, scale] of Object.entries(densities)) {
+  const size = 48 * scale;
+  const circle = Buffer.from(`<svg width="${size}" height="${size}"><circle cx="50%" cy="50%" r="50%"/></svg>`);
+  const folder = `${resources}/mipmap-${name}`;
+  write(`${folder}/ic_launcher.png`, await drawn(icon, size).png().toBuffer());
+  const round = drawn(square, size).composite([{ input: circle, blend: 'dest-in' }]);
+  write(`${folder}/ic_launcher_round.png`, await round.png().toBuffer());
+  write(`${folder}/ic_launcher_foreground.png`, await framed(symbol, 108 * scale, 0.62, '#00000000'));
+}
+const opaque = await drawn(square, 1024).removeAlpha().png().toBuffer();
+write(`${iosApp}/Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png`, opaque);
+write(`${iosApp}/Assets.xcassets/Splash.imageset/splash.png`, await framed(icon, 1366, 0.14, app.ground));

@@ -1,0 +1,47 @@
+import { readFileSync } from 'node:fs';
+
+import { phoneApps } from '../phone-apps.config';
+import { expect, test } from './club';
+
+const file = (path: string): string => readFileSync(new URL(`../${path}`, import.meta.url), 'utf8');
+
+/** The texts behind a key of a property list, as the phone reads them. */
+const read = (xml: string, key: string): string[] => {
+  const [, after = ''] = xml.split(`<key>${key}</key>`);
+  return [
+    ...(/^\s*(?:<array>.*?<\/array>|<string>.*?<\/string>)/s.exec(after)?.[0] ?? '').matchAll(/<string>(.*?)</g),
+  ].map(([, text = '']) => text);
+};
+
+test('the phone apps carry the settings that stand beside the project', async ({ page }) => {
+  const values = file('android/app/src/main/res/values/strings.xml');
+  const manifest = file('android/app/src/main/AndroidManifest.xml');
+  for (const text of [
+    phoneApps.name,
+    phoneApps.id,
+    phoneApps.scheme,
+    phoneApps.webHost,
+    phoneApps.notificationChannel,
+  ]) {
+    expect(values).toContain(`>${text}</string>`);
+  }
+  for (const path of phoneApps.linkedPaths) expect(manifest).toContain(`android:pathPrefix="${path}"`);
+  expect(file('android/app/build.gradle')).toContain(`applicationId "${phoneApps.id}"`);
+
+  const info = file('ios/App/App/Info.plist');
+  const entitlements = file('ios/App/App/App.entitlements');
+  expect(read(info, 'CFBundleDisplayName')).toEqual([phoneApps.name]);
+  expect(read(info, 'CFBundleURLSchemes')).toEqual([phoneApps.scheme]);
+  expect(read(entitlements, 'com.apple.developer.associated-domains')).toEqual([`applinks:${phoneApps.webHost}`]);
+  expect(file('ios/App/App.xcodeproj/project.pbxproj').match(/PRODUCT_BUNDLE_IDENTIFIER = (.*);/g)).toEqual([
+    `PRODUCT_BUNDLE_IDENTIFIER = ${phoneApps.id};`,
+    `PRODUCT_BUNDLE_IDENTIFIER = ${phoneApps.id};`,
+  ]);
+
+  const broken = await page.evaluate(
+    (documents) =>
+      documents.filter((xml) => new DOMParser().parseFromString(xml, 'text/xml').querySelector('parsererror')),
+    [values, manifest, info, entitlements, file('android/app/src/main/res/values/styles.xml')],
+  );
+  expect(broken).toEqual([]);
+});
