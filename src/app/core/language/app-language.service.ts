@@ -30,4 +30,10 @@ export class AppLanguageService {
   resolve<T>(entries: Readonly<Record<AppLanguage, T>>): T {
     return entries[this.language()];
   }
+
+  /** The text in the current language, for a message that is said once and then stays as it is. */
+  readonly translate = (portuguese: string, english: string, spanish: string): string =>
+    this.resolve({ 'pt-PT': portuguese, 'en-GB': english, 'es-ES': spanish });
 }
+
+export type Translate = AppLanguageService['translate'];

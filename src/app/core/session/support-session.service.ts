@@ -36,7 +36,7 @@ export class SupportSessionService {
   }
 }
 
-const isUsable = (session: Partial<PlatformSupportSession> | null): session is PlatformSupportSession =>
+export const isUsable = (session: Partial<PlatformSupportSession> | null): session is PlatformSupportSession =>
   session?.status === 'active' && Date.parse(session.expiresAt ?? '') > Date.now();
 
 function readKeptSession(): PlatformSupportSession | null {

@@ -9,6 +9,7 @@ const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
 /**
  * Shows the Portuguese texts below it in the app's language, in place. What it knows stands in the phrase table.
  * It reaches only what lies inside its element: a dialog is moved out of the page and needs one of its own.
+ * What people or their computers must read letter by letter, such as an identifier, is marked `translate="no"`.
  */
 @Directive({ selector: '[appStaticUiTranslation]' })
 export class StaticUiTranslationDirective {
@@ -56,7 +57,7 @@ export class StaticUiTranslationDirective {
   private translateTextNode(node: Node): void {
     const value = node.nodeValue ?? '';
     const shown = value.trim();
-    if (!shown || node.nodeType !== Node.TEXT_NODE) return;
+    if (!shown || node.nodeType !== Node.TEXT_NODE || node.parentElement?.closest('[translate="no"]')) return;
     const source = this.sourceOf(shown, this.originalText.get(node));
     if (source === undefined) return;
     this.originalText.set(node, source);

@@ -1,4 +1,4 @@
-import { inject, signal, type Signal } from '@angular/core';
+import { effect, inject, signal, type Signal } from '@angular/core';
 
 import { platformAdminHosts } from '../../../config/hosts.config';
 import type { AppLanguage } from '../../core/language/app-language';
@@ -35,6 +35,18 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     clubs.clear();
     leagues.clearSelectedLeague();
   }
+
+  // A session ends by itself, also in an app that was left open.
+  effect((onCleanup) => {
+    const session = support.session();
+    if (!session) return;
+    const expire = (): void => {
+      clearSupportContext();
+      loadPage(platformClubsAddress);
+    };
+    const timer = setTimeout(expire, Math.min(Date.parse(session.expiresAt) - Date.now(), 0x7fff_ffff));
+    onCleanup(() => clearTimeout(timer));
+  });
 
   async function endSupportSession(): Promise<void> {
     const session = support.session();

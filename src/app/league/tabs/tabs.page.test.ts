@@ -148,4 +148,17 @@ describe('the end of a support session', () => {
     expect(loadPage.mock.calls).toEqual(isOver ? [['/platform/clubs']] : []);
     expect(support.endingSupport()).toBe(false);
   });
+
+  it('comes by itself in an app that was left open', () => {
+    vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
+    const loadPage = vi.fn();
+    const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
+    TestBed.inject(SupportSessionService).activate({ ...session, expiresAt: '2026-05-04T11:00:00Z' });
+    TestBed.tick();
+    vi.advanceTimersByTime(59 * 60_000);
+    expect(support.supportSession()).not.toBeNull();
+    vi.advanceTimersByTime(60_000);
+    expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs']]]);
+    vi.useRealTimers();
+  });
 });

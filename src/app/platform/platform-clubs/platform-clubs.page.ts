@@ -1,11 +1,81 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, type OnInit } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { ClubCardComponent } from './club-card.component';
+import { clubCreationTopic } from './club-creation.topic';
+import { clubListTopic } from './club-list.topic';
+import { clubStatusTopic } from './club-status.topic';
+import { formatDate, statusLabel } from './clubs.rules';
+import { CreateClubDialogComponent } from './create-club-dialog.component';
+import { DeleteClubDialogComponent } from './delete-club-dialog.component';
+import { StatusDialogComponent } from './status-dialog.component';
+import { SupportDialogComponent } from './support-dialog.component';
+import { supportStartTopic } from './support-start.topic';
 
+/** Every club of the service, for those who run it. */
 @Component({
   selector: 'app-platform-clubs',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page page="clubs" />`,
+  imports: [
+    BrandWordmarkComponent,
+    ClubCardComponent,
+    CreateClubDialogComponent,
+    DeleteClubDialogComponent,
+    FeedbackLinesComponent,
+    IonContent,
+    StatusDialogComponent,
+    SupportDialogComponent,
+    StaticUiTranslationDirective,
+  ],
+  templateUrl: './platform-clubs.page.html',
+  styleUrl: './platform-clubs.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class PlatformClubsPage {}
+export class PlatformClubsPage implements OnInit {
+  private readonly auth = inject(FirebaseAuthService);
+  private readonly router = inject(Router);
+  private readonly languages = inject(AppLanguageService);
+
+  protected readonly list = clubListTopic();
+  protected readonly creation = clubCreationTopic(this.list);
+  protected readonly status = clubStatusTopic(this.list);
+  protected readonly support = supportStartTopic(this.list);
+
+  readonly loadClubs = this.list.loadClubs;
+  readonly createClub = this.creation.createClub;
+  readonly resendOwnerInvite = this.creation.resendOwnerInvite;
+  readonly confirmStatusChange = this.status.confirmStatusChange;
+  readonly confirmDeleteClub = this.status.confirmDeleteClub;
+  readonly startSupport = this.support.startSupport;
+
+  protected readonly dialogOpen = computed(
+    () =>
+      this.creation.createOpen() ||
+      this.status.statusClub() !== null ||
+      this.status.deleteClub() !== null ||
+      this.support.supportClub() !== null,
+  );
+
+  ngOnInit(): void {
+    void this.loadClubs();
+  }
+
+  statusLabel(club: PlatformClubSummary): string {
+    return statusLabel(club, this.languages.translate);
+  }
+
+  formatDate(value: string | undefined): string {
+    return formatDate(value, this.languages.language());
+  }
+
+  async signOut(): Promise<void> {
+    await this.auth.signOutCurrentUser();
+    await this.router.navigateByUrl('/platform/login', { replaceUrl: true });
+  }
+}

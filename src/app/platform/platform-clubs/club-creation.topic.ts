@@ -1,0 +1,113 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { PlatformAdminService, type CreatePlatformClubResult } from '../../core/rights/platform-admin.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { typedText } from '../shared/typed-text';
+import type { ClubListTopic } from './club-list.topic';
+import { appOrigin, isCompleteClub, slugify } from './clubs.rules';
+
+export type ClubCreationTopic = ReturnType<typeof clubCreationTopic>;
+
+export const getAppLoginUrl = (): string => `${appOrigin(location)}/auth/login`;
+
+/** A new club with its owner, who sets a first password by mail; and that mail once more. */
+export function clubCreationTopic(list: ClubListTopic) {
+  const platform = inject(PlatformAdminService);
+  const auth = inject(FirebaseAuthService);
+  const createOpen = signal(false);
+  const clubName = signal('');
+  const clubSlug = signal('');
+  const ownerName = signal('');
+  const ownerEmail = signal('');
+  /** Until somebody types an identifier, it follows the name. */
+  const slugEdited = signal(false);
+  const resendClubId = signal('');
+
+  const canCreate = computed(
+    () =>
+      !list.saving() &&
+      isCompleteClub({ name: clubName(), slug: clubSlug(), ownerName: ownerName(), ownerEmail: ownerEmail() }),
+  );
+
+  function openCreate(): void {
+    for (const field of [clubName, clubSlug, ownerName, ownerEmail]) field.set('');
+    slugEdited.set(false);
+    list.clearNotices();
+    createOpen.set(true);
+  }
+
+  function closeCreate(): void {
+    if (!list.saving()) createOpen.set(false);
+  }
+
+  function onClubNameInput(event: Event): void {
+    clubName.set(typedText(event));
+    if (!slugEdited()) clubSlug.set(slugify(clubName()));
+  }
+
+  function onClubSlugInput(event: Event): void {
+    slugEdited.set(true);
+    clubSlug.set(slugify(typedText(event)));
+  }
+
+  async function createClub(): Promise<void> {
+    if (!canCreate()) return;
+    list.clearNotices();
+    await list.save(async () => {
+      const created = await platform.createClub({
+        name: clubName().trim(),
+        slug: clubSlug(),
+        ownerDisplayName: ownerName().trim(),
+        ownerEmail: ownerEmail().trim().toLowerCase(),
+      });
+      const mailed = await sendFirstPasswordEmailIfNeeded(created);
+      createOpen.set(false);
+      if (!created.ownerNeedsPasswordSetup) list.tell(list.texts.createdForKnownOwner());
+      else list.tell(mailed ? list.texts.created() : list.texts.createdWithoutMail());
+    }, list.texts.createFailed());
+  }
+
+  /** The club exists whether or not the mail goes out: its card offers to send it again. */
+  async function sendFirstPasswordEmailIfNeeded(created: CreatePlatformClubResult): Promise<boolean> {
+    if (!created.ownerNeedsPasswordSetup) return false;
+    try {
+      await auth.sendResetPassword(created.ownerEmail, getAppLoginUrl());
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  async function resendOwnerInvite(club: { readonly id: string; readonly ownerEmail: string }): Promise<void> {
+    if (!club.ownerEmail || resendClubId()) return;
+    resendClubId.set(club.id);
+    list.clearNotices();
+    try {
+      await auth.sendResetPassword(club.ownerEmail, getAppLoginUrl());
+      list.tell(list.texts.resent(club.ownerEmail));
+    } catch (failure) {
+      list.fail(failure, list.texts.resendFailed());
+    } finally {
+      resendClubId.set('');
+    }
+  }
+
+  return {
+    createOpen: createOpen.asReadonly(),
+    clubName: clubName.asReadonly(),
+    clubSlug: clubSlug.asReadonly(),
+    ownerName: ownerName.asReadonly(),
+    ownerEmail: ownerEmail.asReadonly(),
+    resendClubId: resendClubId.asReadonly(),
+    canCreate,
+    openCreate,
+    closeCreate,
+    onClubNameInput,
+    onClubSlugInput,
+    onOwnerNameInput: (event: Event) => ownerName.set(typedText(event)),
+    onOwnerEmailInput: (event: Event) => ownerEmail.set(typedText(event)),
+    createClub,
+    sendFirstPasswordEmailIfNeeded,
+    resendOwnerInvite,
+  };
+}

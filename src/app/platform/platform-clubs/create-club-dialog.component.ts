@@ -1,0 +1,103 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { staticUiText } from '../../i18n/static-ui/static-ui-text';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { DialogComponent } from '../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import type { ClubCreationTopic } from './club-creation.topic';
+import type { ClubListTopic } from './club-list.topic';
+
+@Component({
+  selector: 'app-create-club-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  template: `
+    <app-dialog
+      [eyebrow]="say('Novo cliente')"
+      [heading]="say('Criar clube')"
+      [closeLabel]="say('Fechar')"
+      [open]="creation().createOpen()"
+      [locked]="list().saving()"
+      (closed)="creation().closeCreate()"
+    >
+      <ng-template>
+        <form appStaticUiTranslation novalidate (submit)="$event.preventDefault(); creation().createClub()">
+          <p class="soft">É criado um ambiente vazio e independente para o cliente.</p>
+          <label class="field">
+            <span class="label">Nome do clube</span>
+            <input
+              class="input"
+              autocomplete="off"
+              placeholder="Ex.: Clube Marlume"
+              [value]="creation().clubName()"
+              (input)="creation().onClubNameInput($event)"
+            />
+          </label>
+          <label class="field">
+            <span class="label">Identificador</span>
+            <input
+              class="input"
+              autocomplete="off"
+              autocapitalize="none"
+              spellcheck="false"
+              placeholder="clube-marlume"
+              [value]="creation().clubSlug()"
+              (input)="creation().onClubSlugInput($event)"
+            />
+            <span class="hint">Usado internamente para separar os dados do clube.</span>
+          </label>
+          <div class="part">
+            <h3 class="strong">Club Owner</h3>
+            <p class="small soft">Administrador único da app deste clube.</p>
+          </div>
+          <div class="pair">
+            <label class="field">
+              <span class="label">Nome</span>
+              <input
+                class="input"
+                autocomplete="off"
+                placeholder="Nome do responsável"
+                [value]="creation().ownerName()"
+                (input)="creation().onOwnerNameInput($event)"
+              />
+            </label>
+            <label class="field">
+              <span class="label">Email</span>
+              <input
+                class="input"
+                type="email"
+                autocomplete="off"
+                autocapitalize="none"
+                placeholder="responsavel@clube.pt"
+                [value]="creation().ownerEmail()"
+                (input)="creation().onOwnerEmailInput($event)"
+              />
+            </label>
+          </div>
+          <div class="notice">
+            <p class="strong">Primeiro acesso</p>
+            <p class="small">
+              Se o email ainda não tiver conta, recebe uma ligação segura para definir a primeira password.
+            </p>
+          </div>
+          <app-feedback-lines [error]="list().error()" />
+          <div class="button-row">
+            <button type="button" class="button quiet" [disabled]="list().saving()" (click)="creation().closeCreate()">
+              Cancelar
+            </button>
+            <button type="submit" class="button" [disabled]="!creation().canCreate()">
+              {{ list().saving() ? 'A criar...' : 'Criar clube' }}
+            </button>
+          </div>
+        </form>
+      </ng-template>
+    </app-dialog>
+  `,
+  styleUrl: './dialog-form.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CreateClubDialogComponent {
+  readonly creation = input.required<ClubCreationTopic>();
+  readonly list = input.required<ClubListTopic>();
+
+  protected readonly say = staticUiText();
+}

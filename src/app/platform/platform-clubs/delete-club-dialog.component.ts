@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { staticUiText } from '../../i18n/static-ui/static-ui-text';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { DialogComponent } from '../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { lastShown } from '../shared/last-shown';
+import type { ClubListTopic } from './club-list.topic';
+import type { ClubStatusTopic } from './club-status.topic';
+import { holdsData } from './clubs.rules';
+
+@Component({
+  selector: 'app-delete-club-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  template: `
+    <app-dialog
+      [heading]="say('Apagar ' + club()?.name + '?')"
+      [open]="status().deleteClub() !== null"
+      [locked]="list().saving()"
+      (closed)="status().closeDelete()"
+    >
+      <ng-template>
+        @if (club(); as shown) {
+          <form
+            class="question"
+            appStaticUiTranslation
+            novalidate
+            (submit)="$event.preventDefault(); status().confirmDeleteClub()"
+          >
+            @if (holdsData(shown)) {
+              <p>
+                Este clube ainda tem {{ shown.leagueCount }} liga(s) e {{ shown.playerCount }} jogador(es). A eliminação
+                permanente está bloqueada para proteger os dados.
+              </p>
+            } @else {
+              <p>
+                Esta ação apaga definitivamente o ambiente vazio do clube. A conta Firebase do Owner é preservada porque
+                pode pertencer a outros clubes.
+              </p>
+              <label class="field">
+                <span class="label">Escreve {{ shown.slug }} para confirmar</span>
+                <input
+                  class="input"
+                  autocomplete="off"
+                  autocapitalize="none"
+                  spellcheck="false"
+                  [disabled]="list().saving()"
+                  [value]="status().deleteConfirmation()"
+                  (input)="status().onDeleteConfirmationInput($event)"
+                />
+              </label>
+            }
+            <app-feedback-lines [error]="list().error()" />
+            <div class="button-row">
+              <button type="button" class="button quiet" [disabled]="list().saving()" (click)="status().closeDelete()">
+                Cancelar
+              </button>
+              <button type="submit" class="button danger" [disabled]="!status().canDeleteClub()">
+                {{ list().saving() ? 'A apagar...' : 'Apagar definitivamente' }}
+              </button>
+            </div>
+          </form>
+        }
+      </ng-template>
+    </app-dialog>
+  `,
+  styleUrl: './dialog-form.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DeleteClubDialogComponent {
+  readonly status = input.required<ClubStatusTopic>();
+  readonly list = input.required<ClubListTopic>();
+
+  protected readonly say = staticUiText();
+  protected readonly club = lastShown(() => this.status().deleteClub());
+  protected readonly holdsData = holdsData;
+}

@@ -1,0 +1,62 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { staticUiText } from '../../i18n/static-ui/static-ui-text';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { DialogComponent } from '../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { lastShown } from '../shared/last-shown';
+import type { ClubListTopic } from './club-list.topic';
+import type { ClubStatusTopic } from './club-status.topic';
+
+@Component({
+  selector: 'app-status-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  template: `
+    <app-dialog
+      [heading]="say(reactivating() ? 'Reativar clube?' : 'Suspender clube?')"
+      [open]="status().statusClub() !== null"
+      [locked]="list().saving()"
+      (closed)="status().closeStatusChange()"
+    >
+      <ng-template>
+        <div class="question" appStaticUiTranslation>
+          @if (reactivating()) {
+            <p>{{ club()?.name }} volta a ficar disponível para o Owner, Liga Admins e jogadores.</p>
+          } @else {
+            <p>O acesso a {{ club()?.name }} fica bloqueado, mas nenhum dado será apagado.</p>
+          }
+          <app-feedback-lines [error]="list().error()" />
+          <div class="button-row">
+            <button
+              type="button"
+              class="button quiet"
+              [disabled]="list().saving()"
+              (click)="status().closeStatusChange()"
+            >
+              Cancelar
+            </button>
+            <button
+              type="button"
+              class="button"
+              [class.danger]="!reactivating()"
+              [disabled]="list().saving()"
+              (click)="status().confirmStatusChange()"
+            >
+              {{ list().saving() ? 'A guardar...' : reactivating() ? 'Reativar' : 'Suspender' }}
+            </button>
+          </div>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  styleUrl: './dialog-form.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class StatusDialogComponent {
+  readonly status = input.required<ClubStatusTopic>();
+  readonly list = input.required<ClubListTopic>();
+
+  protected readonly say = staticUiText();
+  protected readonly club = lastShown(() => this.status().statusClub());
+  protected readonly reactivating = computed(() => this.club()?.status === 'suspended');
+}

@@ -1,0 +1,69 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { staticUiText } from '../../i18n/static-ui/static-ui-text';
+import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { DialogComponent } from '../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { lastShown } from '../shared/last-shown';
+import type { ClubListTopic } from './club-list.topic';
+import type { SupportStartTopic } from './support-start.topic';
+
+@Component({
+  selector: 'app-support-dialog',
+  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  template: `
+    <app-dialog
+      [eyebrow]="say('Suporte auditado')"
+      [closeLabel]="say('Fechar')"
+      [heading]="say('Abrir ' + club()?.name)"
+      [open]="support().supportClub() !== null"
+      [locked]="support().openingSupport()"
+      (closed)="support().closeSupport()"
+    >
+      <ng-template>
+        <form appStaticUiTranslation novalidate (submit)="$event.preventDefault(); support().startSupport()">
+          <p class="soft">A sessão usa a tua identidade real, fica limitada a este clube e expira em 60 minutos.</p>
+          <label class="field">
+            <span class="label">Motivo do acesso</span>
+            <textarea
+              class="input"
+              rows="3"
+              maxlength="300"
+              placeholder="Ex.: validar configuração reportada pelo Club Owner"
+              [value]="support().supportReason()"
+              (input)="support().onSupportReasonInput($event)"
+            ></textarea>
+            <span class="hint">O motivo, o utilizador, o clube e o início/fim da sessão ficam registados.</span>
+          </label>
+          <div class="notice">
+            <p class="strong">Sem impersonação</p>
+            <p class="small">As ações continuam associadas ao Super Administrador da plataforma.</p>
+          </div>
+          <app-feedback-lines [error]="list().error()" />
+          <div class="button-row">
+            <button
+              type="button"
+              class="button quiet"
+              [disabled]="support().openingSupport()"
+              (click)="support().closeSupport()"
+            >
+              Cancelar
+            </button>
+            <button type="submit" class="button" [disabled]="!support().canStartSupport()">
+              {{ support().openingSupport() ? 'A preparar...' : 'Abrir em suporte' }}
+            </button>
+          </div>
+        </form>
+      </ng-template>
+    </app-dialog>
+  `,
+  styleUrl: './dialog-form.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SupportDialogComponent {
+  readonly support = input.required<SupportStartTopic>();
+  readonly list = input.required<ClubListTopic>();
+
+  protected readonly say = staticUiText();
+  protected readonly club = lastShown(() => this.support().supportClub());
+}

@@ -1,0 +1,73 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { PlatformAdminService, type PlatformClubSummary } from '../../core/rights/platform-admin.service';
+import { typedText } from '../shared/typed-text';
+import type { ClubListTopic } from './club-list.topic';
+import { appOrigin, getSupportAppUrl } from './clubs.rules';
+
+const shortestReason = 5;
+
+export type SupportStartTopic = ReturnType<typeof supportStartTopic>;
+
+/** An audited session inside a club, in a window of its own. */
+export function supportStartTopic(list: ClubListTopic) {
+  const platform = inject(PlatformAdminService);
+  const supportClub = signal<PlatformClubSummary | null>(null);
+  const supportReason = signal('');
+  const openingSupport = signal(false);
+  const canStartSupport = computed(() => supportReason().trim().length >= shortestReason && !openingSupport());
+
+  function requestSupport(club: PlatformClubSummary): void {
+    list.clearNotices();
+    supportReason.set('');
+    supportClub.set(club);
+  }
+
+  function closeSupport(): void {
+    if (!openingSupport()) supportClub.set(null);
+  }
+
+  async function startSupport(): Promise<void> {
+    const club = supportClub();
+    if (!club || !canStartSupport()) return;
+    // Browsers open a window only at the tap itself, so it waits for its address.
+    const opened = openWaitingWindow(list.texts.windowTitle(club.name), list.texts.windowBody());
+    openingSupport.set(true);
+    list.clearNotices();
+    try {
+      const { session, handoffCode } = await platform.startSupportSession({
+        clubId: club.id,
+        reason: supportReason().trim(),
+      });
+      supportClub.set(null);
+      list.tell(list.texts.supportStarted(club.name));
+      (opened ?? window).location.replace(getSupportAppUrl(appOrigin(location), session.id, handoffCode));
+    } catch (failure) {
+      opened?.close();
+      list.fail(failure, list.texts.supportFailed());
+    } finally {
+      openingSupport.set(false);
+    }
+  }
+
+  return {
+    supportClub: supportClub.asReadonly(),
+    supportReason: supportReason.asReadonly(),
+    openingSupport: openingSupport.asReadonly(),
+    canStartSupport,
+    requestSupport,
+    closeSupport,
+    onSupportReasonInput: (event: Event) => supportReason.set(typedText(event)),
+    startSupport,
+  };
+}
+
+function openWaitingWindow(title: string, body: string): Window | null {
+  const opened = window.open('', '_blank');
+  if (!opened) return null;
+  // The club's pages get no way back to the platform's.
+  opened.opener = null;
+  opened.document.title = title;
+  opened.document.body.textContent = body;
+  return opened;
+}

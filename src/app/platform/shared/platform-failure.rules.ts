@@ -1,0 +1,44 @@
+import type { Translate } from '../../core/language/app-language.service';
+
+/** What a refused call says: its code, and its own words where they tell people anything. */
+export function readFailure(failure: unknown): { readonly code: string; readonly message: string } {
+  const { code, message } = (typeof failure === 'object' && failure !== null ? failure : {}) as Record<string, unknown>;
+  const words = String(message ?? '')
+    .replace(/^firebase:\s*/i, '')
+    .trim();
+  return { code: String(code ?? ''), message: /^internal\b/i.test(words) ? '' : words };
+}
+
+/** How the list of clubs tells of a refused call. */
+export function getErrorMessage(failure: unknown, fallback: string, translate: Translate): string {
+  const { code, message } = readFailure(failure);
+  if (code.includes('already-exists')) {
+    return translate(
+      'Já existe um clube com este identificador.',
+      'A club with this identifier already exists.',
+      'Ya existe un club con este identificador.',
+    );
+  }
+  if (code.includes('permission-denied')) {
+    return translate(
+      'A tua sessão não tem autorização para esta operação.',
+      'Your session is not authorised for this operation.',
+      'Tu sesión no está autorizada para esta operación.',
+    );
+  }
+  if (code.includes('unauthenticated')) {
+    return translate(
+      'A sessão expirou. Inicia sessão novamente.',
+      'The session has expired. Sign in again.',
+      'La sesión ha caducado. Vuelve a iniciar sesión.',
+    );
+  }
+  if (message) return message;
+  return code.includes('failed-precondition')
+    ? translate(
+        'O clube precisa de estar suspenso e sem ligas ou jogadores.',
+        'The club must be suspended and have no leagues or players.',
+        'El club debe estar suspendido y no tener ligas ni jugadores.',
+      )
+    : fallback;
+}

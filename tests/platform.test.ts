@@ -1,0 +1,98 @@
+import { expect, expectAccessible, signIn, test } from './club';
+
+test('a club is created with its owner, suspended, opened again, and deleted only when it is empty', async ({
+  club,
+  visit,
+}) => {
+  const admin = await visit('/platform/clubs', { width: 1280 });
+  await expect(admin).toHaveURL(/\/platform\/login$/);
+  await signIn(admin, 'olga@clube.test');
+  await expect(admin.getByText('Esta conta não tem acesso à administração da plataforma.')).toBeVisible();
+  await admin.getByRole('button', { name: 'Terminar sessão' }).click();
+  await expectAccessible(admin);
+  await signIn(admin, 'plataforma@clube.test');
+
+  await admin.getByRole('button', { name: '+ Criar clube' }).click();
+  await admin.getByLabel('Nome do clube').fill('Ténis & Padel  Verdal');
+  await expect(admin.getByLabel('Identificador')).toHaveValue('tenis-padel-verdal');
+  await admin.getByLabel('Nome', { exact: true }).fill('Teresa Lobo');
+  await admin.getByLabel('Email').fill(' Teresa@verdal.test ');
+  await expectAccessible(admin);
+  await admin.getByRole('button', { name: 'Criar clube', exact: true }).click();
+  await expect(admin.getByText('Clube criado e convite enviado ao Club Owner.')).toBeVisible();
+  await expectAccessible(admin);
+
+  const owner = await visit(await club.mailedPath('teresa@verdal.test'));
+  await owner.locator('input[type=password]').first().fill('Verdal2026!');
+  await owner.locator('input[type=password]').last().fill('Verdal2026!');
+  await owner.getByRole('button', { name: 'Guardar password' }).click();
+  await expect(owner.getByRole('heading', { name: 'Password alterada' })).toBeVisible();
+  await owner.goto('/auth/login');
+  await signIn(owner, 'teresa@verdal.test', 'Verdal2026!');
+  await owner.waitForURL('**/app/admin');
+
+  const card = admin.locator('app-club-card', { hasText: 'tenis-padel-verdal' });
+  await card.getByRole('button', { name: 'Suspender' }).click();
+  await admin.getByRole('button', { name: 'Suspender' }).last().click();
+  await expect(card.getByText('Suspenso')).toBeVisible();
+  await owner.goto('/app/admin');
+  await owner.waitForURL('**/select-league?discover=1');
+
+  await card.getByRole('button', { name: 'Reativar' }).click();
+  await admin.getByRole('button', { name: 'Reativar' }).last().click();
+  await expect(card.getByText('Ativo')).toBeVisible();
+  await owner.goto('/app/admin');
+  await expect(owner).toHaveURL(/\/app\/admin$/);
+
+  const marlume = admin.locator('app-club-card', { hasText: 'clube-marlume' });
+  for (const [shown, emptied] of [
+    [marlume, false],
+    [card, true],
+  ] as const) {
+    await shown.getByRole('button', { name: 'Suspender' }).click();
+    await admin.getByRole('button', { name: 'Suspender' }).last().click();
+    await shown.getByRole('button', { name: 'Apagar definitivamente' }).click();
+    const layer = admin.locator('ion-modal.app-dialog:visible');
+    const remove = layer.getByRole('button', { name: 'Apagar definitivamente' });
+    await expect(remove).toBeDisabled();
+    if (emptied) {
+      await layer.getByRole('textbox').fill('tenis-padel-verdal');
+      await remove.click();
+    } else {
+      await expect(layer.getByText('A eliminação permanente está bloqueada')).toBeVisible();
+      await layer.getByRole('button', { name: 'Cancelar' }).click();
+    }
+    await expect(layer).toHaveCount(0);
+  }
+  await expect(card).toHaveCount(0);
+});
+
+test('a support session opens a club in a window of its own, once, and leaves nothing behind', async ({ visit }) => {
+  const admin = await visit('/platform/login', { width: 1280 });
+  await signIn(admin, 'plataforma@clube.test');
+  const marlume = admin.locator('app-club-card', { hasText: 'clube-marlume' });
+  await marlume.getByRole('button', { name: 'Abrir em suporte' }).click();
+  await admin.getByLabel('Motivo do acesso').fill('Rever o calendário');
+  const opening = admin.context().waitForEvent('page');
+  const entering = admin.context().waitForEvent('request', (request) => /\/support\/[^/]+\/[^/]+$/.test(request.url()));
+  await admin.getByRole('button', { name: 'Abrir em suporte' }).last().click();
+  const inside = await opening;
+  const link = (await entering).url();
+  await inside.waitForURL('**/app/admin');
+  await expect(inside.getByText('Modo de suporte · Clube Marlume')).toBeVisible();
+  expect(await inside.evaluate(() => [window.opener, localStorage.getItem('tovalo-selected-club-id')])).toEqual([
+    null,
+    null,
+  ]);
+
+  // The link is worth nothing to anybody who finds it.
+  const finder = await visit(new URL(link).pathname);
+  await expect(finder.getByText('Esta ligação de suporte já foi utilizada')).toBeVisible();
+  await expectAccessible(finder);
+
+  await inside.reload();
+  await inside.getByRole('button', { name: 'Terminar' }).click();
+  await inside.waitForURL('**/platform/clubs');
+  await inside.goto('/app/admin');
+  await expect(inside).not.toHaveURL(/\/app\/admin$/);
+});
