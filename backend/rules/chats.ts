@@ -56,6 +56,8 @@ const summary = [
   'lastMessageSystemKind',
   'lastMessageHasAttachment',
 ];
+/** The last message of a match closes its channel in the same moment. */
+const closing = ['status', 'archivedAt', 'archivedByUserId', 'updatedAt'];
 /** What players may change of the channel of their match. */
 const matchDetails = [
   'title',
@@ -64,10 +66,7 @@ const matchDetails = [
   'participantNames',
   'allowedUserIds',
   'allowedPlayerNames',
-  'status',
-  'archivedAt',
-  'archivedByUserId',
-  'updatedAt',
+  ...closing,
 ];
 
 function isChannelChange(write: Write): boolean {
@@ -79,7 +78,9 @@ function isChannelChange(write: Write): boolean {
   const changed = changedFields(write).filter((name) => name !== 'firestoreUpdatedAt');
   if (changed.includes('counterEpoch') || changed.includes('chatSchemaVersion')) return false;
   if (changed.some((name) => counter.includes(name))) {
-    return isCount(write) && changed.every((name) => counter.includes(name) || summary.includes(name));
+    const isClosing = before['type'] === 'match' && after['status'] === 'archived' && has(asker, 'canWrite', channelId);
+    const allowed = [...counter, ...summary, ...(isClosing ? closing : [])];
+    return isCount(write) && changed.every((name) => allowed.includes(name));
   }
   if (changed.some((name) => summary.includes(name))) {
     return isRemovalOfLast(write) && changed.every((name) => summary.includes(name));

@@ -1,5 +1,7 @@
+import { isDeepStrictEqual } from 'node:util';
+
 import type { DocumentReader } from '../documents/documents';
-import { isFields, text, type Fields } from '../documents/values';
+import { isFields, text, texts, type Fields } from '../documents/values';
 import { leagueOfRecord, leagueOfSeason } from '../records/competition-ids';
 import { nameKey, namesOf } from '../records/roster';
 import { always, changedFields, changesOnly, type Asker, type Rules, type Write } from './rule';
@@ -41,16 +43,34 @@ function substitutionsOf({ substitutions }: Fields): Fields[] {
 function isPlayersMove(write: Write): boolean {
   const { asker, before, after, ids } = write;
   if (!before || !after || before['status'] === 'final' || !isInMatch(asker, ids[0]!, before)) return false;
-  if (!changedFields(write).includes('status')) return changesOnly(write, 'rescheduleMeta', 'substitutions');
+  const [earlier, workflow] = [before, after].map(({ workflowMeta }) => (isFields(workflowMeta) ? workflowMeta : {}));
+  if (!changedFields(write).includes('status')) {
+    return changesOnly(write, 'rescheduleMeta', 'substitutions') || isApproval(write, earlier!, workflow!);
+  }
 
   const isOpen = ['scheduled', 'conflict', undefined].includes(before['status'] as string | undefined);
-  const workflow = after['workflowMeta'];
   const isSubmission =
-    isOpen && after['status'] === 'submitted' && isFields(workflow) && workflow['submittedByUserId'] === asker.uid;
+    isOpen &&
+    after['status'] === 'submitted' &&
+    workflow!['submittedByUserId'] === asker.uid &&
+    texts(workflow!['approvedByUserIds']).length === 0;
   const isAgreed = before['status'] === 'submitted' && after['status'] === 'final';
   return (
     (isSubmission || isAgreed) &&
     changesOnly(write, 'status', 'score', 'workflowMeta', 'rescheduleMeta', 'substitutions')
+  );
+}
+
+/** Everybody agrees for themselves alone, and nobody to the own result. */
+function isApproval(write: Write, earlier: Fields, workflow: Fields): boolean {
+  const { uid } = write.asker;
+  const approvers = texts(earlier['approvedByUserIds']);
+  return (
+    write.before?.['status'] === 'submitted' &&
+    changesOnly(write, 'workflowMeta') &&
+    changedFields({ before: earlier, after: workflow }).join() === 'approvedByUserIds' &&
+    earlier['submittedByUserId'] !== uid &&
+    isDeepStrictEqual(texts(workflow['approvedByUserIds']), [...approvers, uid])
   );
 }
 

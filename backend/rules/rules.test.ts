@@ -209,6 +209,20 @@ describe('writing', () => {
     expect(isAllowed('ana', (draft) => draft.merge(path, { status: 'submitted' }))).toBe(false);
   });
 
+  it('lets the other players agree to a result, each for themselves', () => {
+    const path = `matches/${division}-round-2-match-1`;
+    lay(path, { status: 'submitted', workflowMeta: { submittedByUserId: 'ana' } });
+    const approve = (uid: string, approvedByUserIds: string[], more: Fields = {}) =>
+      isAllowed(uid, (draft) => draft.merge(path, { workflowMeta: { approvedByUserIds, ...more } }));
+    expect(approve('ana', ['ana'])).toBe(false);
+    expect(approve('eva', ['eva'])).toBe(false);
+    expect(approve('bruno', ['carla', 'bruno'])).toBe(false);
+    expect(approve('bruno', ['bruno'], { submittedByUserId: 'bruno' })).toBe(false);
+    expect(approve('bruno', ['bruno'])).toBe(true);
+    expect(approve('carla', ['carla'])).toBe(false);
+    expect(approve('carla', ['bruno', 'carla'])).toBe(true);
+  });
+
   it('lets players rename themselves, but not take over somebody’s results', () => {
     const rename = (fields: Fields) =>
       isAllowed('ana', (draft) => draft.merge(`divisionMembers/${division}-ana`, fields));
@@ -378,6 +392,17 @@ describe('chat', () => {
     expect(change('eva', { status: 'archived', archivedByUserId: 'automatic-player-approvals' })).toBe(true);
     expect(change('ana', { status: 'active' })).toBe(false);
     expect(change('rita', { status: 'active' })).toBe(true);
+  });
+
+  it('is closed by the last message of its match, in one moment', () => {
+    create('ana');
+    const say = (uid: string, id: string, sequence: number, fields: Fields) =>
+      isAllowed(uid, (draft) => {
+        draft.merge(`messages/${id}`, { channelId, senderUserId: uid, sequence, text: 'Fim' });
+        draft.merge(`chats/${channelId}`, { messageCount: sequence, lastMessageId: id, ...fields });
+      });
+    expect(say('bruno', 'a', 1, { status: 'archived', title: 'x' })).toBe(false);
+    expect(say('bruno', 'a', 1, { status: 'archived', archivedByUserId: 'bruno' })).toBe(true);
   });
 
   it('does not carry a channel into another club', () => {

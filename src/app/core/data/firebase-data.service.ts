@@ -9,6 +9,7 @@ import { divisionMemberWrites } from './competition/division-member.writes';
 import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
+import { matchChangeWrites } from './matches/match-change.writes';
 import { matchWrites } from './matches/match.writes';
 import { clubAccountWrites } from './clubs/club-account.writes';
 import { clubPeopleWrites } from './people/club-people.writes';
@@ -77,6 +78,9 @@ export class FirebaseDataService {
 
   private readonly matches = matchWrites(this.store);
   readonly upsertMatch = this.matches.upsertMatch;
+  private readonly matchChanges = matchChangeWrites(this.store);
+  readonly changeMatch = this.matchChanges.changeMatch;
+  readonly tellOnce = this.matchChanges.tellOnce;
 
   private readonly channels = chatChannelWrites(this.store);
   readonly createChatChannel = this.channels.createChatChannel;

@@ -5,6 +5,8 @@ export interface NamedPlayer {
   readonly nickname?: string;
   readonly email?: string;
   readonly formerNames?: readonly string[];
+  /** When the player came. */
+  readonly createdAt?: string;
 }
 
 /** How names in matches are compared. Names without Latin letters keep their own. */
@@ -17,27 +19,46 @@ export const matchNamesOf = ({ displayName, formerNames = [] }: NamedPlayer): st
 export const allNamesOf = (player: NamedPlayer): string[] =>
   [...matchNamesOf(player), player.nickname, player.email].filter((name) => name !== undefined);
 
+export type FindPlayer<P> = (name: string | undefined, day?: string) => P | undefined;
+
+type Claims<P> = readonly ((player: P) => readonly (string | undefined)[])[];
+
+/** Who has always borne a name comes before who bore it once, and both before who has taken it since. */
+const matchNameClaims: Claims<NamedPlayer> = [
+  ({ displayName, formerNames }) => (formerNames?.length ? [] : [displayName]),
+  ({ formerNames = [] }) => formerNames,
+  ({ displayName }) => [displayName],
+];
+
 /**
- * Finds players by any of their names. A name in use wins over one that somebody had before, and both over
- * nicknames, so that nobody takes another one's results.
+ * Finds whom a match means by a name: matches from before they kept accounts know their players by name alone. On the
+ * `day` of the match it was nobody's who came later.
  */
-export function playerFinder<P extends NamedPlayer>(
-  players: readonly P[],
-): (name: string | undefined) => P | undefined {
-  const found = new Map<string, P>();
-  const claims = [
-    (player: P) => [player.displayName],
-    (player: P) => player.formerNames ?? [],
-    (player: P) => [player.nickname, player.email],
-  ];
+export const matchPlayerFinder = <P extends NamedPlayer>(players: readonly P[]): FindPlayer<P> =>
+  finderOf(players, matchNameClaims);
+
+/** Finds players by any of their names, nicknames and e-mail addresses last. Opens nothing: anybody can take those. */
+export const playerFinder = <P extends NamedPlayer>(players: readonly P[]): FindPlayer<P> =>
+  finderOf(players, [...matchNameClaims, ({ nickname, email }) => [nickname, email]]);
+
+function finderOf<P extends NamedPlayer>(players: readonly P[], claims: Claims<P>): FindPlayer<P> {
+  const bearers = new Map<string, P[]>();
   for (const namesOf of claims) {
     for (const player of players) {
       for (const key of namesOf(player).map(playerKey)) {
-        if (key && !found.has(key)) found.set(key, player);
+        const known = bearers.get(key) ?? [];
+        if (key && !known.includes(player)) bearers.set(key, [...known, player]);
       }
     }
   }
-  return (name) => found.get(playerKey(name));
+  // The same few names stand in every match of a division.
+  const met = new Map<string | undefined, readonly P[]>();
+  return (name, day) => {
+    const found = met.get(name) ?? bearers.get(playerKey(name)) ?? [];
+    met.set(name, found);
+    const wasHere = ({ createdAt }: P) => !day || !createdAt || createdAt.slice(0, 10) <= day;
+    return found.length > 1 ? (found.find(wasHere) ?? found[0]) : found[0];
+  };
 }
 
 /** Whoever changes a name keeps the old one, under which the earlier matches were played. */

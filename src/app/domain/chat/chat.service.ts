@@ -98,6 +98,9 @@ export class ChatService {
   readonly sendChannelMessage = this.operation(this.sending.sendChannelMessage);
   readonly sendSystemMessage = this.operation(this.sending.sendSystemMessage);
   readonly sendMessage = this.operation(this.sending.sendMessage);
+  readonly newSystemMessage = this.operation(this.sending.newSystemMessage);
+  readonly tellOnce = this.operation(this.sending.tellOnce);
+  readonly takeStoredMessage = this.operation(this.sending.takeStoredMessage);
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
   readonly deleteChannelMessage = this.operation(this.changes.deleteChannelMessage);
   readonly reportChannelMessage = this.operation(this.changes.reportChannelMessage);

@@ -5,7 +5,7 @@ import type { Match, MatchSchedulingMeta, MatchSetScore } from '../../core/data/
 import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from '../matches/availability.rules';
 import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
 import type { DivisionMatchSettings } from '../matches/match-settings.rules';
-import { playerNamesOf } from '../matches/match-players.rules';
+import { playerNamesOf, teamOf } from '../matches/match-players.rules';
 import { canUsePartnerRotation, rotatePartners } from '../matches/partner-rotation.rules';
 
 export interface DemoCalendar {
@@ -64,7 +64,7 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
           : settings.usePlayerAvailability
             ? timeForGroup(group, slotsOn(group, date), wave, minutes)
             : { time: wave, meta: defaultMeta };
-      const [a1 = '', a2 = '', b1 = '', b2 = ''] = group.map(({ displayName }) => displayName);
+      const [a1 = nobody, a2 = nobody, b1 = nobody, b2 = nobody] = group;
       const match: Match = {
         id: `${round.id}-match-${place + 1}`,
         seasonId: round.seasonId,
@@ -75,8 +75,8 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
         scheduledStartTime: chosen.time.startTime,
         scheduledEndTime: chosen.time.endTime,
         schedulingMeta: date === roundDate ? chosen.meta : { ...chosen.meta, note: `${chosen.meta.note} ${shiftNote}` },
-        teamA: { player1Name: a1, player2Name: a2 },
-        teamB: { player1Name: b1, player2Name: b2 },
+        teamA: teamOf(a1, a2),
+        teamB: teamOf(b1, b2),
         score: getMockScore(round.number, place + 1, settings.setsPerMatch, settings.tieBreakEnabled),
         status: round.number >= 1 && round.number <= lastPlayedRound ? 'final' : 'scheduled',
       };
@@ -86,6 +86,8 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
   }
   return matches;
 }
+
+const nobody = { displayName: '' };
 
 function firstFreeDate(date: string, isFree: (date: string) => boolean): string {
   if (!isCalendarDate(date)) return date;

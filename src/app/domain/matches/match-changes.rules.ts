@@ -1,32 +1,16 @@
 import type {
   Match,
   MatchRescheduleMeta,
-  MatchSetScore,
   MatchSubstitution,
   MatchWorkflowMeta,
 } from '../../core/data/matches/match.record';
 import { playerKey } from '../../core/names/player-names.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
-import { playerNamesOf, withPlayerNames } from './match-players.rules';
+import { playerNamesOf, playersOf, withPlayers, type MatchPlayer } from './match-players.rules';
 
-interface MatchReference {
+export interface MatchReference {
   readonly divisionId: string;
   readonly matchId: string;
-}
-
-export interface ResultSubmission extends MatchReference {
-  readonly score: readonly MatchSetScore[];
-  readonly submittedByName?: string;
-  readonly submittedByUserId?: string;
-  readonly submittedAt?: string;
-}
-
-export interface ResultValidation extends MatchReference {
-  /** The submitted one when left out. */
-  readonly score?: readonly MatchSetScore[];
-  readonly validatedByName?: string;
-  readonly validatedByUserId?: string;
-  readonly validatedAt?: string;
 }
 
 export interface SubstituteRequest extends MatchReference {
@@ -93,99 +77,6 @@ export interface ChatPublication extends MatchReference {
 export type PlayerIdentity = (name: string) => string;
 
 const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
-
-const noConflict = {
-  conflictMarkedByName: undefined,
-  conflictMarkedByUserId: undefined,
-  conflictMarkedAt: undefined,
-  conflictReason: undefined,
-} satisfies Partial<MatchWorkflowMeta>;
-
-const noDecision = {
-  confirmedByName: undefined,
-  confirmedByUserId: undefined,
-  confirmedAt: undefined,
-  finalizedByName: undefined,
-  finalizedByUserId: undefined,
-  finalizedAt: undefined,
-} satisfies Partial<MatchWorkflowMeta>;
-
-export const withSubmittedResult = (
-  match: Match,
-  score: Match['score'],
-  submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
-  now: string,
-): Match => ({
-  ...match,
-  score,
-  status: 'submitted',
-  workflowMeta: {
-    ...match.workflowMeta,
-    ...noDecision,
-    ...noConflict,
-    submittedByName: textOr(submission.submittedByName, 'Jogador'),
-    submittedByUserId: submission.submittedByUserId,
-    submittedAt: submission.submittedAt ?? now,
-  },
-});
-
-export function withFinalResult(
-  match: Match,
-  score: Match['score'],
-  validation: Pick<ResultValidation, 'validatedByName' | 'validatedByUserId' | 'validatedAt'>,
-  now: string,
-): Match {
-  const name = textOr(validation.validatedByName, 'Admin');
-  const userId = validation.validatedByUserId;
-  const at = validation.validatedAt ?? now;
-  return {
-    ...match,
-    score,
-    status: 'final',
-    workflowMeta: {
-      ...match.workflowMeta,
-      ...noConflict,
-      confirmedByName: name,
-      confirmedByUserId: userId,
-      confirmedAt: at,
-      finalizedByName: name,
-      finalizedByUserId: userId,
-      finalizedAt: at,
-    },
-  };
-}
-
-interface Decider {
-  readonly name: string;
-  readonly userId: string;
-}
-
-/** A confirmed result becomes official; who confirmed it stays. */
-export const withClosedResult = (match: Match, score: Match['score'], by: Decider, now: string): Match => ({
-  ...match,
-  score,
-  status: 'final',
-  workflowMeta: {
-    ...match.workflowMeta,
-    finalizedByName: by.name,
-    finalizedByUserId: by.userId,
-    finalizedAt: now,
-  },
-});
-
-/** The players are to enter the result anew. */
-export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
-  ...match,
-  status: 'conflict',
-  workflowMeta: {
-    ...match.workflowMeta,
-    ...noDecision,
-    conflictMarkedByName: by.name,
-    conflictMarkedByUserId: by.userId,
-    conflictMarkedAt: now,
-    conflictReason: reason,
-  },
-});
 
 const findSubstitutionForPlayer = (match: Match, name: string, identityOf: PlayerIdentity) =>
   match.substitutions?.find(
@@ -273,13 +164,11 @@ export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score
 /** Nothing where the player does not stand in the match, or the match has begun. */
 export function withReplacedPlayer(
   match: Match,
-  replaced: string,
-  replacement: string,
-  identityOf: PlayerIdentity,
+  isReplaced: (player: MatchPlayer) => boolean,
+  replacement: MatchPlayer,
 ): Match | undefined {
-  const isReplaced = (name: string) => identityOf(name) === identityOf(replaced);
-  if (matchHasStarted(match) || !playerNamesOf(match).some(isReplaced)) return undefined;
-  return withPlayerNames(match, (name) => (isReplaced(name) ? replacement : name));
+  if (matchHasStarted(match) || !playersOf(match).some(isReplaced)) return undefined;
+  return withPlayers(match, (player) => (isReplaced(player) ? replacement : player));
 }
 
 function getCurrentMatchDurationMinutes(match: Match, usualMinutes: number): number {
@@ -384,4 +273,17 @@ export function withChatPublication(match: Match, publication: ChatPublication, 
           upcomingPublishedChannelIds: channelIds,
         };
   return { ...match, workflowMeta: { ...match.workflowMeta, ...stamp } };
+}
+
+/** What `wanted` has changed of the copy that was `read`, laid over the match as it is stored. */
+export function changedSince(read: Match | undefined, wanted: Match, stored: Match): Partial<Match> {
+  const { workflowMeta, ...changes } = differences(read, wanted);
+  if (!('workflowMeta' in differences(read, wanted))) return changes;
+  return { ...changes, workflowMeta: { ...stored.workflowMeta, ...differences(read?.workflowMeta, workflowMeta) } };
+}
+
+function differences<T extends object>(before: T | undefined, after: T | undefined): Partial<T> {
+  const names = Object.keys({ ...before, ...after }) as (keyof T)[];
+  const changed = names.filter((name) => JSON.stringify(before?.[name]) !== JSON.stringify(after?.[name]));
+  return Object.fromEntries(changed.map((name) => [name, after?.[name]])) as Partial<T>;
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
+import { storeMatches } from '../../../testing/stored-matches';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -14,22 +14,16 @@ const reference = { divisionId, matchId: 'jogo' };
 const sets = (...games: [number, number][]): MatchSetScore[] => games.map(([teamA, teamB]) => ({ teamA, teamB }));
 const won = sets([6, 4], [6, 3]);
 
+let backend: ReturnType<typeof storeMatches>;
 const open = (...matches: Partial<Match>[]): MatchService => {
   const service = TestBed.inject(MatchService);
-  service.setSeasonMatches(
-    'liga-season-1',
-    matches.map((fields) => aMatch({ id: 'jogo', divisionId, seasonId: 'liga-season-1', ...fields })),
-  );
+  const held = matches.map((fields) => aMatch({ id: 'jogo', divisionId, seasonId: 'liga-season-1', ...fields }));
+  backend = storeMatches(held);
+  service.setSeasonMatches('liga-season-1', held);
   return service;
 };
 
 describe('match changes', () => {
-  let upsertMatch: ReturnType<typeof spyOnWrites>;
-  const spyOnWrites = () => vi.spyOn(TestBed.inject(FirebaseDataService), 'upsertMatch').mockResolvedValue(undefined);
-  beforeEach(() => {
-    upsertMatch = spyOnWrites();
-  });
-
   it('a new result takes back what was decided about the last one', async () => {
     const matches = open({
       status: 'conflict',
@@ -40,18 +34,50 @@ describe('match changes', () => {
     expect(match).toMatchObject({ status: 'submitted', score: won });
     expect(match.workflowMeta).toEqual({ submittedByName: 'Jogador', submittedAt, upcomingPublishedAt: '2026-05-01' });
     expect(matches.getMatchById(divisionId, 'jogo')).toBe(match);
-    expect(upsertMatch).toHaveBeenCalledExactlyOnceWith(match);
+    expect(backend.stored('jogo')).toEqual(match);
   });
 
-  it('sets that somebody has typed and not sent are neither stored nor laid over a sent result', async () => {
-    const matches = open({ status: 'scheduled' }, { id: 'outro', status: 'submitted', score: won });
-    const typed = TestBed.inject(MatchResultFlowService);
-    for (const id of ['jogo', 'outro']) typed.updateSetScore(id, 0, 1, 6);
-    expect(matches.getMatchById(divisionId, 'jogo')?.score?.[0]).toEqual({ teamA: 1, teamB: 6 });
-    expect(matches.getMatchById(divisionId, 'outro')?.score).toEqual(won);
-
+  it('sets that somebody has typed and not sent are nobody’s result', async () => {
+    const matches = open({ status: 'scheduled' });
+    TestBed.inject(MatchResultFlowService).updateSetScore('jogo', 0, 1, 6);
+    expect(matches.getMatchById(divisionId, 'jogo')?.score).toBeUndefined();
     await matches.recordChatPublication({ ...reference, kind: 'upcoming', channelIds: ['c'], publishedByName: 'Rita' });
-    expect(upsertMatch.mock.calls[0]?.[0].score).toBeUndefined();
+    expect(backend.stored('jogo')?.score).toBeUndefined();
+  });
+
+  it('change what is stored at that moment, whatever this device has read before', async () => {
+    const matches = open({ status: 'scheduled' });
+    const [read] = matches.getMatchesForDivision(divisionId);
+    const workflowMeta = { submittedByName: 'Bruno' };
+    backend.put({ ...read!, status: 'submitted', score: won, workflowMeta, updatedAt: '2026-05-02T20:00:00.000Z' });
+    const published = { ...read!, courtName: 'Campo 2', workflowMeta: { upcomingPublishedByName: 'Rita' } };
+    await matches.persistMatchUpdate(published);
+    await matches.assignSubstitute({ ...reference, replacedPlayerName: 'Ana', substitutePlayerName: 'Zita' });
+    await expect(matches.persistMatchUpdate(published)).rejects.toThrow('Bruno já submeteu');
+    expect(backend.stored('jogo')).toMatchObject({
+      status: 'submitted',
+      score: won,
+      courtName: 'Campo 2',
+      substitutions: [{ substitutePlayerName: 'Zita' }],
+      workflowMeta: { submittedByName: 'Bruno', upcomingPublishedByName: 'Rita' },
+    });
+  });
+
+  it.each<[Partial<Match>, string]>([
+    [{ status: 'final', workflowMeta: { finalizedByName: 'Rita' } }, 'Rita já validou este jogo.'],
+    [{ status: 'final' }, 'Este jogo já está finalizado.'],
+    [
+      { status: 'submitted', workflowMeta: { submittedByName: 'Bruno' } },
+      'Bruno já submeteu um resultado para este jogo.',
+    ],
+  ])('a result that comes too late is refused, and the match shown as it stands: %o', async (fields, reason) => {
+    const matches = open({ status: 'scheduled' });
+    const [read] = matches.getMatchesForDivision(divisionId);
+    backend.put({ ...read!, ...fields });
+    await expect(matches.submitResultFromChat({ ...reference, score: won, submittedByUserId: 'ana' })).rejects.toThrow(
+      reason,
+    );
+    expect(matches.getMatchById(divisionId, 'jogo')?.status).toBe(fields.status);
   });
 
   it('an admin confirms the submitted score', async () => {
@@ -84,15 +110,17 @@ describe('match changes', () => {
         matches.replacePlayerInOpenMatches({ divisionId, replacedPlayerName: 'Ana', replacementPlayerName: ' ' }),
     ],
   ])('%s', async (message, change) => {
-    await expect(change(open({ status: 'final' }))).rejects.toThrow(message);
-    expect(upsertMatch).not.toHaveBeenCalled();
+    const matches = open({ status: 'final' });
+    const before = backend.stored('jogo');
+    await expect(change(matches)).rejects.toThrow(message);
+    expect(backend.stored('jogo')).toBe(before);
   });
 
-  it('stays on screen when it could not be stored, and says so', async () => {
-    upsertMatch.mockRejectedValue(new Error('sem rede'));
+  it('show nothing that the backend has not taken', async () => {
     const matches = open({});
+    backend.change.mockRejectedValue(new Error('sem rede'));
     await expect(matches.submitResultFromChat({ ...reference, score: won })).rejects.toThrow('sem rede');
-    expect(matches.getMatchById(divisionId, 'jogo')?.status).toBe('submitted');
+    expect(matches.getMatchById(divisionId, 'jogo')?.status).toBe('scheduled');
   });
 
   it('one player has one substitution, whatever name the request uses', async () => {

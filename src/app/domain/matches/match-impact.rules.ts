@@ -2,6 +2,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { playerFinder, playerKey } from '../../core/names/player-names.rules';
+import { playersOf } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
 
 /** What one player takes from one match. */
@@ -47,20 +48,14 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
 
 /** The players of a division, found as matches and substitutions mean them. */
 export interface DivisionPlayers {
-  byName(name: string | undefined): DivisionMember | undefined;
+  byName(name: string | undefined, day?: string): DivisionMember | undefined;
   byUserId(userId: string | undefined): DivisionMember | undefined;
 }
 
 export function divisionPlayers(members: readonly DivisionMember[]): DivisionPlayers {
   const byUserId = new Map(members.map((member) => [member.userId, member]));
-  const find = playerFinder(members);
-  // The same few names stand in every match of a division.
-  const met = new Map<string | undefined, DivisionMember | undefined>();
   return {
-    byName(name) {
-      if (!met.has(name)) met.set(name, find(name));
-      return met.get(name);
-    },
+    byName: playerFinder(members),
     byUserId: (userId) => byUserId.get(userId ?? ''),
   };
 }
@@ -113,22 +108,24 @@ function pointsOf(
 
 /** Who has a part in the match: its four players, then whoever replaced one of them. */
 function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { notes: string[] }> {
-  const identityOf = (name: string | undefined) => players.byName(name)?.userId ?? playerKey(name);
-  const { teamA, teamB } = match;
-  const places = [
-    { name: teamA.player1Name, team: 'teamA' },
-    { name: teamA.player2Name, team: 'teamA' },
-    { name: teamB.player1Name, team: 'teamB' },
-    { name: teamB.player2Name, team: 'teamB' },
-  ] as const;
-  const teamOf = (name: string) => places.find((place) => identityOf(place.name) === identityOf(name))?.team ?? 'none';
+  // A name counts for whoever bore it when the match was played.
+  const byName = (name: string | undefined) => players.byName(name, match.scheduledDate);
+  const places = playersOf(match).map(({ name, userId }, place) => ({
+    name,
+    playerId: userId ?? byName(name)?.userId,
+    team: place < 2 ? ('teamA' as const) : ('teamB' as const),
+  }));
+  const teamOf = (playerId: string | undefined, playerName: string) =>
+    places.find((place) =>
+      playerId && place.playerId ? place.playerId === playerId : playerKey(place.name) === playerKey(playerName),
+    )?.team ?? 'none';
 
   const substitutions = (match.substitutions ?? [])
     .filter(({ status, scoringMode }) => status !== 'cancelled' && scoringMode === 'replaced_player_zero_points')
     .map((substitution) => ({
       ...substitution,
-      replaced: players.byUserId(substitution.replacedPlayerUserId) ?? players.byName(substitution.replacedPlayerName),
-      substituteId: substitution.substitutePlayerUserId ?? players.byName(substitution.substitutePlayerName)?.userId,
+      replaced: players.byUserId(substitution.replacedPlayerUserId) ?? byName(substitution.replacedPlayerName),
+      substituteId: substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
     }));
   const idsWithoutPoints = new Set(
     substitutions.flatMap(({ replaced, substituteId }) => [replaced?.userId, substituteId]).filter(Boolean),
@@ -147,8 +144,7 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
     parts.set(key, known);
   };
 
-  for (const { name, team } of places) {
-    const playerId = players.byName(name)?.userId;
+  for (const { name, playerId, team } of places) {
     const replaced =
       substitutions.length > 0 && (idsWithoutPoints.has(playerId) || namesWithoutPoints.has(playerKey(name)));
     if (replaced) add({ playerId, playerName: name, team, role: 'replaced' }, replacedNote);
@@ -161,7 +157,7 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
     substituteId,
     substitutePlayerName,
   } of substitutions) {
-    const team = teamOf(replaced?.displayName ?? replacedPlayerName);
+    const team = teamOf(replaced?.userId ?? replacedPlayerUserId, replacedPlayerName);
     if (substitutePlayerName) {
       add({ playerId: substituteId, playerName: substitutePlayerName, team, role: 'substitute' }, substituteNote);
     }

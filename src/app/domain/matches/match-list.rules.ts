@@ -14,18 +14,15 @@ export const sortMatches = (matches: readonly Match[]): Match[] =>
 export const isOpenToResult = ({ status }: Pick<Match, 'status'>): boolean =>
   status === 'scheduled' || status === 'conflict';
 
-/** The same list when nothing lies over its matches, so that nobody has to look again. */
-export const withOverrides = (
+/** Sets that were typed and never sent are nobody's result. The same list when nothing lies over its matches. */
+export const withSentResults = (
   matches: readonly Match[],
   overrides: ReadonlyMap<string, MatchResultOverride>,
 ): readonly Match[] =>
-  matches.some(({ id }) => overrides.has(id))
+  matches.some(({ id }) => overrides.get(id)?.status)
     ? matches.map((match) => {
-        const entered = overrides.get(match.id);
-        // Sets that were typed and never sent must not hide the result that somebody else has sent since.
-        if (!entered || (!entered.status && !isOpenToResult(match))) return match;
-        const { status = match.status, score = match.score } = entered;
-        return { ...match, status, score };
+        const { status, score = match.score } = overrides.get(match.id) ?? {};
+        return status ? { ...match, status, score } : match;
       })
     : matches;
 

@@ -1,26 +1,53 @@
-import type { Match } from '../../core/data/matches/match.record';
+import type { Match, MatchTeam } from '../../core/data/matches/match.record';
 
-type Players = Pick<Match, 'teamA' | 'teamB'>;
+type Teams = Pick<Match, 'teamA' | 'teamB'>;
+
+/** Whoever stands in a match. Older matches know nothing but the name. */
+export interface MatchPlayer {
+  readonly name: string;
+  readonly userId?: string;
+}
+
+/** The team of a new match: its players stay who they are, whatever they are called later. */
+export const teamOf = (
+  player1: { readonly displayName: string; readonly userId?: string },
+  player2: { readonly displayName: string; readonly userId?: string },
+): MatchTeam => ({
+  player1Name: player1.displayName,
+  player2Name: player2.displayName,
+  player1UserId: player1.userId || undefined,
+  player2UserId: player2.userId || undefined,
+});
 
 /** Team A, then team B. */
-export const playerNamesOf = ({ teamA, teamB }: Players): [string, string, string, string] => [
+export const playersOf = ({ teamA, teamB }: Teams): [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer] => [
+  { name: teamA.player1Name, userId: teamA.player1UserId },
+  { name: teamA.player2Name, userId: teamA.player2UserId },
+  { name: teamB.player1Name, userId: teamB.player1UserId },
+  { name: teamB.player2Name, userId: teamB.player2UserId },
+];
+
+/** Team A, then team B. */
+export const playerNamesOf = ({ teamA, teamB }: Teams): [string, string, string, string] => [
   teamA.player1Name,
   teamA.player2Name,
   teamB.player1Name,
   teamB.player2Name,
 ];
 
-export function withPlayerNames<M extends Players>(match: M, rename: (name: string) => string): M {
-  const [a1, a2, b1, b2] = playerNamesOf(match).map(rename) as [string, string, string, string];
-  return {
-    ...match,
-    teamA: { ...match.teamA, player1Name: a1, player2Name: a2 },
-    teamB: { ...match.teamB, player1Name: b1, player2Name: b2 },
-  };
+export function withPlayers<M extends Teams>(match: M, replace: (player: MatchPlayer) => MatchPlayer): M {
+  const [a1, a2, b1, b2] = playersOf(match).map(replace) as [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer];
+  const team = (player1: MatchPlayer, player2: MatchPlayer): MatchTeam => ({
+    player1Name: player1.name,
+    player2Name: player2.name,
+    player1UserId: player1.userId,
+    player2UserId: player2.userId,
+  });
+  return { ...match, teamA: team(a1, a2), teamB: team(b1, b2) };
 }
 
 /** The other player of the team in which `isPlayer` finds somebody. */
-export const partnerOf = ({ teamA, teamB }: Players, isPlayer: (name: string) => boolean): string | undefined =>
+export const partnerOf = ({ teamA, teamB }: Teams, isPlayer: (name: string) => boolean): string | undefined =>
   [teamA, teamB]
     .map(({ player1Name, player2Name }) =>
       isPlayer(player1Name) ? player2Name : isPlayer(player2Name) ? player1Name : undefined,

@@ -15,7 +15,7 @@ const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ team
 
 const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
 
-/** Entered results lie over the matches until they are stored; in demo mode they are all that there is. */
+/** What people have typed and not sent yet. In demo mode, sent results are kept here too: there is no other place. */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
   private readonly entered = cellOfUser<ReadonlyMap<string, MatchResultOverride>>(() => new Map());
@@ -26,7 +26,7 @@ export class MatchResultFlowService {
   }
 
   submitMockResult(matchId: string, fallback?: Score): void {
-    this.setStatus(matchId, 'submitted', fallback);
+    this.put(matchId, { status: 'submitted', score: this.getEditableScore(matchId, fallback) });
   }
 
   /** The league's own people have confirmed it: there is nothing left to decide. */
@@ -38,8 +38,11 @@ export class MatchResultFlowService {
     this.setStatus(matchId, 'final', fallback);
   }
 
+  /** Decides on what was sent: what somebody has only typed here is not it. */
   setStatus(matchId: string, status: MatchStatus, fallback?: Score): void {
-    this.put(matchId, { status, score: this.getEditableScore(matchId, fallback) });
+    const isSent = this.getOverride(matchId)?.status !== undefined;
+    const score = !isSent && fallback?.length ? fallback : this.getEditableScore(matchId, fallback);
+    this.put(matchId, { status, score });
   }
 
   updateSetScore(matchId: string, setIndex: number, teamA: number, teamB: number, fallback?: Score): void {

@@ -4,42 +4,67 @@ import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../core
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import type { MatchNews as StoredMatchNews } from '../../core/data/matches/match-change.writes';
+import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { playerFinder, playerKey } from '../../core/names/player-names.rules';
+import { matchPlayerFinder, playerKey } from '../../core/names/player-names.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
 import { buildMockMatches, getMockScore } from '../demo/demo-matches.rules';
 import { derivedByKey } from '../freshness/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {
+  changedSince,
   withAssignedSubstitute,
   withChatPublication,
-  withFinalResult,
   withReplacedPlayer,
   withScheduleChange,
   withScheduleChangeRequest,
-  withSubmittedResult,
   withSubstituteRequest,
   type ChatPublication,
   type PlayerIdentity,
+  type MatchReference,
   type PlayerReplacement,
-  type ResultSubmission,
-  type ResultValidation,
   type ScheduleChange,
   type ScheduleChangeRequest,
   type SubstituteAssignment,
   type SubstituteRequest,
 } from './match-changes.rules';
-import { mergeLoadedMatchesWithMock, sortMatches, withOverrides } from './match-list.rules';
+import { isOpenToResult, mergeLoadedMatchesWithMock, sortMatches, withSentResults } from './match-list.rules';
+import { movedOnText } from './match-refusal.texts';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
 import { PlayerAvailabilityService } from './player-availability.service';
 import { RecordsByKey, type RecordSource } from '../freshness/records-by-key';
+import {
+  isSameScore,
+  isSubmittedAs,
+  withFinalResult,
+  withSubmittedResult,
+  type ResultSubmission,
+  type ResultValidation,
+} from './result-changes.rules';
 import { RoundService } from './round.service';
 
-/** The matches of each division, how their scores are checked, and what the chat and the roster change in them. */
+export interface MatchNews extends StoredMatchNews {
+  readonly sent: (message: SentChatMessage) => void;
+}
+
+/**
+ * The matches of each division, how their scores are checked, and the one way to change them.
+ *
+ * Whoever changes a match calls one of the named operations below, or `change` with the fields that are meant:
+ *
+ *     await matches.change({ divisionId, matchId }, (stored) => ({ entryCode: '4711' }));
+ *
+ * The change runs on the match as the backend holds it at that moment, perhaps more than once, and touches nothing else.
+ * It throws where it can't hold any more (`refuse(stored)` says who was faster); the match is then shown as it stands.
+ * Nothing shows before the backend has it. Results are submitted, accepted and decided through `MatchStepsService`,
+ * which also tells the match's channel of any change. Never write a match back that was read earlier.
+ */
 @Injectable({ providedIn: 'root' })
 export class MatchService {
   private readonly backend = inject(FirebaseReadService);
@@ -49,6 +74,7 @@ export class MatchService {
   private readonly rounds = inject(RoundService);
   private readonly availability = inject(PlayerAvailabilityService);
   private readonly resultFlow = inject(MatchResultFlowService);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly kept = new RecordsByKey<Match>('jogos', (match) => match.divisionId);
 
   private readonly settingsOf = derivedByKey((divisionId) =>
@@ -58,9 +84,11 @@ export class MatchService {
     const loaded = this.kept.of(divisionId);
     return sortMatches(this.backend.isConfigured() ? loaded : this.demoMatchesOf(divisionId, loaded));
   });
-  readonly getMatchesForDivision = derivedByKey((divisionId) =>
-    withOverrides(this.sortedMatches(divisionId), this.resultFlow.overrides()),
-  );
+  /** As stored. In demo mode, results that were sent are kept beside their matches. */
+  readonly getMatchesForDivision = derivedByKey((divisionId) => {
+    const matches = this.sortedMatches(divisionId);
+    return this.backend.isConfigured() ? matches : withSentResults(matches, this.resultFlow.overrides());
+  });
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
 
@@ -71,16 +99,11 @@ export class MatchService {
     return this.getMatchesForDivision(divisionId).find(({ id }) => id === matchId);
   }
 
-  /** Without what a page has entered and not sent; in demo mode a sent result is kept nowhere else. */
-  getStoredMatch(divisionId: string, matchId: string): Match | undefined {
-    const isSentInDemo = !this.backend.isConfigured() && this.resultFlow.getOverride(matchId)?.status !== undefined;
-    const matches = isSentInDemo ? this.getMatchesForDivision(divisionId) : this.sortedMatches(divisionId);
-    return matches.find(({ id }) => id === matchId);
-  }
-
   async refreshDivisionMatches(divisionId: string): Promise<void> {
     if (this.backend.isConfigured()) {
-      await this.kept.load(divisionId, () => this.backend.getMatchesForDivision(divisionId));
+      await this.kept.load(divisionId, async () =>
+        (await this.backend.getMatchesForDivision(divisionId)).map((match) => this.latest(match)),
+      );
     } else {
       this.kept.forget(divisionId);
     }
@@ -101,14 +124,52 @@ export class MatchService {
     this.kept.replace((match) => match.seasonId === seasonId, matches, source);
   }
 
+  /** Keeps the copy that is held already when that one is the later. */
   upsertLocalMatch(match: Match): void {
-    this.kept.upsert(match);
+    this.kept.upsert(this.latest(match));
   }
 
-  /** The change shows at once and stays when it could not be stored, until the division is read again. */
+  /** Stores what this copy has of its own; what others have changed since it was read is refused or stays theirs. */
   async persistMatchUpdate(match: Match): Promise<void> {
-    this.upsertLocalMatch(match);
-    if (this.backend.isConfigured()) await (await this.dataService()).upsertMatch(match);
+    const read = untracked(() => this.getMatchById(match.divisionId, match.id));
+    if (read && read.updatedAt !== match.updatedAt) this.refuse(read);
+    await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) =>
+      changedSince(read, match, stored),
+    );
+  }
+
+  /** See above. `news` is told to the match's channel in the same moment. */
+  async change(
+    { divisionId, matchId }: MatchReference,
+    change: (stored: Match, now: string) => Partial<Match>,
+    news?: MatchNews,
+  ): Promise<Match> {
+    const now = nowText();
+    if (!this.backend.isConfigured()) {
+      const match = untracked(() => this.getMatchById(divisionId, matchId));
+      if (!match) throw new Error('Jogo não encontrado.');
+      const changed = { ...match, ...change(match, now) };
+      this.upsertLocalMatch(changed);
+      return changed;
+    }
+
+    const isCurrent = this.watchUser();
+    let found: Match | undefined;
+    try {
+      const { changeMatch } = await this.dataService();
+      const { match, sent } = await changeMatch(matchId, (stored) => change((found = stored), now), news);
+      found = match;
+      if (sent && isCurrent()) news?.sent(sent);
+      return match;
+    } finally {
+      if (found && isCurrent() && untracked(() => this.kept.has(divisionId))) this.upsertLocalMatch(found);
+    }
+  }
+
+  /** Ends a change of a match that others have moved on, in words that say who and how. */
+  refuse(stored: Match): never {
+    const language = untracked(() => this.currentUser()?.language || this.leagues.selectedLeague()?.defaultLanguage);
+    throw new Error(movedOnText(language, stored));
   }
 
   validateResultScoreForMatch(
@@ -118,29 +179,48 @@ export class MatchService {
     return validateResultScore(score, this.settingsOf(match.divisionId));
   }
 
-  async submitResultFromChat(submission: ResultSubmission): Promise<Match> {
-    return this.change(submission, (match, now) => {
-      if (match.status === 'final') throw new Error('Este jogo já está finalizado.');
-      return withSubmittedResult(match, this.validScore(match, submission.score), submission, now);
-    });
-  }
-
-  async finalizeResultFromChat(validation: ResultValidation): Promise<Match> {
-    return this.change(validation, (match, now) => {
-      const score = validation.score?.length ? validation.score : match.score;
-      return withFinalResult(match, this.validScore(match, score), validation, now);
-    });
-  }
-
-  async registerSubstituteRequest(request: SubstituteRequest): Promise<Match> {
-    return this.change(request, (match, now) =>
-      withSubstituteRequest(match, request, this.identitiesIn(match.divisionId), now),
+  async submitResultFromChat(submission: ResultSubmission, news?: MatchNews): Promise<Match> {
+    return this.change(
+      submission,
+      (match, now) => {
+        const score = this.validScore(match, submission.score);
+        if (isSubmittedAs(match, score, submission, now)) return {};
+        if (!isOpenToResult(match)) this.refuse(match);
+        return withSubmittedResult(match, score, submission, now);
+      },
+      news,
     );
   }
 
-  async assignSubstitute(assignment: SubstituteAssignment): Promise<Match> {
-    return this.change(assignment, (match, now) =>
-      withAssignedSubstitute(match, assignment, this.identitiesIn(match.divisionId), now),
+  /** Makes final what was submitted. A result that an admin has rejected since, or another one, is refused. */
+  async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
+    return this.change(
+      validation,
+      (match, now) => {
+        const score = this.validScore(match, validation.score?.length ? validation.score : match.score);
+        const isSame = isSameScore(score, match.score);
+        if (match.status === 'final' && isSame) return {};
+        if (match.status === 'final' || match.status === 'conflict') this.refuse(match);
+        if (match.status !== 'scheduled' && !isSame) this.refuse(match);
+        return withFinalResult(match, score, validation, now);
+      },
+      news,
+    );
+  }
+
+  async registerSubstituteRequest(request: SubstituteRequest, news?: MatchNews): Promise<Match> {
+    return this.change(
+      request,
+      (match, now) => withSubstituteRequest(match, request, this.identitiesIn(match.divisionId), now),
+      news,
+    );
+  }
+
+  async assignSubstitute(assignment: SubstituteAssignment, news?: MatchNews): Promise<Match> {
+    return this.change(
+      assignment,
+      (match, now) => withAssignedSubstitute(match, assignment, this.identitiesIn(match.divisionId), now),
+      news,
     );
   }
 
@@ -149,26 +229,44 @@ export class MatchService {
     const replaced = replacement.replacedPlayerName.trim();
     const replacing = replacement.replacementPlayerName.trim();
     if (!replaced || !replacing) throw new Error('Jogador de origem e substituto são obrigatórios.');
-    const identityOf = this.identitiesIn(divisionId);
-    const changed = untracked(() => this.getMatchesForDivision(divisionId))
-      .map((match) => withReplacedPlayer(match, replaced, replacing, identityOf))
-      .filter((match) => match !== undefined);
-    await Promise.all(changed.map((match) => this.persistMatchUpdate(match)));
-    return changed;
-  }
-
-  async requestScheduleChangeFromChat(request: ScheduleChangeRequest): Promise<Match> {
-    return this.change(request, (match, now) =>
-      withScheduleChangeRequest(match, request, this.settingsOf(match.divisionId).matchDurationMinutes, now),
+    const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
+    const find = matchPlayerFinder(members);
+    const leaving = find(replaced);
+    const arriving = { name: replacing, userId: find(replacing)?.userId || undefined };
+    const replace = (match: Match) =>
+      withReplacedPlayer(
+        match,
+        ({ name, userId }) =>
+          userId && leaving
+            ? userId === leaving.userId
+            : playerKey(name) === playerKey(replaced) || (!!leaving && find(name, match.scheduledDate) === leaving),
+        arriving,
+      );
+    const open = untracked(() => this.getMatchesForDivision(divisionId)).filter(replace);
+    return Promise.all(
+      open.map(({ id: matchId }) => this.change({ divisionId, matchId }, (match) => replace(match) ?? {})),
     );
   }
 
-  async applyScheduleChangeFromChat(change: ScheduleChange): Promise<Match> {
-    return this.change(change, (match, now) => {
-      const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
-      if (!changed) throw new Error('A alteração de data não tem uma nova data/hora válida.');
-      return changed;
-    });
+  async requestScheduleChangeFromChat(request: ScheduleChangeRequest, news?: MatchNews): Promise<Match> {
+    return this.change(
+      request,
+      (match, now) =>
+        withScheduleChangeRequest(match, request, this.settingsOf(match.divisionId).matchDurationMinutes, now),
+      news,
+    );
+  }
+
+  async applyScheduleChangeFromChat(change: ScheduleChange, news?: MatchNews): Promise<Match> {
+    return this.change(
+      change,
+      (match, now) => {
+        const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
+        if (!changed) throw new Error('A alteração de data não tem uma nova data/hora válida.');
+        return changed;
+      },
+      news,
+    );
   }
 
   async recordChatPublication(publication: ChatPublication): Promise<Match> {
@@ -215,18 +313,17 @@ export class MatchService {
   }
 
   private identitiesIn(divisionId: string): PlayerIdentity {
-    const find = playerFinder(untracked(() => this.memberships.getMembersForDivision(divisionId)));
+    const find = matchPlayerFinder(untracked(() => this.memberships.getMembersForDivision(divisionId)));
     return (name) => find(name)?.id ?? playerKey(name);
   }
 
-  private async change(
-    { divisionId, matchId }: { divisionId: string; matchId: string },
-    change: (match: Match, now: string) => Match,
-  ): Promise<Match> {
-    const match = untracked(() => this.getStoredMatch(divisionId, matchId));
-    if (!match) throw new Error('Jogo não encontrado.');
-    const changed = change(match, nowText());
-    await this.persistMatchUpdate(changed);
-    return changed;
+  private latest(match: Match): Match {
+    const held = untracked(() => this.kept.of(match.divisionId)).find(({ id }) => id === match.id);
+    return held?.updatedAt && match.updatedAt && held.updatedAt > match.updatedAt ? held : match;
+  }
+
+  private watchUser(): () => boolean {
+    const userId = untracked(this.currentUser)?.id;
+    return () => untracked(this.currentUser)?.id === userId;
   }
 }

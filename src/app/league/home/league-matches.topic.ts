@@ -41,7 +41,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
 
   const photoOf = computed(() => {
     const own = player.currentUser()?.avatarUrl?.trim();
-    const ownNames = new Set(player.viewer()?.knownNames.map(foldName));
+    const ownNames = new Set(player.viewer()?.names.map(foldName));
     const find = playerFinder(memberships.getMembersForDivision(currentDivision()?.id ?? ''));
     return (name: string) => (own && ownNames.has(foldName(name)) ? own : find(name)?.avatarUrl);
   });

@@ -7,13 +7,11 @@ import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
 import {
   matchChatCreatedMessage,
-  matchFinalizedMessage,
   playersLabel,
-  resultRejectedMessage,
-  resultSubmittedMessage,
   slotLabel,
   type WorkflowMessage,
 } from '../../domain/chat/workflow/match-workflow';
+import type { MatchStep } from '../../domain/matches/match-steps.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -29,9 +27,6 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.workflow().channel;
 
-  const post = (channel: ChatChannel, { text, kind }: WorkflowMessage): Promise<void> =>
-    chat.sendSystemMessage(channel.id, text, kind);
-
   function ensureCurrentMatchChatChannel(shown: Match): ChatChannel | null {
     const league = scene.selectedLeague();
     if (!league) return null;
@@ -45,40 +40,22 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     });
   }
 
+  const aboutMatch = (shown: Match): WorkflowMessage =>
+    matchChatCreatedMessage(language(), playersLabel(shown), slotLabel(language(), shown));
+
+  /** Where a step of the match is told, should it be the first. */
+  const channelFor = (shown: Match): Pick<MatchStep, 'channel' | 'about'> => ({
+    channel: ensureCurrentMatchChatChannel(shown) ?? undefined,
+    about: aboutMatch(shown),
+  });
+
   /** That it could not be told stops nobody. */
   async function maybePostMatchChatCreatedMessage(channel: ChatChannel, shown: Match): Promise<void> {
     if (channel.status === 'archived') return;
     try {
-      const about = matchChatCreatedMessage(language(), playersLabel(shown), slotLabel(language(), shown));
-      await beginMatchChannel(chat, channel, about);
+      await beginMatchChannel(chat, channel, aboutMatch(shown));
     } catch (error) {
       console.error('Failed to begin a match channel:', error);
-    }
-  }
-
-  /** The result is stored whatever becomes of its message. */
-  async function maybePostWorkflowResultEventToMatchChat(
-    changed: Match,
-    event: 'submit' | 'conflict' | 'finalize',
-  ): Promise<void> {
-    try {
-      const held = getCurrentMatchChatChannel();
-      const channel = event === 'finalize' ? held : ensureCurrentMatchChatChannel(changed);
-      if (!channel || channel.status === 'archived') return;
-      if (event === 'finalize') {
-        await post(channel, matchFinalizedMessage(language(), changed));
-        await chat.archiveMatchChannel(channel.leagueId, changed.id, scene.currentUser()?.id);
-        return;
-      }
-      await maybePostMatchChatCreatedMessage(channel, changed);
-      await post(
-        channel,
-        event === 'submit'
-          ? resultSubmittedMessage(language(), { writer: 'match', match: changed })
-          : resultRejectedMessage(language(), 'match', changed),
-      );
-    } catch (error) {
-      console.error('Failed to tell a result in its match channel:', error);
     }
   }
 
@@ -117,11 +94,8 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
       if (!channel) return sentences().createChat;
       return channel.status === 'archived' ? sentences().viewHistory : sentences().openChat;
     }),
-    post,
-    getCurrentMatchChatChannel,
     ensureCurrentMatchChatChannel,
-    maybePostMatchChatCreatedMessage,
-    maybePostWorkflowResultEventToMatchChat,
+    channelFor,
     openOrCreateMatchChat,
   };
 }

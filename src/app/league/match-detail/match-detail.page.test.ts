@@ -2,10 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 
+import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
@@ -29,22 +29,32 @@ interface Visit {
   readonly match?: Partial<Match>;
   readonly setsPerMatch?: number;
   readonly divisionId?: string;
+  readonly isDemo?: boolean;
 }
 
 describe('the match page', () => {
-  let write: ReturnType<typeof spyOnWrites>;
+  let backend: ReturnType<typeof storeMatches>;
   let toast: ReturnType<typeof spyOnToasts>;
-  const spyOnWrites = () => vi.spyOn(TestBed.inject(FirebaseDataService), 'upsertMatch').mockResolvedValue();
   const spyOnToasts = () => vi.spyOn(TestBed.inject(DialogsService), 'toast').mockResolvedValue();
-  const stored = (match: Partial<Match>) =>
-    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchById').mockResolvedValue({ ...planned, ...match });
+  const stored = () => backend.stored(planned.id);
 
-  async function open({ who = 'Ana', match = {}, setsPerMatch = 3, divisionId = planned.divisionId }: Visit = {}) {
+  async function open({
+    who = 'Ana',
+    match = {},
+    setsPerMatch = 3,
+    divisionId = planned.divisionId,
+    isDemo,
+  }: Visit = {}) {
     const paramMap = convertToParamMap({ divisionId, matchId: planned.id });
     const snapshot = { paramMap, queryParamMap: convertToParamMap({}) };
     TestBed.configureTestingModule({
       providers: [provideIonicAngular(), { provide: ActivatedRoute, useValue: { snapshot } }],
     });
+    if (isDemo) {
+      const isConfigured = () => false;
+      Object.assign(TestBed.inject(FirebaseReadService), { isConfigured });
+      Object.assign(TestBed.inject(FirebaseAuthService), { isConfigured });
+    }
     const league = aLeague();
     const structureSettings = { ...league.structureSettings, setsPerMatch };
     TestBed.inject(LeagueContextService).setAvailableLeagues([{ ...league, structureSettings }]);
@@ -58,10 +68,9 @@ describe('the match page', () => {
     const chat = TestBed.inject(ChatService);
     vi.spyOn(chat, 'persistMatchChannel').mockResolvedValue();
     vi.spyOn(chat, 'ensureLatestMessagesForChannel').mockResolvedValue();
-    vi.spyOn(chat, 'sendSystemMessage').mockResolvedValue();
-    write = spyOnWrites();
+    vi.spyOn(chat, 'tellOnce').mockResolvedValue();
+    backend = storeMatches([{ ...planned, ...match }]);
     toast = spyOnToasts();
-    stored(match);
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
     const fixture = TestBed.createComponent(MatchDetailPage);
     await fixture.whenStable();
@@ -79,54 +88,78 @@ describe('the match page', () => {
       }
     }
   }
-  const scoreOf = (page: MatchDetailPage) => page.match()?.score?.map(({ teamA, teamB }) => `${teamA}-${teamB}`);
+  const scoreOf = (page: MatchDetailPage) =>
+    page
+      .setIndexes()
+      .map((set) => `${page.getSetTeamAScore(set)}-${page.getSetTeamBScore(set)}`)
+      .join(' ');
+  const notices = (view: HTMLElement) =>
+    [...view.querySelectorAll('.unsent .notice')].map((notice) => notice.textContent?.trim());
 
   afterEach(() => localStorage.clear());
 
   it('keeps a result that could not be stored as it was typed, for another try', async () => {
-    const { page } = await open();
+    const { page, view, fixture } = await open();
     type(page, '6-4 6-6');
     expect(await page.submitMockResult()).toBe(false);
     expect(page.saveError()).toBe('Set 2: um set não pode terminar empatado.');
-    expect(write).not.toHaveBeenCalled();
+    expect(backend.change).not.toHaveBeenCalled();
 
     type(page, '6-4 6-3');
-    write.mockRejectedValueOnce(new Error('sem rede'));
+    backend.change.mockRejectedValueOnce(new Error('sem rede'));
     expect(await page.submitMockResult()).toBe(false);
     expect(page.saveError()).toBe('sem rede');
-    expect(page.match()?.status).toBe('scheduled');
-    expect(scoreOf(page)).toEqual(['6-4', '6-3', '0-0']);
-    expect(page.canSubmitMock()).toBe(true);
+    expect(page.match()).toMatchObject({ status: 'scheduled', score: undefined });
+    expect(scoreOf(page)).toBe('6-4 6-3 0-0');
+    await fixture.whenStable();
+    expect(notices(view)).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.', 'sem rede']);
 
-    expect(await page.submitMockResult()).toBe(true);
-    expect(write.mock.lastCall?.[0]).toMatchObject({ status: 'submitted', workflowMeta: { submittedByUserId: 'ana' } });
-    expect(scoreOf(page)).toEqual(['6-4', '6-3']);
+    view.querySelector<HTMLElement>('.unsent .button')?.click();
+    await expect.poll(() => stored()?.status).toBe('submitted');
+    expect(stored()).toMatchObject({ score: [{}, {}], workflowMeta: { submittedByUserId: 'ana' } });
+    await expect.poll(() => notices(view)).toEqual([]);
   });
 
-  it('never turns back what others have stored since', async () => {
-    const { page } = await open();
+  it('says who was faster, and what became of the own result', async () => {
+    const { page, view, fixture } = await open();
     type(page, '6-0 6-0');
-    stored({ status: 'final', score: [{ teamA: 4, teamB: 6 }] });
+    const score = [{ teamA: 4, teamB: 6 }];
+    backend.put({
+      ...planned,
+      status: 'submitted',
+      score,
+      workflowMeta: { submittedByName: 'Bruno', submittedByUserId: 'bruno' },
+    });
     expect(await page.submitMockResult()).toBe(false);
-    expect(write).not.toHaveBeenCalled();
-    expect(page.match()?.status).toBe('final');
-    expect(scoreOf(page)).toEqual(['4-6']);
-    expect(toast).toHaveBeenCalledWith('Este jogo já está finalizado.');
+    expect(stored()?.score).toEqual(score);
+    expect(page.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
+    await fixture.whenStable();
+    expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 • 6-0 não foi enviado.');
   });
 
-  it('stores a door code or a date without the sets that are still being typed', async () => {
+  it('stores a door code or a date alone, and keeps what is typed until then', async () => {
     const { page } = await open({ who: 'Rita' });
+    const typed = (value: string) =>
+      ({ target: Object.assign(document.createElement('input'), { value }) }) as unknown as Event;
     type(page, '6-0');
-    stored({ entryCode: '1', workflowMeta: { upcomingPublishedAt: '2026-05-01' } });
-    await page.saveEntryCodeFromActions();
+    page.onScheduledDateInput(typed('2026-05-14'));
+    page.onEntryCodeInput(typed(' 4711 '));
+    backend.put({ ...planned, courtName: 'Campo 2', workflowMeta: { upcomingPublishedAt: '2026-05-01' } });
+    backend.change.mockRejectedValueOnce(new Error('sem rede'));
     await page.saveMatchToFirestore();
-    for (const [match] of write.mock.calls) {
-      expect(match).toMatchObject({ status: 'scheduled', workflowMeta: { upcomingPublishedAt: '2026-05-01' } });
-      expect(match.score).toBeUndefined();
-      expect(match.entryCode).toBeUndefined();
-    }
-    expect(write.mock.calls.map(([, options]) => options)).toEqual([undefined, { deleteEmptySchedule: true }]);
-    expect(scoreOf(page)?.[0]).toBe('6-0');
+    expect(page.saveError()).toBe('sem rede');
+    expect(page.editableEntryCode()).toBe(' 4711 ');
+
+    await page.saveMatchToFirestore();
+    expect(stored()).toMatchObject({
+      status: 'scheduled',
+      score: undefined,
+      entryCode: '4711',
+      scheduledDate: '2026-05-14',
+      courtName: 'Campo 2',
+      workflowMeta: { upcomingPublishedAt: '2026-05-01' },
+    });
+    expect(scoreOf(page)).toBe('6-0 0-0 0-0');
   });
 
   it('takes a result of five sets where the league plays five', async () => {
@@ -134,7 +167,7 @@ describe('the match page', () => {
     expect(page.setIndexes()).toHaveLength(5);
     type(page, '6-4 4-6 6-4 4-6 6-4');
     expect(await page.submitMockResult()).toBe(true);
-    expect(write.mock.lastCall?.[0].score).toHaveLength(5);
+    expect(stored()?.score).toHaveLength(5);
   });
 
   it.each<[Visit['who'], Match['status'], string]>([
@@ -170,14 +203,14 @@ describe('the match page', () => {
   });
 
   it('keeps a result in the demo, where nothing is stored', async () => {
-    vi.spyOn(FirebaseAuthService.prototype, 'isConfigured').mockReturnValue(false);
-    const { page } = await open();
-    type(page, '6-4 6-3');
+    const { page } = await open({ isDemo: true });
+    // The calendar of the demo has made up three sets.
+    type(page, '6-4 6-3 0-0');
     expect(await page.submitMockResult()).toBe(true);
     expect(page.match()?.status).toBe('submitted');
-    expect(scoreOf(page)).toEqual(['6-4', '6-3']);
+    expect(scoreOf(page)).toBe('6-4 6-3 0-0');
     expect(page.canAcceptSubmittedResult()).toBe(false);
-    expect(write).not.toHaveBeenCalled();
+    expect(backend.change).not.toHaveBeenCalled();
   });
 
   it('has all of its texts in each language', () => {

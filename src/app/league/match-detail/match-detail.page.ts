@@ -74,7 +74,11 @@ export class MatchDetailPage implements OnInit {
   protected readonly impact = matchImpactTopic(this.scene, this.labels);
   protected readonly feedback = matchFeedbackTopic(this.scene, {
     showsSuccess: () => this.showsOutcome(),
-    showsError: () => this.showsOutcome() || this.result.resultModalOpen() || this.approvals.validateResultModalOpen(),
+    showsError: () =>
+      this.showsOutcome() ||
+      this.result.unsentResult()?.canSend === true ||
+      this.result.resultModalOpen() ||
+      this.approvals.validateResultModalOpen(),
     closeSaved: () => {
       this.schedule.closeEditMatchModal();
       this.schedule.closeEntryCodeModal();
@@ -82,9 +86,9 @@ export class MatchDetailPage implements OnInit {
   });
   private readonly store = matchStoreTopic(this.scene, this.shown);
   protected readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
-  protected readonly result = matchResultTopic(this.scene, this.store, this.feedback, this.chat);
+  protected readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
   protected readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);
-  protected readonly schedule = matchScheduleTopic(this.scene, this.labels, this.store, this.feedback, this.chat);
+  protected readonly schedule = matchScheduleTopic(this.scene, this.labels, this.feedback, this.chat);
   protected readonly suggestions = slotSuggestionsTopic(this.scene, this.schedule);
   protected readonly publication = matchPublicationTopic(this.scene, this.labels, this.feedback);
 

@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { foldName } from '../../core/names/text-keys';
 import { ChatService } from '../../domain/chat/chat.service';
-import { isInMatch, workflowViewer, type WorkflowScene } from '../../domain/chat/workflow/match-workflow';
+import { isInMatch, isViewer, workflowViewer, type WorkflowScene } from '../../domain/chat/workflow/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
@@ -67,13 +67,12 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     };
   });
 
-  const currentPlayerAliases = computed(() => new Set(workflow().viewer?.knownNames.map(foldName)));
+  const currentPlayerAliases = computed(() => new Set(workflow().viewer?.names.map(foldName)));
   const isCurrentUserInMatch = computed(() => isInMatch(workflow()));
   const isAssignedSubstitute = computed(() =>
     (match()?.substitutions ?? []).some(
       ({ status, substitutePlayerUserId: userId, substitutePlayerName: name }) =>
-        status === 'assigned' &&
-        ((!!userId && userId === currentUser()?.id) || currentPlayerAliases().has(foldName(name ?? ''))),
+        status === 'assigned' && isViewer(workflow(), userId, name),
     ),
   );
 

@@ -15,7 +15,8 @@ const ptPT = {
   aPlayer: 'Um jogador',
   submittedBy: (name: string) => `${name} submeteu o resultado`,
   confirmQuestion: 'Confirmas?',
-  alreadyAccepted: 'Já aceitaste este resultado.',
+  unsentResult: (score: string) => `O teu resultado ${score} ainda não foi enviado.`,
+  overtakenResult: (why: string, score: string) => `${why} O teu ${score} não foi enviado.`,
   accepted: 'Resultado aceite. A administração consegue ver a tua confirmação no chat do jogo.',
   rejectionNeedsNote: 'Escreve uma nota para recusares o resultado.',
 
@@ -67,7 +68,8 @@ const enGB: typeof ptPT = {
   aPlayer: 'A player',
   submittedBy: (name) => `${name} submitted the result`,
   confirmQuestion: 'Confirm?',
-  alreadyAccepted: 'You already accepted this result.',
+  unsentResult: (score) => `Your result ${score} has not been sent yet.`,
+  overtakenResult: (why, score) => `${why} Your ${score} was not sent.`,
   accepted: 'Result accepted. Admins can see your confirmation in the match chat.',
   rejectionNeedsNote: 'Write a note to reject the result.',
 
@@ -117,7 +119,8 @@ const esES: typeof ptPT = {
   aPlayer: 'Un jugador',
   submittedBy: (name) => `${name} envió el resultado`,
   confirmQuestion: '¿Confirmas?',
-  alreadyAccepted: 'Ya aceptaste este resultado.',
+  unsentResult: (score) => `Tu resultado ${score} todavía no se ha enviado.`,
+  overtakenResult: (why, score) => `${why} Tu ${score} no se envió.`,
   accepted: 'Resultado aceptado. La administración puede ver tu confirmación en el chat del partido.',
   rejectionNeedsNote: 'Escribe una nota para rechazar el resultado.',
 

@@ -76,8 +76,9 @@ export function playerTopic(reader: WorkflowReader) {
     return user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canAccessAdmin()) : undefined;
   });
 
-  // Teams are stored by the names of their players.
-  const isCurrentUserInMatch = (match: Match): boolean => isInMatch({ reader, messages: [], match, viewer: viewer() });
+  const members = computed(() => divisionMemberships.getMembersForDivision(currentDivisionId() ?? ''));
+  const isCurrentUserInMatch = (match: Match): boolean =>
+    isInMatch({ reader, messages: [], match, viewer: viewer(), members: members() });
 
   const currentDivisionMatches = computed(() => {
     const divisionId = currentDivisionId();
@@ -105,7 +106,7 @@ export function playerTopic(reader: WorkflowReader) {
         (type === 'match' && matchId === match.id && divisionId === match.divisionId),
     );
     const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
-    return { reader, messages, channel, match, viewer: viewer() };
+    return { reader, messages, channel, match, viewer: viewer(), members: members() };
   }
 
   const unreadMessagesCount = computed(() =>

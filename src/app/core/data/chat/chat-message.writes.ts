@@ -36,7 +36,8 @@ export interface ChatMessageDeletion {
   readonly deletedByName: string;
 }
 
-const messagePath = (messageId: string): string => `${collectionNames.messages}/${documentIds.message(messageId)}`;
+export const messagePath = (messageId: string): string =>
+  `${collectionNames.messages}/${documentIds.message(messageId)}`;
 const readStatePath = ({ channelId, userId }: ChatReadState): string =>
   `${collectionNames.chatReadStates}/${documentIds.chatReadState(channelId, userId)}`;
 
@@ -54,15 +55,9 @@ export function chatMessageWrites(store: DocumentStore) {
           // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
           if (!stored) throw new Error('Canal de chat não encontrado no Firestore.');
-          const counterEpoch = epochOf(stored);
-          const sent = numbered(message, channel, stored, counterEpoch, earlier?.fields['sequence']);
-          if (earlier) return sent;
-          transaction.apply(replace(messagePath(message.id), buildChatMessageV2CreatePayload(sent.message)));
-          transaction.apply(
-            update(channelPath(message.channelId), buildChatChannelCounterAndSummaryPayload(sent.channel)),
-          );
-          if (sent.readState) applyReadState(transaction, sent.readState);
-          return sent;
+          return earlier
+            ? numbered(message, channel, stored, epochOf(stored), earlier.fields['sequence'])
+            : putMessage(transaction, message, channel, stored);
         });
       }),
 
@@ -134,6 +129,26 @@ export function chatMessageWrites(store: DocumentStore) {
         await deleteMessage(transaction, deletion, message);
       }),
   };
+}
+
+/** Gives the message the next number of its channel, in a transaction that has read the channel. */
+export function putMessage(
+  transaction: DocumentTransaction,
+  message: ChatMessage,
+  channel: ChatChannel,
+  stored: StoredFields,
+  channelChanges: StoredFields = {},
+): SentChatMessage {
+  const sent = numbered(message, channel, stored, epochOf(stored), undefined);
+  transaction.apply(replace(messagePath(message.id), buildChatMessageV2CreatePayload(sent.message)));
+  transaction.apply(
+    update(channelPath(message.channelId), {
+      ...buildChatChannelCounterAndSummaryPayload(sent.channel),
+      ...channelChanges,
+    }),
+  );
+  if (sent.readState) applyReadState(transaction, sent.readState);
+  return sent;
 }
 
 /** Names the numbering of a channel that is ready for numbered messages. */

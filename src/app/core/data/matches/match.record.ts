@@ -23,6 +23,9 @@ export type MatchStatus = (typeof matchStatuses)[number];
 export interface MatchTeam {
   readonly player1Name: string;
   readonly player2Name: string;
+  /** Who bears the name; older matches know their players by name alone. */
+  readonly player1UserId?: string;
+  readonly player2UserId?: string;
 }
 
 export interface MatchSetScore {
@@ -90,6 +93,8 @@ const matchWorkflowTexts = [
 export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTexts> {
   readonly upcomingPublishedChannelIds?: readonly string[];
   readonly resultPublishedChannelIds?: readonly string[];
+  /** The players who agree with the result that stands here, each once. */
+  readonly approvedByUserIds?: readonly string[];
 }
 
 export const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
@@ -151,6 +156,8 @@ export interface Match {
   readonly workflowMeta?: MatchWorkflowMeta;
   readonly rescheduleMeta?: MatchRescheduleMeta;
   readonly substitutions?: readonly MatchSubstitution[];
+  /** When the backend last took a change: of two copies, the later one holds. */
+  readonly updatedAt?: string;
 }
 
 export const mapMatch = (id: string, stored: StoredFields): Match => ({
@@ -171,6 +178,7 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
   rescheduleMeta: mapMatchRescheduleMeta(stored['rescheduleMeta']),
   substitutions: mapMatchSubstitutions(stored['substitutions']),
+  updatedAt: instant(stored['updatedAt']),
 });
 
 export function mapMatchTeam(value: unknown): MatchTeam {
@@ -178,6 +186,8 @@ export function mapMatchTeam(value: unknown): MatchTeam {
   return {
     player1Name: text(stored?.['player1Name'], 'Jogador A'),
     player2Name: text(stored?.['player2Name'], 'Jogador B'),
+    player1UserId: trimmedText(stored?.['player1UserId']),
+    player2UserId: trimmedText(stored?.['player2UserId']),
   };
 }
 
@@ -221,6 +231,7 @@ export function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefi
   const workflow: MatchWorkflowMeta = Object.assign(pickTexts(stored, matchWorkflowTexts), {
     upcomingPublishedChannelIds: someTexts(stored['upcomingPublishedChannelIds']),
     resultPublishedChannelIds: someTexts(stored['resultPublishedChannelIds']),
+    approvedByUserIds: someTexts(stored['approvedByUserIds']),
   });
   return Object.values(workflow).some((detail) => detail?.length) ? workflow : undefined;
 }

@@ -16,12 +16,12 @@ describe('upsertMatch', () => {
       workflowMeta: { submittedByName: 'Ana', submittedAt: '', upcomingPublishedChannelIds: [] },
     });
     const fields = Object.entries(workflowMeta as StoredFields);
-    expect(fields).toHaveLength(21);
+    expect(fields).toHaveLength(22);
     expect(fields.filter(([, value]) => value !== fieldDeletion)).toEqual([
       ['submittedByName', 'Ana'],
       ['upcomingPublishedChannelIds', []],
     ]);
-    expect(Object.values((await written({}))['workflowMeta'] as StoredFields)).toEqual(Array(21).fill(fieldDeletion));
+    expect(Object.values((await written({}))['workflowMeta'] as StoredFields)).toEqual(Array(22).fill(fieldDeletion));
   });
 
   it('deletes an emptied schedule only for the caller that lets people empty it', async () => {

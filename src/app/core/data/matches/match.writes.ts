@@ -2,27 +2,45 @@ import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { filled, filledOrDeleted, only } from '../write-values';
-import type { Match, MatchSchedulingMeta, MatchSubstitution, MatchWorkflowMeta } from './match.record';
+import type { Match, MatchSchedulingMeta, MatchSubstitution, MatchTeam, MatchWorkflowMeta } from './match.record';
+
+export const matchPath = (matchId: string): string => `${collectionNames.matches}/${matchId}`;
+
+interface MatchPayloadOptions {
+  readonly deleteEmptySchedule?: boolean;
+}
 
 export const matchWrites = (store: DocumentStore) => ({
   /**
-   * Takes the whole match: what its workflow lacks is deleted. A date, times or a note that it lacks stay stored,
-   * unless the caller has let people empty them.
+   * Takes the whole match, as a new calendar does: what its workflow lacks is deleted. A date, times or a note that it
+   * lacks stay stored, unless the caller has let people empty them. A match that others may be changing is changed with
+   * `changeMatch`.
    */
-  upsertMatch: (match: Match, { deleteEmptySchedule = false } = {}): Promise<void> => {
-    const { schedulingMeta, rescheduleMeta, substitutions } = match;
-    const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
-    return store.write(`${collectionNames.matches}/${match.id}`, {
-      ...only(match, 'id', 'seasonId', 'divisionId', 'roundId', 'courtName', 'teamA', 'teamB', 'status', 'score'),
-      ...schedule(match, 'scheduledDate', 'scheduledStartTime', 'scheduledEndTime'),
-      schedulingMeta: schedulingMeta && { ...schedulingPayload(schedulingMeta), ...schedule(schedulingMeta, 'note') },
-      workflowMeta: workflowPayload(match.workflowMeta),
-      rescheduleMeta: rescheduleMeta && filledMap(rescheduleMeta),
-      substitutions: substitutions?.filter(isComplete).map(substitutionPayload),
-      entryCode: match.entryCode?.trim() || fieldDeletion,
-      updatedAt: serverTime,
-    });
-  },
+  upsertMatch: (match: Match, options?: MatchPayloadOptions): Promise<void> =>
+    store.write(matchPath(match.id), matchPayload(match, options)),
+});
+
+export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
+  const { schedulingMeta, rescheduleMeta, substitutions } = match;
+  const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
+  return {
+    ...only(match, 'id', 'seasonId', 'divisionId', 'roundId', 'courtName', 'status', 'score'),
+    teamA: teamPayload(match.teamA),
+    teamB: teamPayload(match.teamB),
+    ...schedule(match, 'scheduledDate', 'scheduledStartTime', 'scheduledEndTime'),
+    schedulingMeta: schedulingMeta && { ...schedulingPayload(schedulingMeta), ...schedule(schedulingMeta, 'note') },
+    workflowMeta: workflowPayload(match.workflowMeta),
+    rescheduleMeta: rescheduleMeta && filledMap(rescheduleMeta),
+    substitutions: substitutions?.filter(isComplete).map(substitutionPayload),
+    entryCode: match.entryCode?.trim() || fieldDeletion,
+    updatedAt: serverTime,
+  };
+}
+
+/** The place of somebody whose account is not known must not keep the account of whoever stood there before. */
+const teamPayload = (team: MatchTeam): StoredFields => ({
+  ...only(team, 'player1Name', 'player2Name'),
+  ...filledOrDeleted(team, 'player1UserId', 'player2UserId'),
 });
 
 const schedulingPayload = (meta: MatchSchedulingMeta): StoredFields => ({
@@ -39,6 +57,7 @@ const workflowPayload = (meta: MatchWorkflowMeta = {}): StoredFields => ({
   ...filledOrDeleted(meta, 'upcomingPublishedAt', 'upcomingPublishedByName', 'upcomingPublishedByUserId'),
   ...filledOrDeleted(meta, 'upcomingPublishedChannelIds', 'resultPublishedChannelIds'),
   ...filledOrDeleted(meta, 'resultPublishedAt', 'resultPublishedByName', 'resultPublishedByUserId'),
+  ...filledOrDeleted(meta, 'approvedByUserIds'),
 });
 
 /** An empty map would wipe the stored one. */

@@ -4,6 +4,7 @@ import { matchNamesOf } from '../../../core/names/player-names.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { playerNamesOf } from '../../matches/match-players.rules';
 import type { ChatService } from '../chat.service';
+import { messageIds } from '../workflow/message-identity.rules';
 import type { WorkflowMessage, WorkflowPlayer } from '../workflow/match-workflow';
 
 interface Participants {
@@ -43,7 +44,5 @@ export async function beginMatchChannel(
   about: WorkflowMessage,
 ): Promise<void> {
   await chat.persistMatchChannel(channel);
-  await chat.ensureLatestMessagesForChannel(channel.id);
-  if (chat.getMessagesForChannelId(channel.id).length > 0) return;
-  await chat.sendSystemMessage(channel.id, about.text, about.kind);
+  await chat.tellOnce(channel, { ...about, id: messageIds.begun(channel.id), isFirst: true });
 }

@@ -5,6 +5,8 @@ import type {
   ChatMessageMention,
   ChatMessageReply,
 } from '../../../core/data/chat/chat-message.record';
+import type { SentChatMessage } from '../../../core/data/chat/chat-message.writes';
+import type { ChannelNews } from '../../../core/data/matches/match-change.writes';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
@@ -35,6 +37,13 @@ export interface ChatSendOptions {
   readonly matchPublicationKind?: 'upcoming' | 'result';
 }
 
+export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserId'> {
+  readonly id: string;
+  readonly text: string;
+  readonly kind: ChatSystemMessageKind;
+}
+
+const systemName = 'Sistema';
 const saveFailure = 'Falha ao guardar mensagem:';
 const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
 
@@ -139,10 +148,7 @@ export function messageSendingTopic(
     try {
       const stored = await (await data()).createChatMessageV2(message, before);
       if (!isCurrent()) return;
-      store.mergeMessages([stored.message]);
-      const channel = channels.getChannelById(before.id);
-      if (channel) channels.putChannel(mergeChannelProgress(channel, stored.channel));
-      if (stored.readState) reading.setLocalReadState(stored.readState);
+      takeStoredMessage(stored);
       if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
     } catch (error) {
       const told = failureText(error);
@@ -151,6 +157,45 @@ export function messageSendingTopic(
         status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
       }
       throw new Error(told || unknownSaveFailure, { cause: error });
+    }
+  }
+
+  function takeStoredMessage(stored: SentChatMessage): void {
+    store.mergeMessages([stored.message]);
+    const channel = channels.getChannelById(stored.channel.id);
+    if (channel) {
+      const { status, archivedAt, archivedByUserId } = stored.channel;
+      const closed = status === 'archived' ? { status, archivedAt, archivedByUserId } : {};
+      channels.putChannel({ ...mergeChannelProgress(channel, stored.channel), ...closed });
+    }
+    if (stored.readState) reading.setLocalReadState(stored.readState);
+  }
+
+  /** A message with an identity of its own, for an operation that stores it with what it tells. */
+  const newSystemMessage = (
+    channel: ChatChannel,
+    id: string,
+    text: string,
+    systemKind: ChatSystemMessageKind,
+  ): ChatMessage => ({ ...newMessage(channel, systemName, text, { kind: 'system', systemKind }), id });
+
+  /**
+   * Says what a channel must hear once, whoever thinks of it: `id` follows from what is told. Nothing shows before the
+   * backend has it. A closed or missing channel hears nothing.
+   */
+  async function tellOnce(channel: ChatChannel, { id, text, kind, ...how }: ToldOnce): Promise<void> {
+    const message = newSystemMessage(channel, id, text, kind);
+    if (session.isConfigured) {
+      const isCurrent = session.watch();
+      const sent = await (await data()).tellOnce({ channel, message, ...how });
+      if (sent && isCurrent()) takeStoredMessage(sent);
+      return;
+    }
+    const held = store.getMessagesForChannelId(channel.id);
+    const isTold = held.some((earlier) => earlier.id === id) || (how.isFirst && held.length > 0);
+    if (!isTold && channels.getChannelById(channel.id)?.status === 'active') await postMessage(channel, message);
+    if (how.archivedByUserId && channel.matchId) {
+      await preparation.archiveMatchChannel(channel.leagueId, channel.matchId, how.archivedByUserId);
     }
   }
 
@@ -172,7 +217,7 @@ export function messageSendingTopic(
     channelId: string,
     text: string,
     systemKind: ChatSystemMessageKind = 'announcement',
-  ): Promise<void> => sendChannelMessage(channelId, 'Sistema', text, { kind: 'system', systemKind });
+  ): Promise<void> => sendChannelMessage(channelId, systemName, text, { kind: 'system', systemKind });
 
   /** Posts in the league's general channel. */
   async function sendMessage(
@@ -186,5 +231,5 @@ export function messageSendingTopic(
     await sendChannelMessage(channel.id, senderName, text, { leagueId, attachment });
   }
 
-  return { sendChannelMessage, sendSystemMessage, sendMessage };
+  return { sendChannelMessage, sendSystemMessage, sendMessage, newSystemMessage, takeStoredMessage, tellOnce };
 }

@@ -42,7 +42,7 @@ const users = { ana: 'Ana Reis', bruno: 'Bruno Sá', carla: 'Carla Pinto', duart
 type UserId = keyof typeof users;
 
 const viewer = (id: UserId, member?: WorkflowPlayer) =>
-  workflow.workflowViewer({ id, name: users[id], email: `${id}@clube.test` }, member, id === 'rita');
+  workflow.workflowViewer({ id, name: users[id] }, member, id === 'rita');
 
 const post = (
   senderUserId: UserId,
@@ -238,7 +238,7 @@ describe('a submitted result', () => {
     const messages = [request, approved('bruno'), rejection('match'), again, approved('carla'), approved('carla')];
     expect(workflow.pendingRequest(scene('chats', messages), 'result')).toBe(again);
     expect(workflow.requestState(scene('chats', messages), request)).toMatchObject({ closed: true, approvals: 1 });
-    expect(workflow.requestState(scene('chats', messages), again)).toMatchObject({ closed: false, approvals: 2 });
+    expect(workflow.requestState(scene('chats', messages), again)).toMatchObject({ closed: false, approvals: 1 });
   });
 
   it('is settled by the admin section only in the eyes of the home page', () => {
@@ -248,20 +248,53 @@ describe('a submitted result', () => {
     expect(approvals('home')).toMatchObject({ closed: true, approvals: 0 });
   });
 
-  it('is not accepted by somebody whose nickname stands in the words of every approval', () => {
-    const nicknamed = workflow.workflowViewer({ id: 'carla', name: 'Carla Pinto', nickname: 'Cor' }, undefined, false);
-    const seen = scene('match', [request, approved('bruno')], { viewer: nicknamed });
-    expect(workflow.mustAcceptResult(seen)).toBe(true);
-    expect(workflow.mustAcceptResult({ ...seen, messages: [request, approved('carla', 'es-ES')] })).toBe(false);
+  it('is accepted once by each account, however often and under whatever name it answers', () => {
+    const twice = [
+      request,
+      approved('bruno'),
+      { ...approved('bruno', 'es-ES'), text: '✅ Zé aceptó el resultado enviado.' },
+    ];
+    expect(workflow.requestState(scene('chats', twice), request).approvals).toBe(1);
+    const stored = { ...match, workflowMeta: { submittedByUserId: 'ana', approvedByUserIds: ['bruno', 'carla'] } };
+    const seenBy = (id: UserId) => scene('match', twice, { match: stored, viewer: viewer(id) });
+    expect(workflow.requestState(seenBy('carla'), request)).toMatchObject({ approvals: 2, hasApproved: true });
+    expect(workflow.mustAcceptResult(seenBy('carla'))).toBe(false);
+    expect(workflow.mustAcceptResult(seenBy('duarte'))).toBe(true);
   });
 
-  it('still knows a player who has changed name since', () => {
-    const member: WorkflowPlayer = { userId: 'bruno', displayName: 'Bruno Costa', formerNames: ['Bruno Sá'] };
-    const renamed = workflow.workflowViewer({ id: 'other-id', name: 'Bruno Costa', email: '' }, member, false);
-    const messages = [request, approved('bruno')];
-    expect(workflow.requestState(scene('chats', messages, { viewer: renamed }), request).hasApproved).toBe(true);
-    expect(workflow.mustAcceptResult(scene('home', [request], { viewer: renamed }))).toBe(true);
-    expect(workflow.mustAcceptResult(scene('home', messages, { viewer: renamed }))).toBe(false);
+  it('belongs to who submitted it, not to who found its message missing', () => {
+    const stored = { ...match, workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis' } };
+    const reposted = post('bruno', submitted());
+    const seenBy = (id: UserId) =>
+      workflow.requestState(scene('chats', [reposted], { match: stored, viewer: viewer(id) }), reposted);
+    expect(seenBy('ana')).toMatchObject({ isOwn: true, canApprove: false });
+    expect(seenBy('bruno')).toMatchObject({ isOwn: false, canApprove: true });
+  });
+
+  it('still knows a player who has changed name since, and nobody who has taken the name', () => {
+    const members: WorkflowPlayer[] = [
+      { userId: 'ze', displayName: 'Bruno Sá', formerNames: ['Zé'] },
+      { userId: 'bruno', displayName: 'Bruno Costa', formerNames: ['Bruno Sá'] },
+      { userId: 'carla', displayName: 'Carla Pinto' },
+      { userId: 'gil', displayName: 'Carla Pinto', formerNames: ['Gil'] },
+    ];
+    const seenBy = (userId: string) => {
+      const member = members.find((player) => player.userId === userId);
+      const own = workflow.workflowViewer({ id: userId, name: member?.displayName ?? '' }, member, false);
+      return scene('home', [request], { viewer: own, members });
+    };
+    expect(workflow.mustAcceptResult(seenBy('carla'))).toBe(true);
+    expect(workflow.mustAcceptResult(seenBy('gil'))).toBe(false);
+    const known = { ...match, teamA: { ...match.teamA, player2UserId: 'bruno' } };
+    expect(workflow.mustAcceptResult({ ...seenBy('bruno'), match: known })).toBe(true);
+    expect(workflow.mustAcceptResult({ ...seenBy('ze'), match: known })).toBe(false);
+  });
+
+  it('reads approvals from before messages named their sender', () => {
+    const old = [request, { ...approved('bruno'), senderUserId: undefined }];
+    const seenBy = (id: UserId) => workflow.requestState(scene('chats', old, { viewer: viewer(id) }), request);
+    expect(seenBy('bruno')).toMatchObject({ approvals: 1, hasApproved: true });
+    expect(seenBy('carla')).toMatchObject({ approvals: 1, hasApproved: false });
   });
 });
 

@@ -58,7 +58,10 @@ const approvalPhrases = [...resultApprovalPhrases, ...scheduleApprovalPhrases].m
 export function approverIn({ text }: ReadMessage): string {
   const read = foldText(text);
   const ends = approvalPhrases.map((phrase) => read.indexOf(phrase)).filter((place) => place >= 0);
-  return read.slice(0, Math.min(...ends));
+  return read
+    .slice(0, Math.min(...ends))
+    .replace(/^[^\p{L}\p{N}]+/u, '')
+    .trim();
 }
 
 export const isSubstituteAssignment = (message: ReadMessage): boolean => isOfKind(message, 'substitute_assigned');

@@ -1,4 +1,5 @@
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { playerNamesOf, playersOf } from '../../matches/match-players.rules';
 import type { ScheduleProposal } from './message-parts.rules';
 import {
   approverIn,
@@ -15,6 +16,7 @@ import {
 } from './message-reading.rules';
 import {
   isReplaced,
+  isViewer,
   keysOf,
   keysOfPlayer,
   participantsOf,
@@ -53,7 +55,7 @@ export const latestSubmission = (scene: WorkflowScene): ReadMessage | undefined 
 export interface RequestState {
   /** Something after the request settles it. */
   readonly closed: boolean;
-  /** Messages, not people: a player who approves twice counts twice. */
+  /** People: each account counts once. */
   readonly approvals: number;
   readonly required: number;
   readonly isOwn: boolean;
@@ -68,23 +70,63 @@ export function requestState(scene: WorkflowScene, request: ReadMessage): Reques
   const place = scene.messages.findIndex((message) => message.id === request.id);
   const later = place < 0 ? [] : scene.messages.slice(place + 1);
   const closed = place < 0 ? reader === 'inbox' : later.some((message) => closes(topic, reader, message));
-  const approvals = approvalsAmong(scene, topic, later);
-  const author = topic === 'result' ? submitterName(request.text) : scheduleRequesterName(request.text);
-  const names = keysOf(scene, topic === 'result' ? viewer?.knownNames : viewer?.names);
-  const isOwn = !!viewer && (request.senderUserId === viewer.userId || shareKey(names, keysOf(scene, [author])));
-  const hasApproved = keysOf(scene, approvals.map(approverIn)).some((approver) =>
-    names.some((name) => approver.includes(name)),
-  );
+  const approvers = approversAmong(scene, request, approvalsAmong(scene, topic, later));
+  const { userId, name } = authorOf(scene, request);
+  const isOwn = isViewer(scene, userId, name);
+  const marks = [...(viewer?.userIds ?? []), ...keysOf(scene, viewer?.names).map(markOfName)];
+  const hasApproved = approvers.some((approver) => marks.includes(approver));
   const mayApprove = !!viewer && !viewer.isAdmin && channel?.status === 'active' && takesPart(scene);
   const isAsked = topic === 'schedule' || (!closed && !isReplaced(scene));
   return {
     closed,
-    approvals: approvals.length,
-    required: requiredApprovals(scene, request, author),
+    approvals: approvers.length,
+    required: requiredApprovals(scene, topic, { userId, name }),
     isOwn,
     hasApproved,
     canApprove: mayApprove && isAsked && !isOwn && !hasApproved,
   };
+}
+
+interface Author {
+  readonly userId?: string;
+  readonly name: string;
+}
+
+/** A submission can have been posted by somebody who found it missing: the match knows whose it is. */
+function authorOf({ match, messages }: WorkflowScene, request: ReadMessage): Author {
+  if (topicOf(request) === 'schedule') {
+    return { userId: request.senderUserId, name: scheduleRequesterName(request.text) };
+  }
+  const isStanding = isStandingResult({ match, messages }, request);
+  const userId = (isStanding && match?.workflowMeta?.submittedByUserId) || request.senderUserId;
+  return { userId, name: submitterName(request.text) };
+}
+
+/** The submission whose result the match holds. */
+const isStandingResult = ({ match, messages }: Pick<WorkflowScene, 'match' | 'messages'>, request: ReadMessage) =>
+  match?.status === 'submitted' && messages.filter((message) => isRequest('result', message)).at(-1)?.id === request.id;
+
+/** Who approved before messages named their sender. */
+const markOfName = (name: string): string => `name:${name}`;
+
+function approversAmong(scene: WorkflowScene, request: ReadMessage, approvals: readonly ReadMessage[]): string[] {
+  const told = approvals.map((message) => message.senderUserId || markOfName(approverIn(message)));
+  const stored = isStandingResult(scene, request) ? (scene.match?.workflowMeta?.approvedByUserIds ?? []) : [];
+  return [...new Set([...told, ...stored])];
+}
+
+/** Who agrees with the result that stands. */
+export function resultApprovers(scene: WorkflowScene): string[] {
+  const request = pendingRequest(scene, 'result');
+  if (!request) return [...(scene.match?.workflowMeta?.approvedByUserIds ?? [])];
+  const later = scene.messages.slice(scene.messages.indexOf(request) + 1);
+  return approversAmong(scene, request, approvalsAmong(scene, 'result', later));
+}
+
+/** How many have to agree with the result that stands. */
+export function requiredResultApprovals(scene: WorkflowScene): number {
+  const { submittedByUserId: userId, submittedByName: name = '' } = scene.match?.workflowMeta ?? {};
+  return requiredApprovals(scene, 'result', { userId, name });
 }
 
 /** A newer request takes over the approvals; only the chats page goes on counting those of a schedule request. */
@@ -95,16 +137,16 @@ function approvalsAmong(scene: WorkflowScene, topic: RequestTopic, later: readon
   return (end < 0 ? later : later.slice(0, end)).filter(isApproval);
 }
 
-function requiredApprovals(scene: WorkflowScene, request: ReadMessage, author: string): number {
+function requiredApprovals(scene: WorkflowScene, topic: RequestTopic, author: Author): number {
   if (scene.reader === 'match') {
-    const players = new Set(keysOf(scene, playersOf(scene)));
-    const submitter = keysOfPlayer(scene, scene.match?.workflowMeta?.submittedByName?.trim() || author);
+    const players = new Set(keysOf(scene, scene.match && playerNamesOf(scene.match)));
+    const submitter = keysOfPlayer(scene, scene.match?.workflowMeta?.submittedByName?.trim() || author.name);
     return Math.max(1, players.size - (shareKey(submitter, [...players]) ? 1 : 0));
   }
   const participants = participantsOf(scene);
   const count = Math.max(participants.userIds.length, participants.names.length) || 4;
-  const { userIds, names } = topicOf(request) === 'schedule' ? schedulePlayers(scene, participants) : participants;
-  const authorTakesPart = userIds.includes(request.senderUserId ?? '') || shareKey(keysOfPlayer(scene, author), names);
+  const { userIds, names } = topic === 'schedule' ? schedulePlayers(scene, participants) : participants;
+  const authorTakesPart = userIds.includes(author.userId ?? '') || shareKey(keysOfPlayer(scene, author.name), names);
   return authorTakesPart ? Math.max(1, count - 1) : count;
 }
 
@@ -115,27 +157,21 @@ function schedulePlayers(scene: WorkflowScene, participants: Participants): Part
   return { userIds: participantUserIds, names: keysOf(scene, participantNames) };
 }
 
-const playersOf = ({ match }: WorkflowScene): string[] =>
-  match ? [match.teamA, match.teamB].flatMap((team) => [team.player1Name, team.player2Name]) : [];
-
-export function isInMatch(scene: WorkflowScene): boolean {
-  return shareKey(keysOf(scene, scene.viewer?.knownNames), keysOf(scene, playersOf(scene)));
-}
+export const isInMatch = (scene: WorkflowScene): boolean =>
+  !!scene.match && playersOf(scene.match).some(({ userId, name }) => isViewer(scene, userId, name));
 
 /** Whether the viewer entered the result that stands on the match. */
 export function isOwnResult(scene: WorkflowScene): boolean {
-  const { match, viewer } = scene;
-  if (!viewer) return false;
-  const { submittedByUserId, submittedByName } = match?.workflowMeta ?? {};
-  return (
-    submittedByUserId === viewer.userId || shareKey(keysOf(scene, viewer.knownNames), keysOf(scene, [submittedByName]))
-  );
+  const { submittedByUserId, submittedByName } = scene.match?.workflowMeta ?? {};
+  return isViewer(scene, submittedByUserId, submittedByName);
 }
 
 /** Whether a player of the match still has to accept its result; only the match page asks for a pending submission. */
 export function mustAcceptResult(scene: WorkflowScene): boolean {
   if (scene.match?.status !== 'submitted' || !scene.viewer || scene.viewer.isAdmin) return false;
   if (!isInMatch(scene) || isOwnResult(scene)) return false;
+  if (scene.match.workflowMeta?.approvedByUserIds?.some((userId) => scene.viewer?.userIds.includes(userId)))
+    return false;
   const submission = scene.reader === 'match' ? pendingRequest(scene, 'result') : latestSubmission(scene);
   return !submission || !requestState(scene, submission).hasApproved;
 }

@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
+import { playerApprovalsUserId } from '../../matches/result-changes.rules';
 import {
   chatScoreLabel,
   firstName,
@@ -99,7 +100,7 @@ export function matchFinalizedMessage(language: AppLanguage, match: PlayedMatch)
 
 /** Whose approval makes a result final when the players alone settle it. */
 export const playerApprovals = {
-  userId: 'automatic-player-approvals',
+  userId: playerApprovalsUserId,
   count: 3,
   name: (language: AppLanguage): string => workflowTexts[language].playerApprovals,
 } as const;

@@ -1,6 +1,11 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
-import { allNamesOf, matchNamesOf, playerFinder, type NamedPlayer } from '../../../core/names/player-names.rules';
+import {
+  matchNamesOf,
+  matchPlayerFinder,
+  type FindPlayer,
+  type NamedPlayer,
+} from '../../../core/names/player-names.rules';
 import { foldName, foldText } from '../../../core/names/text-keys';
 import type { ReadMessage } from './message-reading.rules';
 
@@ -11,10 +16,10 @@ export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
 
 export interface WorkflowViewer {
   readonly userId: string;
-  /** The name in the profile, and those that the player had before. */
+  /** The account, and the id under which the division lists the player. */
+  readonly userIds: readonly string[];
+  /** The names under which the player can stand in a match. Nicknames are not among them: anybody can take one. */
   readonly names: readonly string[];
-  /** All that others may call the player: nickname and e-mail too. */
-  readonly knownNames: readonly string[];
   readonly isAdmin: boolean;
 }
 
@@ -35,13 +40,13 @@ type Names = readonly (string | undefined)[];
 const withoutBlanks = (names: Names): string[] => names.filter((name): name is string => !!name?.trim());
 
 export function workflowViewer(
-  user: { readonly id: string; readonly name: string; readonly nickname?: string; readonly email?: string },
-  member: NamedPlayer | undefined,
+  user: { readonly id: string; readonly name: string },
+  member: WorkflowPlayer | undefined,
   isAdmin: boolean,
 ): WorkflowViewer {
-  const names = withoutBlanks([user.name, ...(member?.formerNames ?? [])]);
-  const others = [user.nickname, user.email, ...(member ? allNamesOf(member) : [])];
-  return { userId: user.id, names, knownNames: withoutBlanks([...names, ...others]), isAdmin };
+  const names = withoutBlanks([user.name, ...(member ? matchNamesOf(member) : [])]);
+  const userIds = withoutBlanks([user.id, member?.userId]);
+  return { userId: user.id, userIds: [...new Set(userIds)], names: [...new Set(names)], isAdmin };
 }
 
 /** Names are compared by these keys; next to a match, "@ana" is "ana". */
@@ -50,12 +55,11 @@ export function keysOf({ reader }: WorkflowScene, names: Names | undefined): str
   return withoutBlanks(names ?? []).map(fold);
 }
 
-type FindPlayer = (name: string | undefined) => WorkflowPlayer | undefined;
-const finders = new WeakMap<readonly WorkflowPlayer[], FindPlayer>();
+const finders = new WeakMap<readonly WorkflowPlayer[], FindPlayer<WorkflowPlayer>>();
 
 /** An inbox reads many messages with the same players. */
-function finderOf(players: readonly WorkflowPlayer[]): FindPlayer {
-  const finder = finders.get(players) ?? playerFinder(players);
+function finderOf(players: readonly WorkflowPlayer[]): FindPlayer<WorkflowPlayer> {
+  const finder = finders.get(players) ?? matchPlayerFinder(players);
   finders.set(players, finder);
   return finder;
 }
@@ -68,6 +72,14 @@ export function keysOfPlayer(scene: WorkflowScene, name: string | undefined): st
 
 export const shareKey = (some: readonly string[], others: readonly string[]): boolean =>
   some.some((key) => others.includes(key));
+
+/** Whether the viewer is meant: by the account where it is known, else by a name that was the viewer's at the time. */
+export function isViewer(scene: WorkflowScene, userId: string | undefined, name: string | undefined): boolean {
+  const { viewer, members, match } = scene;
+  if (!viewer) return false;
+  const meant = userId || (members && finderOf(members)(name, match?.scheduledDate)?.userId);
+  return meant ? viewer.userIds.includes(meant) : shareKey(keysOf(scene, viewer.names), keysOf(scene, [name]));
+}
 
 export const assignedSubstitutions = ({ match }: WorkflowScene): MatchSubstitution[] =>
   match?.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
@@ -104,15 +116,10 @@ export function takesPart(scene: WorkflowScene): boolean {
   const userIds = [...(channel.participantUserIds ?? []), ...(channel.allowedUserIds ?? [])];
   const names = [...(channel.participantNames ?? []), ...(channel.allowedPlayerNames ?? [])];
   if (userIds.length === 0 && names.length === 0) return true;
-  return userIds.includes(viewer.userId) || shareKey(keysOf(scene, viewer.knownNames), keysOf(scene, names));
+  return userIds.some((userId) => viewer.userIds.includes(userId)) || names.some((name) => isViewer(scene, '', name));
 }
 
-export function isReplaced(scene: WorkflowScene): boolean {
-  const { viewer } = scene;
-  if (!viewer) return false;
-  const names = keysOf(scene, viewer.names);
-  return assignedSubstitutions(scene).some(
-    ({ replacedPlayerUserId, replacedPlayerName }) =>
-      replacedPlayerUserId === viewer.userId || shareKey(names, keysOf(scene, [replacedPlayerName])),
+export const isReplaced = (scene: WorkflowScene): boolean =>
+  assignedSubstitutions(scene).some(({ replacedPlayerUserId, replacedPlayerName }) =>
+    isViewer(scene, replacedPlayerUserId, replacedPlayerName),
   );
-}

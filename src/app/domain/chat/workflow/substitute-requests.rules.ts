@@ -5,7 +5,7 @@ import {
   substituteRequesterName,
   type ReadMessage,
 } from './message-reading.rules';
-import { assignedSubstitutions, keysOf, keysOfPlayer, shareKey, type WorkflowScene } from './scene.rules';
+import { assignedSubstitutions, isViewer, keysOf, keysOfPlayer, shareKey, type WorkflowScene } from './scene.rules';
 
 export interface SubstituteRequestState {
   readonly requester: string;
@@ -20,7 +20,7 @@ export interface SubstituteRequestState {
 }
 
 export function substituteRequestState(scene: WorkflowScene, request: ReadMessage): SubstituteRequestState {
-  const { channel, match, viewer } = scene;
+  const { channel, match } = scene;
   const requester = requesterOf(scene, request);
   const requesterKeys = keysOfPlayer(scene, requester);
   const partner = partnerName(match, (name) => shareKey(requesterKeys, keysOf(scene, [name])));
@@ -29,9 +29,8 @@ export function substituteRequestState(scene: WorkflowScene, request: ReadMessag
     shareKey(requesterKeys, keysOf(scene, [replacedPlayerName])),
   );
   const isAssigned = !!assignment || !!substitution;
-  const names = keysOf(scene, viewer?.knownNames);
-  const isOwn = !!viewer && (request.senderUserId === viewer.userId || shareKey(names, keysOf(scene, [requester])));
-  const isPartner = shareKey(names, keysOf(scene, [partner]));
+  const isOwn = isViewer(scene, request.senderUserId, requester) || isViewer(scene, undefined, requester);
+  const isPartner = partner !== '' && isViewer(scene, undefined, partner);
   return {
     requester,
     partner,

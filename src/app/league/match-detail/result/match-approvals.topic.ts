@@ -3,16 +3,17 @@ import { computed, inject, signal } from '@angular/core';
 import { liveRecords } from '../../../core/data/live-records';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
-  isResultApprovedByAll,
   mustAcceptResult,
   pendingRequest,
-  requestState,
+  requiredResultApprovals,
   resultApprovedByAllMessage,
   resultApprovedMessage,
+  resultApprovers,
   resultSubmittedMessage,
   submitterName,
   type ReadMessage,
 } from '../../../domain/chat/workflow/match-workflow';
+import { MatchStepsService } from '../../../domain/matches/match-steps.service';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchResultTopic } from './match-result.topic';
@@ -33,6 +34,7 @@ export function matchApprovalsTopic(
   isShown: () => boolean,
 ) {
   const chats = inject(ChatService);
+  const steps = inject(MatchStepsService);
   const { match, language, sentences, uiText, workflow } = scene;
   const validateResultModalOpen = signal(false);
   const resultRejectionNoteOpen = signal(false);
@@ -62,32 +64,22 @@ export function matchApprovalsTopic(
     return stored || (submission && submitterName(submission.text)) || sentences().aPlayer;
   });
 
-  function areAllApprovalsIn(): boolean {
-    const submission = getLatestPendingSubmittedResultMessageForMatch();
-    if (!submission) return false;
-    const { messages } = workflow();
-    const { approvals, required } = requestState(workflow(), submission);
-    const place = messages.findIndex(({ id }) => id === submission.id);
-    return approvals >= required && !messages.slice(place + 1).some(isResultApprovedByAll);
-  }
-
   async function acceptSubmittedResultFromActions(): Promise<void> {
     const shown = match();
     if (!shown || !canAcceptSubmittedResult()) return;
     await feedback.run(async () => {
-      const channel = chat.ensureCurrentMatchChatChannel(shown);
+      const { channel, about } = chat.channelFor(shown);
       if (!channel) throw new Error(sentences().chatUnavailable);
-      await chat.maybePostMatchChatCreatedMessage(channel, shown);
-      const submission = getLatestPendingSubmittedResultMessageForMatch();
-      if (!submission) {
-        await chat.post(channel, resultSubmittedMessage(language(), { writer: 'match', match: shown }));
-      } else if (requestState(workflow(), submission).hasApproved) {
-        feedback.succeed(sentences().alreadyAccepted);
-        return;
-      }
       const name = scene.currentUser()?.name.trim() || scene.currentDivisionMembership()?.displayName || 'Jogador';
-      await chat.post(channel, resultApprovedMessage(language(), name));
-      if (areAllApprovalsIn()) await chat.post(channel, resultApprovedByAllMessage(language()));
+      await steps.acceptResult({
+        match: shown,
+        channel,
+        about,
+        approved: resultApprovedMessage(language(), name),
+        submitted: (submitted) => resultSubmittedMessage(language(), { writer: 'match', match: submitted }),
+        earlierApprovals: resultApprovers(workflow()),
+        whenAll: { count: requiredResultApprovals(workflow()), tells: resultApprovedByAllMessage(language()) },
+      });
       feedback.succeed(sentences().accepted);
     }, sentences().chatUnavailable);
   }

@@ -1,48 +1,54 @@
 import { computed, inject, signal } from '@angular/core';
 
-import type { Match, MatchSetScore, MatchStatus } from '../../../core/data/matches/match.record';
-import { nowText } from '../../../core/tools/time';
+import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import {
-  withClosedResult,
-  withFinalResult,
-  withRejectedResult,
-  withSubmittedResult,
-} from '../../../domain/matches/match-changes.rules';
-import { isOpenToResult } from '../../../domain/matches/match-list.rules';
+  matchFinalizedMessage,
+  resultRejectedMessage,
+  resultSubmittedMessage,
+} from '../../../domain/chat/workflow/match-workflow';
+import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
+import { MatchStepsService } from '../../../domain/matches/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
-import { gamesIn, setIndexesFor, withoutOpenSets } from './match-score.rules';
-import type { MatchStoreTopic } from '../match-store.topic';
 import { typedValue } from '../typed-value';
+import { compactScoreLabel, gamesIn, setIndexesFor, withoutOpenSets } from './match-score.rules';
 
 export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 
-const statusAfter: Record<ResultAction, MatchStatus> = {
-  submit: 'submitted',
-  confirm: 'final',
-  finalize: 'final',
-  conflict: 'conflict',
-};
-
 export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
 
-/** A result on its way: typed set by set, checked, and only then stored and told in the match's channel. */
-export function matchResultTopic(
-  scene: MatchSceneTopic,
-  store: MatchStoreTopic,
-  feedback: MatchFeedbackTopic,
-  chat: MatchChatTopic,
-) {
+/** A result on its way: typed set by set, and kept as typed until the backend has it. */
+export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedbackTopic, chat: MatchChatTopic) {
   const matches = inject(MatchService);
+  const steps = inject(MatchStepsService);
   const resultFlow = inject(MatchResultFlowService);
-  const { match, matchId, uiText } = scene;
+  const { match, matchId, uiText, sentences, language, currentUser } = scene;
   const resultModalOpen = signal(false);
 
-  const setScore = (index: number): MatchSetScore => match()?.score?.[index] ?? { teamA: 0, teamB: 0 };
+  const typedScore = computed((): readonly MatchSetScore[] | undefined => {
+    const { status, score } = resultFlow.getOverride(matchId) ?? {};
+    const { score: stored, workflowMeta } = match() ?? {};
+    // The answer to an attempt can get lost after the result has arrived.
+    const isStored =
+      workflowMeta?.submittedByUserId === currentUser()?.id && isSameScore(withoutOpenSets(score), stored);
+    return status || isStored ? undefined : score;
+  });
+  const setScore = (index: number): MatchSetScore =>
+    ((scene.isOpen() && typedScore()) || match()?.score)?.[index] ?? { teamA: 0, teamB: 0 };
+
+  /** What somebody has typed and nobody else knows. */
+  const unsentResult = computed(() => {
+    const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
+    if (!shown || !score) return null;
+    return scene.isOpen()
+      ? { canSend: true, text: sentences().unsentResult(score) }
+      : { canSend: false, text: sentences().overtakenResult(movedOnText(language(), shown), score) };
+  });
 
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
     const shown = match();
@@ -54,20 +60,36 @@ export function matchResultTopic(
     resultFlow.updateSetScore(matchId, setIndex, a, b, shown.score);
   }
 
-  function withResult(action: ResultAction, stored: Match, score: Match['score'], reason: string): Match {
-    const now = nowText();
-    const user = scene.currentUser();
-    const name = user?.name.trim() || scene.currentDivisionMembership()?.displayName || 'User';
-    const userId = user?.id ?? 'unknown-user';
+  async function send(action: ResultAction, shown: Match, score: Match['score'], note: string): Promise<Match> {
+    const by = {
+      name: currentUser()?.name.trim() || scene.currentDivisionMembership()?.displayName || 'User',
+      userId: currentUser()?.id ?? 'unknown-user',
+    };
+    const finalized = (changed: Match) => [matchFinalizedMessage(language(), changed)];
     switch (action) {
       case 'submit':
-        return withSubmittedResult(stored, score, { submittedByName: name, submittedByUserId: userId }, now);
+        return steps.submitResult({
+          ...chat.channelFor(shown),
+          match: shown,
+          by,
+          score: score ?? [],
+          tells: (changed) => resultSubmittedMessage(language(), { writer: 'match', match: changed }),
+        });
       case 'confirm':
-        return withFinalResult(stored, score, { validatedByName: name, validatedByUserId: userId }, now);
+        return shown.status === 'conflict'
+          ? steps.decideResult({ match: shown, decision: 'resolve', by, score, tells: finalized })
+          : steps.decideResult({ match: shown, decision: 'validate', by, tells: finalized });
       case 'finalize':
-        return withClosedResult(stored, score, { name, userId }, now);
+        return steps.decideResult({ match: shown, decision: 'close', by, tells: finalized });
       case 'conflict':
-        return withRejectedResult(stored, reason, { name, userId }, now);
+        return steps.decideResult({
+          ...chat.channelFor(shown),
+          match: shown,
+          decision: 'reject',
+          by,
+          note,
+          tells: (changed) => [resultRejectedMessage(language(), 'match', changed)],
+        });
     }
   }
 
@@ -75,33 +97,20 @@ export function matchResultTopic(
   async function persistCurrentMatchWithWorkflow(action: ResultAction, success: string, reason = ''): Promise<boolean> {
     const shown = match();
     if (!shown) return false;
-    let { score } = shown;
-    if (action !== 'conflict') {
-      const checked = matches.validateResultScoreForMatch(shown, withoutOpenSets(score));
-      if (!checked.valid) {
-        feedback.fail(checked.error || uiText().saveErrorDefault);
-        return false;
-      }
-      ({ score } = checked);
+    const typed = withoutOpenSets((scene.isOpen() && typedScore()) || shown.score);
+    const checked = matches.validateResultScoreForMatch(shown, typed);
+    if (action !== 'conflict' && !checked.valid) {
+      feedback.fail(checked.error || uiText().saveErrorDefault);
+      return false;
     }
 
     let isStored = false;
     await feedback.run(async () => {
-      const changed = scene.firebaseConfigured
-        ? await store.change((stored) => {
-            if (stored.status === 'final') throw new Error('Este jogo já está finalizado.');
-            if (action === 'submit' && !isOpenToResult(stored)) throw new Error(uiText().workflowSubmittedPlayer);
-            return withResult(action, stored, action === 'conflict' ? stored.score : score, reason);
-          })
-        : withResult(action, shown, score, reason);
+      const changed = await send(action, shown, checked.score, reason);
       resultFlow.clearOverride(matchId);
-      if (!scene.firebaseConfigured) {
-        // The result is kept here alone, with who sent it: nobody is asked to accept the own one.
-        matches.upsertLocalMatch(changed);
-        resultFlow.setStatus(matchId, statusAfter[action], score);
-      }
+      // The demo keeps sent results apart from the calendar that it makes up.
+      if (!scene.firebaseConfigured) resultFlow.setStatus(matchId, changed.status, changed.score);
       isStored = true;
-      await chat.maybePostWorkflowResultEventToMatchChat(changed, action === 'confirm' ? 'finalize' : action);
       feedback.succeed(success);
     }, uiText().saveErrorDefault);
     return isStored;
@@ -116,12 +125,17 @@ export function matchResultTopic(
 
   return {
     resultModalOpen: resultModalOpen.asReadonly(),
-    openResultModalFromActions: () => resultModalOpen.set(true),
+    openResultModalFromActions(): void {
+      feedback.clearSaveFeedback();
+      resultModalOpen.set(true);
+    },
     closeResultModal: () => resultModalOpen.set(false),
     setIndexes: computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch)),
     getSetTeamAScore: (index: number): number => setScore(index).teamA,
     getSetTeamBScore: (index: number): number => setScore(index).teamB,
-    hasUnsavedOverride: computed(() => resultFlow.getOverride(matchId) !== undefined),
+    hasUnsavedOverride: computed(() => typedScore() !== undefined),
+    unsentResult,
+    forgetUnsentResult: () => resultFlow.clearOverride(matchId),
     onSetScoreChange,
     persistCurrentMatchWithWorkflow,
     submitMockResult,

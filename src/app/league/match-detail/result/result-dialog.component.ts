@@ -59,6 +59,11 @@ import { gamesIn } from './match-score.rules';
           }
         </div>
 
+        @if (result().unsentResult(); as unsent) {
+          @if (!unsent.canSend) {
+            <p class="notice warn" role="status">{{ unsent.text }}</p>
+          }
+        }
         @if (scene().canEditMatch()) {
           <p class="notice small" [class]="hasUnsavedChanges() ? 'warn' : 'good'">
             {{ hasUnsavedChanges() ? texts.unsavedChangesLabel : texts.noUnsavedChangesLabel }}

@@ -1,15 +1,18 @@
-import { computed, linkedSignal, signal, untracked, type WritableSignal } from '@angular/core';
-import { inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { nowText } from '../../../core/tools/time';
-import { ChatService } from '../../../domain/chat/chat.service';
-import { scheduleAnnouncedMessage, type ScheduleAnnouncement } from '../../../domain/chat/workflow/match-workflow';
+import {
+  messageIds,
+  scheduleAnnouncedMessage,
+  type ScheduleAnnouncement,
+} from '../../../domain/chat/workflow/match-workflow';
+import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
-import type { MatchStoreTopic } from '../match-store.topic';
 import {
   getScheduleAnnouncementType,
   getScheduleFieldsChanged,
@@ -28,28 +31,26 @@ export type MatchScheduleTopic = ReturnType<typeof matchScheduleTopic>;
 export function matchScheduleTopic(
   scene: MatchSceneTopic,
   labels: MatchLabelsTopic,
-  store: MatchStoreTopic,
   feedback: MatchFeedbackTopic,
   chat: MatchChatTopic,
 ) {
-  const chats = inject(ChatService);
+  const matches = inject(MatchService);
+  const steps = inject(MatchStepsService);
   const { match, uiText, sentences, language } = scene;
   const editMatchModalOpen = signal(false);
   const entryCodeModalOpen = signal(false);
   const scheduleAnnouncementEnabled = signal(true);
 
-  // What is typed stays over closed dialogs, until the stored schedule or code is another one.
-  const storedKey = computed(() => {
-    const shown = match();
-    return JSON.stringify([shown?.id, scheduleOf(shown), shown?.schedulingMeta?.note, shown?.entryCode]);
-  });
-  const edited = <T>(stored: (shown: Match | null) => T): WritableSignal<T> =>
-    linkedSignal({ source: storedKey, computation: () => untracked(() => stored(match())) });
-  const schedule = edited(scheduleOf);
-  const editableEntryCode = edited((shown) => shown?.entryCode ?? '');
+  // Only what somebody has typed here lies over the stored schedule: the rest may go on changing under it.
+  const typed = signal<Partial<EditedSchedule>>({});
+  const typedEntryCode = signal<string | undefined>(undefined);
+  const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
+  const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
 
   function edit(changes: Partial<EditedSchedule>): void {
-    schedule.update((before) => ({ ...before, ...changes }));
+    const stored = scheduleOf(match());
+    const isNew = ([field, value]: [string, string]) => value !== stored[field as keyof EditedSchedule];
+    typed.update((before) => Object.fromEntries(Object.entries({ ...before, ...changes }).filter(isNew)));
     feedback.clearSaveFeedback();
   }
 
@@ -71,54 +72,59 @@ export function matchScheduleTopic(
   const announcement = (type: ScheduleAnnouncement, changed: Match) =>
     scheduleAnnouncedMessage(language(), type, changed, labels.placeLabel());
 
-  async function maybePostScheduleAnnouncementToChat(
-    changed: Match,
-    type: ScheduleAnnouncement | null,
-  ): Promise<ScheduleAnnouncementOutcome> {
-    if (!type) return 'none';
-    if (!scheduleAnnouncementEnabled()) return 'skipped';
-    const channel = chat.ensureCurrentMatchChatChannel(changed);
-    if (!channel) return 'failed';
-    try {
-      await chats.persistMatchChannel(channel);
-      await chat.post(channel, announcement(type, changed));
-      return 'posted';
-    } catch (error) {
-      console.error('Failed to announce a schedule:', error);
-      return 'failed';
-    }
-  }
-
   function buildScheduleSaveSuccessMessage(outcome: ScheduleAnnouncementOutcome): string {
     const saved = scene.firebaseConfigured ? uiText().saveSuccess : uiText().scheduleLocalSaveSuccess;
     return outcome === 'none' ? saved : `${saved} ${sentences().announcement[outcome]}`;
   }
 
   async function saveMatchToFirestore(): Promise<void> {
-    if (!match() || !scene.canShowManualSave()) return;
+    const shown = match();
+    if (!shown || !scene.canShowManualSave()) return;
     await feedback.run(async () => {
       const user = scene.currentUser();
-      const [wanted, entryCode] = [schedule(), editableEntryCode().trim() || undefined];
+      const [edited, entryCode] = [typed(), typedEntryCode()];
+      const isAnnounced = scheduleAnnouncementEnabled();
+      const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
       let type: ScheduleAnnouncement | null = null;
-      const changed = await store.change(
-        (stored) => {
-          const moved = withEditedSchedule(stored, wanted, { name: user?.name, userId: user?.id }, nowText());
-          type = announcementTypeFor(stored, moved);
-          return { ...moved, entryCode };
-        },
-        { deleteEmptySchedule: true },
+      let isTold = !scene.firebaseConfigured;
+
+      await steps.changeAndTell(
+        { match: shown, channel: (willTell && chat.ensureCurrentMatchChatChannel(shown)) || undefined },
+        (news) =>
+          matches.change(
+            { divisionId: shown.divisionId, matchId: shown.id },
+            (stored, now) => {
+              const wanted = { ...scheduleOf(stored), ...edited };
+              const moved = withEditedSchedule(stored, wanted, { name: user?.name, userId: user?.id }, now);
+              type = announcementTypeFor(stored, moved);
+              return entryCode === undefined ? moved : { ...moved, entryCode: entryCode.trim() || undefined };
+            },
+            {
+              ...news,
+              sent: (message) => {
+                isTold = true;
+                news.sent(message);
+              },
+            },
+          ),
+        (changed, channelId) =>
+          type && isAnnounced ? [{ ...announcement(type, changed), id: messageIds.scheduled(channelId, changed) }] : [],
       );
-      const outcome = await maybePostScheduleAnnouncementToChat(changed, type);
+      typed.set({});
+      typedEntryCode.set(undefined);
+      const outcome = !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed';
       feedback.succeed(buildScheduleSaveSuccessMessage(outcome));
       feedback.closeSuccessModalsAfterDelay();
     }, uiText().saveErrorDefault);
   }
 
   async function saveEntryCodeFromActions(): Promise<void> {
-    if (!match() || !scene.canManageResults()) return;
+    const shown = match();
+    if (!shown || !scene.canManageResults()) return;
     await feedback.run(async () => {
       const entryCode = editableEntryCode().trim() || undefined;
-      await store.change((stored) => ({ ...stored, entryCode }));
+      await matches.change({ divisionId: shown.divisionId, matchId: shown.id }, () => ({ entryCode }));
+      typedEntryCode.set(undefined);
       feedback.succeed(uiText().saveSuccess);
       feedback.closeSuccessModalsAfterDelay();
     }, uiText().saveErrorDefault);
@@ -127,8 +133,8 @@ export function matchScheduleTopic(
   return {
     editMatchModalOpen: editMatchModalOpen.asReadonly(),
     entryCodeModalOpen: entryCodeModalOpen.asReadonly(),
-    schedule: schedule.asReadonly(),
-    editableEntryCode: editableEntryCode.asReadonly(),
+    schedule,
+    editableEntryCode,
     scheduleAnnouncementEnabled: scheduleAnnouncementEnabled.asReadonly(),
     availableCourts: computed(() =>
       [...(scene.selectedLeague()?.structureSettings.courts ?? [])]
@@ -159,7 +165,7 @@ export function matchScheduleTopic(
     onCourtNameButtonClick: (courtName: string) => edit({ courtName }),
     onSchedulingNoteInput: (event: Event) => edit({ note: typedValue(event) }),
     onEntryCodeInput(event: Event): void {
-      editableEntryCode.set(typedValue(event));
+      typedEntryCode.set(typedValue(event));
       feedback.clearSaveFeedback();
     },
     onScheduleAnnouncementEnabledChange: ({ target }: Event) =>

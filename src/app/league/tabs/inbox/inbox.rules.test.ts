@@ -39,10 +39,11 @@ describe('what a match channel asks of each reader', () => {
     readonly match?: Partial<Match>;
     readonly archived?: boolean;
   }
+  const senderOf = (text: string) => players.find((name) => text.startsWith(`✅ ${name}`))?.toLowerCase() ?? 'ana';
   const listFor = (reader: string, { told, match, archived }: State): string[] => {
     const user = aUserProfile({ id: reader.toLowerCase(), name: reader, email: `${reader}@clube.test` });
     const messages = told.map(({ kind, text }, index) =>
-      aChatMessage({ id: `${index}`, kind: 'system', systemKind: kind, text, senderUserId: 'ana' }),
+      aChatMessage({ id: `${index}`, kind: 'system', systemKind: kind, text, senderUserId: senderOf(text) }),
     );
     const scene = {
       reader: 'inbox' as const,

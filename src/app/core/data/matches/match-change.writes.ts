@@ -1,0 +1,119 @@
+import { nowText } from '../../tools/time';
+import { channelPath } from '../chat/chat-channel.writes';
+import type { ChatChannel } from '../chat/chat-channel.record';
+import type { ChatMessage } from '../chat/chat-message.record';
+import { messagePath, putMessage, type SentChatMessage } from '../chat/chat-message.writes';
+import { toNonNegativeInteger } from '../chat/chat-payloads';
+import { serverTime, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
+import { merge, update } from '../write-values';
+import { mapMatch, type Match } from './match.record';
+import { matchPath, matchPayload } from './match.writes';
+
+/** The fields that an action means, over the match as it is stored at that moment; throws when it can't hold there. */
+export type MatchChange = (stored: Match) => Partial<Match>;
+
+/** A message with an id that follows from what it tells: it exists once, whoever sends it and however often. */
+export interface ChannelNews {
+  readonly channel: ChatChannel;
+  readonly message: ChatMessage;
+  /** Only to begin a channel in which nobody has written yet. */
+  readonly isFirst?: boolean;
+  /** Closes the channel behind the message. */
+  readonly archivedByUserId?: string;
+}
+
+/** What the match's channel is told in the same moment as the match changes, so that both tell one story. */
+export interface MatchNews {
+  readonly channelId: string;
+  readonly of: (changed: Match) => ChannelNews | undefined;
+}
+
+export interface ChangedMatch {
+  readonly match: Match;
+  readonly sent?: SentChatMessage;
+}
+
+export const matchChangeWrites = (store: DocumentStore) => ({
+  async changeMatch(matchId: string, change: MatchChange, news?: MatchNews): Promise<ChangedMatch> {
+    try {
+      return await changeInTransaction(store, matchId, change, news);
+    } catch (error) {
+      // Who may not write in the channel may still settle the match.
+      if (!news || (error as { code?: unknown }).code !== 'permission-denied') throw error;
+      return changeInTransaction(store, matchId, change);
+    }
+  },
+
+  /** Answers nothing when the channel knows it already, is closed or is not there. */
+  tellOnce: (news: ChannelNews): Promise<SentChatMessage | undefined> =>
+    store.transaction(async (transaction) => {
+      const channel = await transaction.read(channelPath(news.channel.id));
+      const tell = await prepareNews(transaction, news, channel, true);
+      return tell?.();
+    }),
+});
+
+async function changeInTransaction(
+  store: DocumentStore,
+  matchId: string,
+  change: MatchChange,
+  news?: MatchNews,
+): Promise<ChangedMatch> {
+  let attempts = 0;
+  return store.transaction(async (transaction) => {
+    const isFirstAttempt = attempts++ === 0;
+    const [found, channel] = await Promise.all([
+      transaction.read(matchPath(matchId)),
+      news && transaction.read(channelPath(news.channelId)),
+    ]);
+    if (!found) throw new Error('Jogo não encontrado.');
+    const stored = mapMatch(matchId, found.fields);
+    const changes = differences(stored, change(stored));
+    const match: Match = { ...stored, ...changes };
+    const told = news?.of(match);
+    const hasChanged = Object.keys(changes).length > 0;
+    // What a change tells is as new as the change, unless an attempt whose answer was lost has stored both.
+    const tell = told && (await prepareNews(transaction, told, channel, !hasChanged || !isFirstAttempt));
+    if (hasChanged) transaction.apply(merge(matchPath(matchId), payloadOf(match, changes)));
+    return { match, sent: tell?.() };
+  });
+}
+
+function differences(stored: Match, wanted: Partial<Match>): Partial<Match> {
+  const isNew = ([name, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(stored[name as keyof Match]);
+  return Object.fromEntries(Object.entries(wanted).filter(isNew));
+}
+
+function payloadOf(match: Match, changes: Partial<Match>): StoredFields {
+  const whole = matchPayload(match, { deleteEmptySchedule: true });
+  return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));
+}
+
+/** Reads what is left to read; the answer writes. */
+async function prepareNews(
+  transaction: DocumentTransaction,
+  { channel, message, isFirst, archivedByUserId }: ChannelNews,
+  stored: StoredDocument | undefined,
+  mayBeTold: boolean,
+): Promise<(() => SentChatMessage | undefined) | undefined> {
+  if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
+  if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
+  const isTold = mayBeTold && (await transaction.read(messagePath(message.id))) !== undefined;
+  const now = nowText();
+  const closing = archivedByUserId
+    ? { status: 'archived', archivedAt: now, archivedByUserId, updatedAt: now }
+    : undefined;
+  if (!isTold) {
+    return () => {
+      const sent = putMessage(transaction, message, channel, stored.fields, closing);
+      return closing ? { ...sent, channel: { ...sent.channel, ...closing, status: 'archived' } } : sent;
+    };
+  }
+  return closing && (() => closeChannel(transaction, channel.id, closing));
+}
+
+function closeChannel(transaction: DocumentTransaction, channelId: string, closing: StoredFields): undefined {
+  transaction.apply(update(channelPath(channelId), { ...closing, firestoreUpdatedAt: serverTime }));
+}

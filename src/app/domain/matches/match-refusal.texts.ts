@@ -1,0 +1,54 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import type { Match } from '../../core/data/matches/match.record';
+import { playerApprovalsUserId } from './result-changes.rules';
+
+/** What has become of a match while somebody was deciding on it. */
+const ptPT = {
+  final: 'Este jogo já está finalizado.',
+  validatedBy: (name: string) => `${name} já validou este jogo.`,
+  confirmedBy: (name: string) => `${name} já confirmou este resultado.`,
+  rejectedBy: (name: string) => `${name} já recusou este resultado.`,
+  submittedBy: (name: string) => `${name} já submeteu um resultado para este jogo.`,
+  changed: 'Este jogo mudou entretanto. Vê como está agora e tenta de novo.',
+};
+
+const enGB: typeof ptPT = {
+  final: 'This match is already final.',
+  validatedBy: (name) => `${name} has already validated this match.`,
+  confirmedBy: (name) => `${name} has already confirmed this result.`,
+  rejectedBy: (name) => `${name} has already rejected this result.`,
+  submittedBy: (name) => `${name} has already submitted a result for this match.`,
+  changed: 'This match has changed in the meantime. See how it stands now and try again.',
+};
+
+const esES: typeof ptPT = {
+  final: 'Este partido ya está finalizado.',
+  validatedBy: (name) => `${name} ya validó este partido.`,
+  confirmedBy: (name) => `${name} ya confirmó este resultado.`,
+  rejectedBy: (name) => `${name} ya rechazó este resultado.`,
+  submittedBy: (name) => `${name} ya envió un resultado para este partido.`,
+  changed: 'Este partido ha cambiado mientras tanto. Mira cómo está ahora e inténtalo de nuevo.',
+};
+
+const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
+
+/** Who was faster, and what they did. */
+export function movedOnText(language: string | undefined, { status, workflowMeta = {} }: Match): string {
+  const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : ptPT;
+  const told = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
+    name?.trim() ? text(name.trim()) : otherwise;
+  switch (status) {
+    case 'final':
+      return workflowMeta.finalizedByUserId === playerApprovalsUserId
+        ? texts.final
+        : told(texts.validatedBy, workflowMeta.finalizedByName, texts.final);
+    case 'confirmed':
+      return told(texts.confirmedBy, workflowMeta.confirmedByName);
+    case 'conflict':
+      return told(texts.rejectedBy, workflowMeta.conflictMarkedByName);
+    case 'submitted':
+      return told(texts.submittedBy, workflowMeta.submittedByName);
+    case 'scheduled':
+      return texts.changed;
+  }
+}

@@ -1,0 +1,174 @@
+import type { Match, MatchSetScore, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import type { MatchReference } from './match-changes.rules';
+import { isOpenToResult } from './match-list.rules';
+
+export interface ResultSubmission extends MatchReference {
+  readonly score: readonly MatchSetScore[];
+  readonly submittedByName?: string;
+  readonly submittedByUserId?: string;
+  readonly submittedAt?: string;
+}
+
+export interface ResultValidation extends MatchReference {
+  /** The submitted one when left out. */
+  readonly score?: readonly MatchSetScore[];
+  readonly validatedByName?: string;
+  readonly validatedByUserId?: string;
+  readonly validatedAt?: string;
+}
+
+/** Stands for the players where their own approvals have made a result final. */
+export const playerApprovalsUserId = 'automatic-player-approvals';
+
+const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
+
+const noConflict = {
+  conflictMarkedByName: undefined,
+  conflictMarkedByUserId: undefined,
+  conflictMarkedAt: undefined,
+  conflictReason: undefined,
+} satisfies Partial<MatchWorkflowMeta>;
+
+const noDecision = {
+  confirmedByName: undefined,
+  confirmedByUserId: undefined,
+  confirmedAt: undefined,
+  finalizedByName: undefined,
+  finalizedByUserId: undefined,
+  finalizedAt: undefined,
+  approvedByUserIds: undefined,
+} satisfies Partial<MatchWorkflowMeta>;
+
+export const withSubmittedResult = (
+  match: Match,
+  score: Match['score'],
+  submission: Pick<ResultSubmission, 'submittedByName' | 'submittedByUserId' | 'submittedAt'>,
+  now: string,
+): Match => ({
+  ...match,
+  score,
+  status: 'submitted',
+  workflowMeta: {
+    ...match.workflowMeta,
+    ...noDecision,
+    ...noConflict,
+    submittedByName: textOr(submission.submittedByName, 'Jogador'),
+    submittedByUserId: submission.submittedByUserId,
+    submittedAt: submission.submittedAt ?? now,
+  },
+});
+
+export function withFinalResult(
+  match: Match,
+  score: Match['score'],
+  validation: Pick<ResultValidation, 'validatedByName' | 'validatedByUserId' | 'validatedAt'>,
+  now: string,
+): Match {
+  const name = textOr(validation.validatedByName, 'Admin');
+  const userId = validation.validatedByUserId;
+  const at = validation.validatedAt ?? now;
+  return {
+    ...match,
+    score,
+    status: 'final',
+    workflowMeta: {
+      ...match.workflowMeta,
+      ...noConflict,
+      confirmedByName: name,
+      confirmedByUserId: userId,
+      confirmedAt: at,
+      finalizedByName: name,
+      finalizedByUserId: userId,
+      finalizedAt: at,
+    },
+  };
+}
+
+export interface Decider {
+  readonly name: string;
+  readonly userId: string;
+}
+
+/** A confirmed result becomes official; who confirmed it stays. */
+export const withClosedResult = (match: Match, score: Match['score'], by: Decider, now: string): Match => ({
+  ...match,
+  score,
+  status: 'final',
+  workflowMeta: {
+    ...match.workflowMeta,
+    finalizedByName: by.name,
+    finalizedByUserId: by.userId,
+    finalizedAt: now,
+  },
+});
+
+/** The players are to enter the result anew. */
+export const withRejectedResult = (match: Match, reason: string, by: Decider, now: string): Match => ({
+  ...match,
+  status: 'conflict',
+  workflowMeta: {
+    ...match.workflowMeta,
+    ...noDecision,
+    conflictMarkedByName: by.name,
+    conflictMarkedByUserId: by.userId,
+    conflictMarkedAt: now,
+    conflictReason: reason,
+  },
+});
+
+/** Whoever agrees counts once, however often the answer is sent. */
+export const withApproval = (match: Match, userId: string): Match => ({
+  ...match,
+  workflowMeta: {
+    ...match.workflowMeta,
+    approvedByUserIds: [...new Set([...(match.workflowMeta?.approvedByUserIds ?? []), userId])],
+  },
+});
+
+export const isSameScore = (a: Match['score'] = [], b: Match['score'] = []): boolean =>
+  a.length === b.length && a.every(({ teamA, teamB }, set) => teamA === b[set]?.teamA && teamB === b[set]?.teamB);
+
+/** An earlier attempt, whose answer was lost, has stored this very result. */
+export function isSubmittedAs(
+  { status, score: stored, workflowMeta }: Match,
+  score: Match['score'],
+  { submittedByUserId, submittedAt }: Pick<ResultSubmission, 'submittedByUserId' | 'submittedAt'>,
+  now: string,
+): boolean {
+  if (!submittedByUserId || workflowMeta?.submittedByUserId !== submittedByUserId) return false;
+  return (
+    workflowMeta.submittedAt === (submittedAt ?? now) || (!isOpenToResult({ status }) && isSameScore(score, stored))
+  );
+}
+
+/** Whether the result still stands where the person saw it when deciding. */
+export function isSameResult(seen: Match, stored: Match): boolean {
+  const [before, now] = [seen.workflowMeta, stored.workflowMeta];
+  return (
+    seen.status === stored.status &&
+    before?.submittedAt === now?.submittedAt &&
+    before?.conflictMarkedAt === now?.conflictMarkedAt &&
+    before?.finalizedAt === now?.finalizedAt &&
+    isSameScore(seen.score, stored.score)
+  );
+}
+
+/** An earlier attempt of the same person, whose answer was lost, has decided just so. */
+export function isDecidedAs(
+  stored: Match,
+  seen: Match,
+  wanted: { readonly note: string } | { readonly score: Match['score'] },
+  { userId }: Decider,
+): boolean {
+  const { workflowMeta: now = {} } = stored;
+  const before = seen.workflowMeta;
+  return 'note' in wanted
+    ? stored.status === 'conflict' &&
+        now.conflictMarkedByUserId === userId &&
+        now.conflictReason === wanted.note &&
+        now.conflictMarkedAt !== before?.conflictMarkedAt
+    : stored.status === 'final' &&
+        now.finalizedByUserId === userId &&
+        isSameScore(stored.score, wanted.score) &&
+        now.finalizedAt !== before?.finalizedAt;
+}

@@ -1,0 +1,24 @@
+import { TestBed } from '@angular/core/testing';
+
+import { FirebaseDataService } from '../app/core/data/firebase-data.service';
+import type { Match } from '../app/core/data/matches/match.record';
+
+/** The backend's copies of matches, which change as the write layer changes them. */
+export function storeMatches(matches: readonly Match[]) {
+  const stored = new Map(matches.map((match) => [match.id, match]));
+  const change = vi
+    .spyOn(TestBed.inject(FirebaseDataService), 'changeMatch')
+    .mockImplementation(async (matchId, changed) => {
+      const before = stored.get(matchId);
+      if (!before) throw new Error('Jogo não encontrado.');
+      const match = { ...before, ...changed(before) };
+      stored.set(matchId, match);
+      return { match };
+    });
+  return {
+    change,
+    stored: (matchId: string) => stored.get(matchId),
+    /** What somebody else has done meanwhile. */
+    put: (match: Match) => stored.set(match.id, match),
+  };
+}
