@@ -28,6 +28,8 @@ import { AdminTrainingSectionComponent } from '../training/admin-training-sectio
 import { ActionToastComponent } from './action-toast.component';
 import { actionMessagesTopic } from './action-messages.topic';
 import { calendarRequestTopic } from './calendar-request.topic';
+import { ClubDetailsDialogComponent } from './club-details-dialog.component';
+import { clubDetailsTopic } from './club-details.topic';
 import { clubIdentity } from './club-identity.rules';
 import { FirstLeagueCardComponent } from './first-league-card.component';
 import { frameTexts } from './frame.texts';
@@ -48,6 +50,7 @@ import { sectionsTopic } from './sections.topic';
     ActionToastComponent,
     AdminSetupSectionComponent,
     AdminTrainingSectionComponent,
+    ClubDetailsDialogComponent,
     FirstLeagueCardComponent,
     IonContent,
     LogoComponent,
@@ -127,6 +130,16 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly adminMobileMenuOpen = this.sections.adminMobileMenuOpen;
   readonly toggleAdminMobileMenu = this.sections.toggleAdminMobileMenu;
   readonly closeAdminMobileMenu = this.sections.closeAdminMobileMenu;
+
+  protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
+  protected readonly clubDetails = clubDetailsTopic(
+    this.club,
+    this.availableLeagues,
+    () => this.currentDashboardRole() !== 'player',
+  );
+  readonly openAdminClubDetails = this.clubDetails.openAdminClubDetails;
+  readonly closeAdminClubDetails = this.clubDetails.closeAdminClubDetails;
+  readonly saveAdminClubDetails = this.clubDetails.saveAdminClubDetails;
 
   private readonly calendar = calendarRequestTopic(this.selectSection);
   readonly calendarInitializationRequested = this.calendar.calendarInitializationRequested;
@@ -219,7 +232,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.season.seasonWorkflowPhase()];
 
-  protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),

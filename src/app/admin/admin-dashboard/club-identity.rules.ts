@@ -5,6 +5,7 @@ import { initialsOf } from '../../core/names/initials';
 export interface ClubIdentity {
   readonly name: string;
   readonly logoUrl: string;
+  readonly logoStoragePath: string;
   readonly initials: string;
 }
 
@@ -16,11 +17,9 @@ export function getClubInitials(clubName: string): string {
 }
 
 /** The open club; a league older than club accounts names its own. */
-export function clubIdentity(
-  club: Pick<ClubAccount, 'name' | 'logoUrl'> | null,
-  league: Partial<League> | null,
-): ClubIdentity {
+export function clubIdentity(club: Partial<ClubAccount> | null, league: Partial<League> | null): ClubIdentity {
   const name = club?.name || league?.clubName || league?.accountName || league?.ownerClubName || 'Clube';
   const logoUrl = club?.logoUrl || league?.clubLogoUrl || league?.accountLogoUrl || league?.organizationLogoUrl || '';
-  return { name, logoUrl, initials: getClubInitials(name) };
+  const logoStoragePath = club?.logoStoragePath || league?.clubLogoStoragePath || '';
+  return { name, logoUrl, logoStoragePath, initials: getClubInitials(name) };
 }

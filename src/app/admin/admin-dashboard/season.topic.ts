@@ -16,7 +16,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
-import { attentionCount } from './attention.rules';
+import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
 
 /** The open league, its running season, and how much of it waits for an admin. */
 export function seasonTopic() {
@@ -103,7 +103,9 @@ export function seasonTopic() {
     activeSeasonMatches,
     primaryColor: primaryColor.asReadonly(),
     seasonWorkflowPhase,
-    matchesAdminAttentionCount: computed(() => attentionCount(activeSeasonMatches(), new Date())),
+    matchesAdminAttentionCount: computed(() =>
+      Object.values(countMatchesForAttention(activeSeasonMatches(), new Date())).reduce((sum, count) => sum + count, 0),
+    ),
     getPlayerCreateDivisionOptions: (): readonly DivisionOption[] =>
       seasonDivisions().map(({ id, name, order }) => ({ id, name, order })),
   };

@@ -1,22 +1,86 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { leagueDeletionTopic } from './league-deletion.topic';
+import { LeagueDetailsDialogComponent } from './league-details-dialog.component';
+import { leagueDetailsTopic } from './league-details.topic';
+import { LeagueRowComponent } from './league-row.component';
+import { leagueRowsTopic } from './league-rows.topic';
+import { SeasonCloseDialogComponent } from './season-close-dialog.component';
+import { seasonCloseTopic } from './season-close.topic';
+import { seasonResetTopic } from './season-reset.topic';
+import { setupHelp, type SetupInfoKey } from './setup.texts';
+import { SetupWizardComponent } from './setup-wizard.component';
+import { TypedWordDialogComponent } from './typed-word-dialog.component';
+import { wizardTopic } from './wizard.topic';
 
+/** The club's leagues: how they begin, end, start again and go. */
 @Component({
   selector: 'app-admin-setup-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    FeedbackLinesComponent,
+    LeagueDetailsDialogComponent,
+    LeagueRowComponent,
+    SeasonCloseDialogComponent,
+    SetupWizardComponent,
+    TranslatedDialogComponent,
+    TypedWordDialogComponent,
+  ],
+  templateUrl: './admin-setup-section.component.html',
+  styleUrl: './admin-setup-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminSetupSectionComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
-  /** Only the wizard and the way into it: there is no league yet. */
+  /** Only the wizard: there is no league yet, and the host opens it. */
   readonly launcherOnly = input(false);
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
 
-  openSetupWizard(): void {
-    // The wizard isn't there yet.
+  protected readonly rows = leagueRowsTopic((section) => this.sectionRequested.emit(section));
+  readonly setupLeagueItems = this.rows.setupLeagueItems;
+  readonly selectSetupLeague = this.rows.selectSetupLeague;
+
+  protected readonly wizard = wizardTopic(this.rows.availableLeagues);
+  readonly openSetupWizard = this.wizard.openSetupWizard;
+  readonly closeSetupWizard = this.wizard.closeSetupWizard;
+  readonly finishSetupWizard = this.wizard.finishSetupWizard;
+
+  protected readonly details = leagueDetailsTopic(this.rows);
+  readonly requestRenameSetupLeague = this.details.requestRenameSetupLeague;
+  readonly confirmRenameSetupLeague = this.details.confirmRenameSetupLeague;
+
+  protected readonly closing = seasonCloseTopic(this.rows);
+  readonly requestCloseSeasonForLeague = this.closing.requestCloseSeasonForLeague;
+  readonly confirmCloseSeason = this.closing.confirmCloseSeason;
+  readonly startNewSeasonForLeague = this.closing.startNewSeasonForLeague;
+
+  protected readonly resetting = seasonResetTopic(this.rows);
+  readonly requestResetSeasonForLeague = this.resetting.requestResetSeasonForLeague;
+  readonly confirmResetSeason = this.resetting.confirmResetSeason;
+
+  protected readonly deletion = leagueDeletionTopic(this.rows, () => this.wizard.goToStep('welcome'));
+  readonly requestDeleteSetupLeague = this.deletion.requestDeleteSetupLeague;
+  readonly confirmDeleteSetupLeague = this.deletion.confirmDeleteSetupLeague;
+
+  private readonly helpKey = signal<SetupInfoKey | null>(null);
+  protected readonly help = computed(() => {
+    const key = this.helpKey();
+    return key && setupHelp[key];
+  });
+
+  toggleSetupInfo(key: SetupInfoKey): void {
+    this.helpKey.update((open) => (open === key ? null : key));
+  }
+
+  closeSetupInfo(): void {
+    this.helpKey.set(null);
+  }
+
+  completeAndOpenPlayers(): void {
+    this.wizard.leave();
+    this.setupCompleted.emit();
   }
 }

@@ -56,6 +56,8 @@ export class FirebaseDataService {
 
   private readonly leagues = leagueWrites(this.store);
   readonly upsertLeague = this.leagues.upsertLeague;
+  readonly createLeague = this.leagues.createLeague;
+  readonly changeLeague = this.leagues.changeLeague;
   readonly deleteLeagueCascade = this.leagues.deleteLeagueCascade;
   readonly resetSeasonCompetitionData = this.leagues.resetSeasonCompetitionData;
 

@@ -3,46 +3,61 @@ import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
-import { filled, flags, givenOrDeleted, only, type Draft } from '../write-values';
+import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '../write-values';
 import type { LeagueStructureSettings } from './league-structure.record';
-import type { League } from './league.record';
+import { mapLeague, type League } from './league.record';
+
+type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
+type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
+type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
+export type LeagueChanges = Partial<Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors'>>;
+
+type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
+
+const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
+
+const isRefused = (failure: unknown): boolean =>
+  String((Object(failure) as { code?: unknown }).code).endsWith('permission-denied');
+
+/** Nobody names so many leagues alike; it ends a search that finds nothing. */
+const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
-  upsertLeague: (league: Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>): Promise<void> => {
-    const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
-    const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
-    return store.write(`${collectionNames.leagues}/${league.id}`, {
-      ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
-      clubAccountId: clubAccountId || undefined,
-      clubId: (league.clubId ?? clubAccountId) || undefined,
-      accountId: (league.accountId ?? clubAccountId) || undefined,
-      ...filled(league, 'clubName', 'clubLogoUrl', 'clubLogoStoragePath', 'ownerClubName'),
-      ...filled(league, 'accountName', 'accountLogoUrl', 'accountLogoStoragePath'),
-      ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt'),
-      setupStatus: league.setupStatus ?? (active ? 'active' : 'setup_required'),
-      dataMode: league.dataMode ?? 'real',
-      colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') },
-      bannerUrl: league.bannerUrl ?? '',
-      bannerStoragePath: league.bannerStoragePath ?? '',
-      logoUrl: league.logoUrl ?? '',
-      logoStoragePath: league.logoStoragePath ?? '',
-      chatSettings: chatSettings && {
-        ...only(chatSettings, 'attachmentsEnabled', 'imageMaxSizeMb', 'documentMaxSizeMb'),
-        ...only(chatSettings, 'allowedImageMimeTypes', 'allowedDocumentMimeTypes'),
-        customEmojis: chatSettings.customEmojis,
-      },
-      adminDashboardSettings: dashboard && {
-        ...only(dashboard, 'sections', 'actions'),
-        ...filled(dashboard, 'updatedAt', 'updatedByUserId'),
-      },
-      structureSettings: buildLeagueStructureSettingsPayload(league.structureSettings),
-      nextSeasonStructureSettings: next ? buildLeagueStructureSettingsPayload(next) : fieldDeletion,
-      nextSeasonDivisionSchedulingPreferences:
-        preferences?.map((preference) => only(preference, 'divisionOrder', 'preferredDaysOfWeek')) ?? fieldDeletion,
-      ...givenOrDeleted(league, 'nextSeasonStructureSettingsUpdatedAt'),
-      updatedAt: serverTime,
-    });
+  upsertLeague: (league: LeagueDraft): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
+
+  /**
+   * Stores a new league under the id that it asks for, or the next free one, and answers which. `isOwn` tells of a
+   * league that is there whether it is the same one, left unfinished.
+   */
+  async createLeague(wantedId: string, build: (id: string) => LeagueDraft, isOwn: (found: League) => boolean) {
+    for (let number = 1; number <= mostOfOneName; number++) {
+      const id = number === 1 ? wantedId : `${wantedId}-${number}`;
+      const path = leaguePath(id);
+      // Another club's league can't even be read.
+      const mayBeFree = await store.read(path).then(
+        (found) => !found || isOwn(mapLeague(id, found.fields)),
+        (failure) => !isRefused(failure) && Promise.reject(failure),
+      );
+      if (!mayBeFree) continue;
+      const isCreated = await store.transaction(async (transaction) => {
+        const found = await transaction.read(path);
+        const isTaken = found !== undefined && !isOwn(mapLeague(id, found.fields));
+        if (!isTaken) transaction.apply(merge(path, leagueFields(build(id))));
+        return !isTaken;
+      });
+      if (isCreated) return id;
+    }
+    throw new Error('Já existem demasiadas ligas com este nome. Escolhe outro nome.');
   },
+
+  /** Only the named fields, over the league as it is stored by then; those named without a value go. */
+  changeLeague: (leagueId: string, changes: LeagueChanges): Promise<void> =>
+    store.commit([
+      update(leaguePath(leagueId), {
+        ...Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion])),
+        updatedAt: serverTime,
+      }),
+    ]),
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Error('Liga inválida.');
@@ -58,6 +73,43 @@ export const leagueWrites = (store: DocumentStore) => ({
     return countsOf(answer, seasonResetCounts);
   },
 });
+
+/** A whole league as it is stored. */
+function leagueFields(league: LeagueDraft): StoredFields {
+  const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
+  const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
+  return {
+    ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
+    clubAccountId: clubAccountId || undefined,
+    clubId: (league.clubId ?? clubAccountId) || undefined,
+    accountId: (league.accountId ?? clubAccountId) || undefined,
+    ...filled(league, 'clubName', 'clubLogoUrl', 'clubLogoStoragePath', 'ownerClubName'),
+    ...filled(league, 'accountName', 'accountLogoUrl', 'accountLogoStoragePath'),
+    ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt'),
+    setupStatus: league.setupStatus ?? (active ? 'active' : 'setup_required'),
+    dataMode: league.dataMode ?? 'real',
+    colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') },
+    bannerUrl: league.bannerUrl ?? '',
+    bannerStoragePath: league.bannerStoragePath ?? '',
+    logoUrl: league.logoUrl ?? '',
+    logoStoragePath: league.logoStoragePath ?? '',
+    chatSettings: chatSettings && {
+      ...only(chatSettings, 'attachmentsEnabled', 'imageMaxSizeMb', 'documentMaxSizeMb'),
+      ...only(chatSettings, 'allowedImageMimeTypes', 'allowedDocumentMimeTypes'),
+      customEmojis: chatSettings.customEmojis,
+    },
+    adminDashboardSettings: dashboard && {
+      ...only(dashboard, 'sections', 'actions'),
+      ...filled(dashboard, 'updatedAt', 'updatedByUserId'),
+    },
+    structureSettings: buildLeagueStructureSettingsPayload(league.structureSettings),
+    nextSeasonStructureSettings: next ? buildLeagueStructureSettingsPayload(next) : fieldDeletion,
+    nextSeasonDivisionSchedulingPreferences:
+      preferences?.map((preference) => only(preference, 'divisionOrder', 'preferredDaysOfWeek')) ?? fieldDeletion,
+    ...givenOrDeleted(league, 'nextSeasonStructureSettingsUpdatedAt'),
+    updatedAt: serverTime,
+  };
+}
 
 const leagueDeletionCounts = [
   'seasonsDeleted',

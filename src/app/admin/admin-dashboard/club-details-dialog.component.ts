@@ -1,0 +1,103 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { LogoComponent } from '../../shared/logo.component';
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import type { ClubDetailsTopic } from './club-details.topic';
+import { getClubInitials } from './club-identity.rules';
+
+/** The club's name and logo. */
+@Component({
+  selector: 'app-club-details-dialog',
+  imports: [LogoComponent, TranslatedDialogComponent],
+  template: `
+    @let details = club();
+    <app-translated-dialog
+      eyebrow="Clube"
+      heading="Editar clube"
+      closeLabel="Fechar edição do clube"
+      [open]="details.adminClubDetailsOpen()"
+      [locked]="details.adminClubSaving()"
+      (closed)="details.closeAdminClubDetails()"
+    >
+      <ng-template>
+        <div class="logo">
+          <app-logo
+            [initials]="initials()"
+            [url]="details.adminClubLogoUrl()"
+            [alt]="details.adminClubName()"
+            [style.--logo-background]="colour()"
+          />
+          <div class="choices">
+            <label class="button quiet">
+              <span>Alterar Imagem</span>
+              <input
+                type="file"
+                class="visually-hidden"
+                accept="image/png,image/jpeg,image/webp"
+                (change)="details.onAdminClubLogoFileSelected($event)"
+              />
+            </label>
+            <button type="button" class="button link" (click)="details.removeAdminClubLogo()">Predefinido</button>
+          </div>
+        </div>
+        @if (details.adminClubError(); as problem) {
+          <p class="notice bad" role="alert">{{ problem }}</p>
+        }
+        <label class="field">
+          <span class="label">Nome do clube</span>
+          <input
+            class="input"
+            maxlength="120"
+            autocomplete="off"
+            [value]="details.adminClubName()"
+            (input)="details.onAdminClubNameInput($event)"
+          />
+        </label>
+        <div class="button-row">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="details.adminClubSaving()"
+            (click)="details.closeAdminClubDetails()"
+          >
+            Cancelar
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="details.adminClubSaving()"
+            (click)="details.saveAdminClubDetails()"
+          >
+            {{ details.adminClubSaving() ? 'A guardar...' : 'Guardar' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    .logo {
+      --logo-size: 84px;
+
+      display: flex;
+      align-items: center;
+      gap: var(--space-4);
+    }
+
+    .choices {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    label.button:focus-within {
+      outline: 3px solid var(--primary-fill);
+      outline-offset: 2px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ClubDetailsDialogComponent {
+  readonly club = input.required<ClubDetailsTopic>();
+  readonly colour = input.required<string>();
+  protected readonly initials = computed(() => getClubInitials(this.club().adminClubName()));
+}

@@ -1,0 +1,125 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { injectFileStorage } from '../../core/files/lazy-file-storage';
+import { foldText } from '../../core/names/text-keys';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { getLeagueClubId } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { nowText } from '../../core/tools/time';
+import { logoChoiceTopic } from '../shared/logo-choice.topic';
+import { refusalText } from '../shared/refusals';
+import type { ClubIdentity } from './club-identity.rules';
+
+const nameProblem = 'Indica um nome de clube entre 2 e 120 caracteres.';
+const refusals = {
+  files:
+    'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube e tenta novamente.',
+  records: 'Não tens permissão para alterar a identidade deste clube.',
+  other: 'Não foi possível guardar o clube.',
+};
+
+export type ClubDetailsTopic = ReturnType<typeof clubDetailsTopic>;
+
+/** The club's name and logo, which each of its leagues repeats. */
+export function clubDetailsTopic(
+  identity: () => ClubIdentity,
+  availableLeagues: () => readonly League[],
+  mayEdit: () => boolean,
+) {
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const data = injectDataService();
+  const files = injectFileStorage();
+  const logo = logoChoiceTopic();
+  const adminClubDetailsOpen = signal(false);
+  const adminClubName = signal('');
+  const adminClubSaving = signal(false);
+  const adminClubError = signal<string | null>(null);
+
+  function openAdminClubDetails(): void {
+    if (!mayEdit()) return;
+    adminClubName.set(identity().name);
+    logo.start({ url: identity().logoUrl, storagePath: identity().logoStoragePath });
+    adminClubError.set(null);
+    adminClubDetailsOpen.set(true);
+  }
+
+  function closeAdminClubDetails(): void {
+    if (adminClubSaving()) return;
+    adminClubDetailsOpen.set(false);
+    logo.start();
+    adminClubError.set(null);
+  }
+
+  /** Leagues without a club are its own when they name it. */
+  function leaguesOfClub(league: League, clubId: string): readonly League[] {
+    const nameOf = (one: League) => foldText(one.clubName || one.accountName || one.ownerClubName || '');
+    const own = availableLeagues().filter((one) =>
+      clubId ? getLeagueClubId(one) === clubId : nameOf(one) === nameOf(league),
+    );
+    return own.length > 0 ? own : [league];
+  }
+
+  async function saveAdminClubDetails(): Promise<void> {
+    const league = leagues.selectedLeague();
+    const name = adminClubName().trim();
+    if (!league || adminClubSaving()) return;
+    if (name.length < 2 || name.length > 120) return adminClubError.set(nameProblem);
+
+    adminClubSaving.set(true);
+    adminClubError.set(null);
+    try {
+      const clubId = getLeagueClubId(league) || (clubs.selectedClub()?.id ?? '');
+      const club = [...clubs.availableClubs(), clubs.selectedClub()].find((one) => one?.id === clubId);
+      const { url, storagePath } = await logo.store(async (file) =>
+        (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
+      );
+      const setupUpdatedAt = nowText();
+      const [logoUrl, logoStoragePath] = [url || undefined, storagePath || undefined];
+      const changes = {
+        ...{ clubName: name, ownerClubName: name, accountName: name, setupUpdatedAt },
+        ...{ clubLogoUrl: logoUrl, accountLogoUrl: logoUrl },
+        ...{ clubLogoStoragePath: logoStoragePath, accountLogoStoragePath: logoStoragePath },
+      };
+      const changed = leaguesOfClub(league, clubId);
+      if (isConfigured) {
+        const store = await data();
+        if (club) await store.updateClubIdentity({ clubId, name, logoUrl, logoStoragePath, leagues: changed });
+        else for (const { id } of changed) await store.changeLeague(id, changes);
+      }
+      if (club) clubs.updateClub({ ...club, name, logoUrl, logoStoragePath, updatedAt: setupUpdatedAt });
+      for (const one of changed) leagues.updateLeague({ ...(leagues.getLeagueById(one.id) ?? one), ...changes });
+      adminClubDetailsOpen.set(false);
+      logo.start();
+    } catch (failure) {
+      adminClubError.set(refusalText(failure, refusals));
+    } finally {
+      adminClubSaving.set(false);
+    }
+  }
+
+  return {
+    adminClubDetailsOpen: adminClubDetailsOpen.asReadonly(),
+    adminClubName: adminClubName.asReadonly(),
+    adminClubLogoUrl: logo.url,
+    adminClubSaving: adminClubSaving.asReadonly(),
+    adminClubError: adminClubError.asReadonly(),
+    canEditClub: computed(mayEdit),
+    openAdminClubDetails,
+    closeAdminClubDetails,
+    onAdminClubNameInput: (event: Event) => {
+      adminClubName.set(event.target instanceof HTMLInputElement ? event.target.value : '');
+      adminClubError.set(null);
+    },
+    removeAdminClubLogo: () => {
+      logo.start();
+      adminClubError.set(null);
+    },
+    onAdminClubLogoFileSelected: (event: Event) => adminClubError.set(logo.choose(event) ?? null),
+    saveAdminClubDetails,
+  };
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+
+import { importHeader, parseImportPlayers } from './import-players.rules';
+
+const outlineOf = (text: string) =>
+  parseImportPlayers(text, 4).map(({ displayName, status, divisionNumber, warningCodes }) =>
+    [displayName, status, divisionNumber, ...warningCodes].filter((part) => part !== undefined).join(' '),
+  );
+
+it.each([
+  ['nothing', '', []],
+  ['the header alone', `${importHeader}\r\n`, []],
+  ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside']],
+  ['a substitute with a division', 'Rui;;;Suplente;3', ['Rui substitute']],
+  [
+    'divisions that are not there',
+    'Rui;;;;5\nEva;;;;0',
+    ['Rui outside invalid_division', 'Eva outside invalid_division'],
+  ],
+  ['a division in words', 'Rui;;;Ativo;Divisão 2\rEva;;;Na liga;', ['Rui active 2', 'Eva outside']],
+  ['three players in a line', 'A;;;;1;B;;;suplente;C;;;fora;-', ['A active 1', 'B substitute', 'C outside']],
+  ['empty cells between players', 'A;;;;1;;;;;B;;;;2', ['A active 1', 'B active 2']],
+  ['a name where a division should be', 'Ana;;;;Rui;;;', ['Ana outside']],
+  [
+    'the same player twice',
+    'Ana Silva;;;;1\nana  silva;;;;2',
+    ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity'],
+  ],
+  ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
+])('reads %s', (_, text, players) => {
+  expect(outlineOf(text)).toEqual(players);
+});

@@ -1,0 +1,102 @@
+import { foldText } from '../../core/names/text-keys';
+
+/** In a division of the league, a substitute for all of it, or in the club only. */
+export type SetupImportStatus = 'active' | 'substitute' | 'outside';
+export type SetupImportWarning = 'missing_name' | 'duplicate_identity' | 'invalid_division';
+
+export interface SetupImportLine {
+  /** Its place among the players, whatever the lines of the text. */
+  readonly lineNumber: number;
+  readonly displayName: string;
+  readonly nickname?: string;
+  readonly email?: string;
+  readonly status: SetupImportStatus;
+  readonly divisionNumber?: number;
+  readonly divisionLabel: string;
+  readonly warningCodes: readonly SetupImportWarning[];
+  readonly valid: boolean;
+}
+
+export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
+
+const fieldCount = 5;
+const fieldsOf = (line: string): string[] => line.split(';').map((field) => field.trim());
+
+function isHeader(line: string): boolean {
+  const [name, nickname, email, status, division] = fieldsOf(line).map(foldText);
+  return [name, nickname, email, status].join(';') === 'nome;nickname;email;estado' && !!division?.startsWith('divis');
+}
+
+function parsePlayerStatus(field: string): SetupImportStatus {
+  const status = foldText(field);
+  if (status.includes('supl')) return 'substitute';
+  return ['fora', 'inactive', 'disabled'].some((word) => status.includes(word)) ? 'outside' : 'active';
+}
+
+const looksLikeSetupDivisionValue = (field: string): boolean =>
+  /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(field));
+
+/** A line copied from a table may hold several players, one after the other. */
+function expandSetupImportLine(line: string): string[][] {
+  const fields = fieldsOf(line);
+  if (fields.length <= fieldCount) return [fields];
+  const players: string[][] = [];
+  for (let next = 0; next < fields.length;) {
+    const player = [0, 1, 2, 3].map((place) => fields[next + place] ?? '');
+    next += player.length;
+    if (player.every((field) => field === '')) continue;
+    const division = fields[next];
+    const takesDivision =
+      division !== undefined &&
+      (parsePlayerStatus(player[3] ?? '') === 'active' || looksLikeSetupDivisionValue(division));
+    if (takesDivision) next += 1;
+    players.push([...player, takesDivision ? division : '']);
+  }
+  return players.filter(([name]) => name !== '');
+}
+
+function extractSetupImportPlayerLines(text: string): string[][] {
+  const lines = text
+    .split(/\r\n?|\n/)
+    .map((line) => line.trim())
+    .filter((line) => line !== '');
+  return lines.slice(lines[0] !== undefined && isHeader(lines[0]) ? 1 : 0).flatMap(expandSetupImportLine);
+}
+
+export const getDivisionName = (number: number): string => `Divisão ${number}`;
+
+/** One entry for each player in the pasted text; only a player without a name stands in the way. */
+export function parseImportPlayers(text: string, divisionsCount: number): SetupImportLine[] {
+  const lastDivision = Number.isInteger(divisionsCount) && divisionsCount > 0 ? divisionsCount : 1;
+  const seen = new Set<string>();
+  return extractSetupImportPlayerLines(text).map((fields, index) => {
+    const [displayName = '', nickname = '', email = '', statusField = '', divisionField = ''] = fields;
+    const wanted = parsePlayerStatus(statusField);
+    const digits = /\d+/.exec(divisionField)?.[0];
+    const number = wanted === 'active' && digits !== undefined ? Number(digits) : undefined;
+    const isDivision = number !== undefined && number >= 1 && number <= lastDivision;
+    const status = wanted === 'active' && !isDivision ? 'outside' : wanted;
+
+    const identity = [displayName, nickname, email]
+      .filter((part) => part !== '')
+      .map(foldText)
+      .join('|');
+    const warningCodes: SetupImportWarning[] = [];
+    if (!displayName) warningCodes.push('missing_name');
+    if (identity && seen.has(identity)) warningCodes.push('duplicate_identity');
+    if (number !== undefined && !isDivision) warningCodes.push('invalid_division');
+    seen.add(identity);
+
+    return {
+      lineNumber: index + 1,
+      displayName,
+      nickname: nickname || undefined,
+      email: email || undefined,
+      status,
+      divisionNumber: isDivision ? number : undefined,
+      divisionLabel: isDivision ? getDivisionName(number) : status === 'substitute' ? 'Suplente geral' : 'Fora da liga',
+      warningCodes,
+      valid: displayName !== '',
+    };
+  });
+}

@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+import { beforeEach, expect, it, vi } from 'vitest';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { requireAuth } from '../../core/connection/backend-connection';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { parseImportPlayers } from './import-players.rules';
+import { injectLeagueCreation } from './league-creation';
+import { defaultWizardFields } from './wizard-fields';
+
+openWorld();
+
+type Stored = Readonly<Record<string, unknown>>;
+const stored = async (path: string) => (await hook<{ data: Stored }>('GET', `documents/${path}`)).data;
+const placesOf = async (leagueId: string) =>
+  (await hook<{ id: string; data: Stored }[]>('GET', 'collections/divisionMembers'))
+    .filter(({ id }) => id.startsWith(`${leagueId}-season-`))
+    .map(({ data }) => `${data['displayName']} ${String(data['divisionId']).slice(`${leagueId}-season-1-`.length)}`)
+    .sort();
+
+async function create(userId: string, clubId: string, leagueName: string, players: string) {
+  const { user } = await signInWithEmailAndPassword(requireAuth(), `${userId}@clube.test`, 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const fields = { ...defaultWizardFields, leagueName, divisionsCount: 2, playersPerDivision: 1 };
+  return TestBed.runInInjectionContext(injectLeagueCreation)({
+    fields,
+    players: parseImportPlayers(players, 2),
+    club: { id: clubId, name: 'Clube' },
+    createdBy: userId,
+    now: '2026-03-10T18:00:00.000Z',
+  });
+}
+
+beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
+
+it("leaves another club's league of the same name alone", async () => {
+  const before = await stored('leagues/liga-noturna');
+  const league = await create('sofia', 'clube-selvane', 'Liga Noturna', 'Rui;;;;1');
+  expect(league.id).toBe('liga-noturna-2');
+  expect(await stored('leagues/liga-noturna')).toEqual(before);
+  expect(await stored('leagues/liga-noturna-2')).toMatchObject({ clubAccountId: 'clube-selvane', active: true });
+});
+
+it('goes on with what a failed attempt has left, and then holds only who is wanted', async () => {
+  const data = TestBed.inject(FirebaseDataService);
+  vi.spyOn(data, 'changeLeague').mockRejectedValueOnce(new Error('offline'));
+  const first = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva Sol;;eva.sol@x.test;;2\nZé;;;;1');
+  await expect(first).rejects.toThrow('offline');
+  expect(await stored('leagues/liga-nova')).toMatchObject({ active: false, setupStatus: 'season_draft' });
+
+  const league = await create('olga', 'clube-marlume', 'liga nova', 'Rui;;;;2\nEva Sol;;eva.sol@x.test;;1');
+  expect(league.id).toBe('liga-nova');
+  expect(await stored('leagues/liga-nova')).toMatchObject({ active: true, setupStatus: 'divisions_ready' });
+  expect(await placesOf('liga-nova')).toEqual(['Eva Sol division-1', 'Rui division-2']);
+});
+
+it('knows the people of the club by their e-mail, with their account and their other leagues', async () => {
+  const { activeLeagueIds } = await stored('clubPlayers/clube-marlume__player__ana');
+  await create('olga', 'clube-marlume', 'Liga Nova', 'Ana R.;;ANA@clube.test;;1\nAna R.;;ana@clube.test;;2');
+  const card = await stored('clubPlayers/clube-marlume__player__ana');
+  expect(card).toMatchObject({ displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' });
+  expect(card['activeLeagueIds']).toEqual([...(activeLeagueIds as string[]), 'liga-nova']);
+  expect(await placesOf('liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
+});

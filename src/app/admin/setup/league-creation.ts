@@ -1,0 +1,101 @@
+import { inject } from '@angular/core';
+
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { League } from '../../core/data/leagues/league.record';
+import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { foldText } from '../../core/names/text-keys';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
+import {
+  buildDivisions,
+  buildFirstSeason,
+  buildLeague,
+  buildPlayers,
+  wantedLeagueId,
+  type NewLeagueScene,
+  type NewPlayer,
+} from './new-league.rules';
+
+/**
+ * Stores a new league with its season, divisions and players. Until the last of them is stored the league is a
+ * draft that no player sees; asked again after a failure, it goes on with that draft.
+ */
+export function injectLeagueCreation() {
+  const { currentUser } = inject(CurrentUserService);
+  const support = inject(SupportSessionService);
+  const { language } = inject(AppLanguageService);
+  const read = inject(FirebaseReadService);
+  const dataService = injectDataService();
+  const prepareBaseChannels = injectBaseChannels();
+
+  /** The card and the place of a player change together; a card that the club has already keeps what it says. */
+  const storePlayer = async ({ card, place }: NewPlayer): Promise<void> =>
+    (await dataService()).changeClubPeople(async (people) => {
+      const [knownCard, knownPlace] = [await people.card(card.id), await people.place(place.id)];
+      const newLeagues = card.activeLeagueIds.filter((id) => !knownCard?.activeLeagueIds.includes(id));
+      if (!knownCard) people.addCard(card);
+      else if (newLeagues.length > 0) {
+        people.changeCard(card, { activeLeagueIds: [...knownCard.activeLeagueIds, ...newLeagues] });
+      }
+      if (!knownPlace) people.addPlace(knownCard ? placeOfCard(place, knownCard) : place);
+    });
+
+  /** The draft of an earlier attempt may hold players who are no longer wanted, or not there. */
+  async function removeOthers({ id: leagueId, clubAccountId: clubId = '' }: League, wanted: readonly NewPlayer[]) {
+    const wantedIds = new Set(wanted.map(({ place }) => place.id));
+    const others = (await read.getDivisionMembersForLeagues([leagueId])).filter(({ id }) => !wantedIds.has(id));
+    const data = await dataService();
+    for (const { id, clubPlayerId = '' } of others) {
+      const clubPlayer = await read.getClubPlayerById(clubPlayerId);
+      const membership = { clubId, clubPlayerId, leagueId, status: 'removed' } as const;
+      if (clubPlayer) await data.removeClubPlayerLeagueMembership({ membership, clubPlayer, leftPlaceIds: [id] });
+      else await data.deleteDivisionMember(id);
+    }
+  }
+
+  return async function createLeague(scene: NewLeagueScene): Promise<League> {
+    const { club, now, players } = scene;
+    const wantedId = wantedLeagueId(scene.fields.leagueName, now);
+    if (!read.isConfigured()) return buildLeague(wantedId, scene);
+
+    const data = await dataService();
+    const isOwnDraft = (found: League) =>
+      found.setupStatus === 'season_draft' &&
+      leagueBelongsToClub(found, club.id) &&
+      foldText(found.name) === foldText(scene.fields.leagueName);
+    const draftOf = (id: string): League => ({ ...buildLeague(id, scene), active: false, setupStatus: 'season_draft' });
+    const league = buildLeague(await data.createLeague(wantedId, draftOf, isOwnDraft), scene);
+    const season = buildFirstSeason(league.id, now);
+    await data.upsertSeason(season);
+    const user = currentUser();
+    // Whoever only helps must not stay when their hour ends.
+    if (user && !support.isActiveForClub(club.id)) {
+      const member = { id: `${league.id}__${user.id}`, leagueId: league.id, userId: user.id, joinedAt: now };
+      await data.upsertLeagueMember({ ...member, role: 'super_admin', status: 'active' });
+    }
+    const divisions = buildDivisions(season.id, league.structureSettings, players.length);
+    await Promise.all(divisions.map((division) => data.upsertDivision(division)));
+    const known = await read.getClubPlayersForClub(club.id);
+    const newPlayers = buildPlayers(league, season.id, players, known);
+    await removeOthers(league, newPlayers);
+    await Promise.all(newPlayers.map(storePlayer));
+    await prepareBaseChannels([league], language());
+
+    const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;
+    await data.changeLeague(league.id, { active, setupStatus, setupUpdatedAt, setupCompletedAt });
+    return league;
+  };
+}
+
+/** Whoever is known in the club plays under their name there, and with their account. */
+const placeOfCard = (place: DivisionMember, { displayName, nickname, userId }: ClubPlayer): DivisionMember => ({
+  ...place,
+  displayName,
+  nickname,
+  ...(userId && { userId, accountStatus: 'active' }),
+});

@@ -1,0 +1,81 @@
+import { inject, signal } from '@angular/core';
+
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { League } from '../../core/data/leagues/league.record';
+import type { LeagueDeletion } from '../../core/data/leagues/league.writes';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { ChatService } from '../../domain/chat/chat.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { refusalText } from '../shared/refusals';
+import { AppDataCleanupService } from './app-data-cleanup.service';
+import type { LeagueRowsTopic } from './league-rows.topic';
+import { isConfirmedBy } from './season-reset.topic';
+import { deletionRefusals } from './setup.texts';
+
+export type LeagueDeletionTopic = ReturnType<typeof leagueDeletionTopic>;
+
+/** Deletes a league with everything that belongs to it. */
+export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
+  const leagues = inject(LeagueContextService);
+  const chat = inject(ChatService);
+  const leagueData = inject(LeagueDataSyncService);
+  const cleanup = inject(AppDataCleanupService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const data = injectDataService();
+
+  const pendingDeleteLeague = signal<League | null>(null);
+  const typed = signal('');
+  const deleting = signal<ReadonlySet<string>>(new Set());
+  const isDeletingLeague = (leagueId: string): boolean => deleting().has(leagueId);
+
+  function close(): void {
+    pendingDeleteLeague.set(null);
+    typed.set('');
+  }
+
+  async function confirmDeleteSetupLeague(): Promise<void> {
+    const league = pendingDeleteLeague();
+    if (!league || isDeletingLeague(league.id)) return;
+    if (!isConfirmedBy('APAGAR', typed())) {
+      return rows.tell({ message: rows.message() ?? undefined, error: 'Confirma a eliminação escrevendo APAGAR.' });
+    }
+    rows.tell();
+    deleting.update((ids) => new Set([...ids, league.id]));
+    try {
+      chat.stopRealtimeChatForLeague(league.id);
+      const deleted = isConfigured ? await (await data()).deleteLeagueCascade(league.id) : undefined;
+      const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
+      leagues.removeLeague(league.id);
+      leagueData.markLeagueStale(league.id);
+      rows.tell({ message: `${deletionLabel(deleted)} ${removedLocalStorageKeys} chave(s) locais limpas.` });
+      close();
+      if (rows.availableLeagues().length === 0) lastLeagueGone();
+    } catch (failure) {
+      rows.tell({ error: refusalText(failure, { ...deletionRefusals, other: 'Erro ao apagar a liga.' }) });
+    } finally {
+      deleting.update((ids) => new Set([...ids].filter((id) => id !== league.id)));
+    }
+  }
+
+  return {
+    pendingDeleteLeague: pendingDeleteLeague.asReadonly(),
+    typed,
+    isDeletingLeague,
+    requestDeleteSetupLeague: (league: League) => {
+      if (isDeletingLeague(league.id)) return;
+      typed.set('');
+      rows.tell();
+      pendingDeleteLeague.set(league);
+    },
+    cancelDeleteSetupLeague: () => {
+      if (!isDeletingLeague(pendingDeleteLeague()?.id ?? '')) close();
+    },
+    confirmDeleteSetupLeague,
+  };
+}
+
+const deletionLabel = (deleted: LeagueDeletion | undefined): string =>
+  deleted
+    ? `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`
+    : 'Liga removida localmente.';

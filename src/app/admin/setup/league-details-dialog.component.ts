@@ -1,0 +1,149 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { normalizeHex } from '../../core/selection/colour.rules';
+import { LogoComponent } from '../../shared/logo.component';
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
+
+@Component({
+  selector: 'app-league-details-dialog',
+  imports: [LogoComponent, TranslatedDialogComponent],
+  template: `
+    @let league = details();
+    <app-translated-dialog
+      eyebrow="Editar detalhes"
+      [heading]="league.pendingRenameLeague()?.name ?? ''"
+      closeLabel="Cancelar edição"
+      [open]="league.pendingRenameLeague() !== null"
+      [locked]="league.renameLeagueSaving()"
+      (closed)="league.cancelRenameSetupLeague()"
+    >
+      <ng-template>
+        <p class="soft">Atualiza o nome e o avatar da liga. O nome não pode repetir outra liga deste clube.</p>
+        @if (league.renameLeagueError(); as problem) {
+          <p class="notice bad" role="alert">{{ problem }}</p>
+        }
+        <div class="avatar">
+          <app-logo
+            [initials]="shownName().charAt(0)"
+            [url]="league.renameLeagueLogoUrl()"
+            [alt]="shownName()"
+            [style.--logo-background]="colour()"
+          />
+          <div class="choice">
+            <strong>Avatar da liga</strong>
+            <span class="soft small">PNG, JPG ou WebP até 512 KB.</span>
+            <div class="ways">
+              <label class="button quiet small">
+                <span>Escolher imagem</span>
+                <input
+                  type="file"
+                  class="visually-hidden"
+                  accept="image/png,image/jpeg,image/webp"
+                  (change)="league.onRenameLeagueLogoFileSelected($event)"
+                />
+              </label>
+              <button type="button" class="button quiet small" (click)="league.removeRenameLeagueLogo()">
+                Usar predefinido
+              </button>
+            </div>
+            <div class="ways">
+              @for (color of colors; track color) {
+                <button
+                  type="button"
+                  class="colour"
+                  aria-label="Escolher predefinição"
+                  [style.background]="color"
+                  [attr.aria-pressed]="color === league.renameLeaguePresetColor()"
+                  (click)="league.selectRenameLeagueLogoPreset(color)"
+                ></button>
+              }
+            </div>
+          </div>
+        </div>
+        <label class="field">
+          <span class="label">Novo nome da liga</span>
+          <input
+            #typed
+            class="input"
+            autocomplete="off"
+            [value]="league.renameLeagueName()"
+            (input)="league.onRenameLeagueNameInput(typed.value)"
+          />
+        </label>
+        <div class="button-row">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="league.renameLeagueSaving()"
+            (click)="league.cancelRenameSetupLeague()"
+          >
+            Cancelar
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="league.renameLeagueSaving()"
+            (click)="league.confirmRenameSetupLeague()"
+          >
+            {{ league.renameLeagueSaving() ? 'A guardar...' : 'Guardar detalhes' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    .avatar {
+      --logo-size: 84px;
+
+      display: flex;
+      gap: var(--space-4);
+    }
+
+    app-logo {
+      border-radius: var(--corner-round);
+    }
+
+    .choice {
+      display: grid;
+      gap: var(--space-2);
+    }
+
+    .ways {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    .colour {
+      width: 44px;
+      height: 44px;
+      padding: 0;
+      border: 4px solid var(--surface);
+      border-radius: var(--corner-round);
+    }
+
+    .colour[aria-pressed='true'] {
+      outline: 3px solid var(--ink);
+      outline-offset: -2px;
+    }
+
+    label.button:focus-within {
+      outline: 3px solid var(--primary-fill);
+      outline-offset: 2px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueDetailsDialogComponent {
+  readonly details = input.required<LeagueDetailsTopic>();
+  protected readonly colors = leaguePresetColors;
+  protected readonly shownName = computed(
+    () => this.details().renameLeagueName() || (this.details().pendingRenameLeague()?.name ?? ''),
+  );
+  protected readonly colour = computed(
+    () =>
+      this.details().renameLeaguePresetColor() ??
+      normalizeHex(this.details().pendingRenameLeague()?.colors.primary ?? ''),
+  );
+}

@@ -1,0 +1,108 @@
+import { inject, signal } from '@angular/core';
+
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { League } from '../../core/data/leagues/league.record';
+import { injectFileStorage } from '../../core/files/lazy-file-storage';
+import { slugOf } from '../../core/names/text-keys';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { nowText } from '../../core/tools/time';
+import { logoChoiceTopic } from '../shared/logo-choice.topic';
+import { refusalText } from '../shared/refusals';
+import type { LeagueRowsTopic } from './league-rows.topic';
+import { setupRefusals } from './setup.texts';
+import { findLeagueNameConflict } from './wizard.rules';
+
+/** Colours for a league without a logo; the first is the usual one. */
+export const leaguePresetColors = ['#0f766e', '#2563eb', '#7c3aed', '#f59e0b'] as const;
+
+export type LeagueDetailsTopic = ReturnType<typeof leagueDetailsTopic>;
+
+/** A league's name, and its logo or colour. */
+export function leagueDetailsTopic(rows: LeagueRowsTopic) {
+  const leagues = inject(LeagueContextService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const data = injectDataService();
+  const files = injectFileStorage();
+  const logo = logoChoiceTopic();
+
+  const pendingRenameLeague = signal<League | null>(null);
+  const name = signal('');
+  const presetColor = signal<string | null>(null);
+  const error = signal<string | null>(null);
+  const saving = signal(false);
+
+  function open(league: League | null): void {
+    pendingRenameLeague.set(league);
+    name.set(league?.name ?? '');
+    logo.start({ url: league?.logoUrl ?? '', storagePath: league?.logoStoragePath ?? '' });
+    presetColor.set(null);
+    error.set(null);
+  }
+
+  function choosePreset(color: string): void {
+    presetColor.set(color);
+    logo.start();
+    error.set(null);
+  }
+
+  async function confirmRenameSetupLeague(): Promise<void> {
+    const league = pendingRenameLeague();
+    const newName = name().trim();
+    if (!league || saving()) return;
+    if (!newName) return error.set('Indica o novo nome da liga.');
+    const conflict = findLeagueNameConflict(newName, rows.availableLeagues(), league.id);
+    if (conflict) return error.set(`Já existe uma liga com o nome ${conflict.name}.`);
+
+    saving.set(true);
+    error.set(null);
+    try {
+      const { url, storagePath } = await logo.store(async (file) =>
+        (await files()).uploadLeagueLogo({ leagueId: league.id, file }),
+      );
+      const primary = presetColor();
+      const changes = {
+        name: newName,
+        slug: slugOf(newName) || league.slug || league.id,
+        logoUrl: url,
+        logoStoragePath: storagePath,
+        setupUpdatedAt: nowText(),
+        ...(primary && { colors: { ...league.colors, primary } }),
+      };
+      if (isConfigured) await (await data()).changeLeague(league.id, changes);
+      const changed = { ...(leagues.getLeagueById(league.id) ?? league), ...changes };
+      leagues.updateLeague(changed);
+      leagues.selectLeague(changed);
+      rows.tell({ message: 'Detalhes da liga atualizados.', error: rows.error() ?? undefined });
+      open(null);
+    } catch (failure) {
+      error.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao atualizar detalhes da liga.' }));
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  return {
+    pendingRenameLeague: pendingRenameLeague.asReadonly(),
+    renameLeagueName: name.asReadonly(),
+    renameLeagueLogoUrl: logo.url,
+    renameLeaguePresetColor: presetColor.asReadonly(),
+    renameLeagueError: error.asReadonly(),
+    renameLeagueSaving: saving.asReadonly(),
+    requestRenameSetupLeague: (league: League) => open(league),
+    cancelRenameSetupLeague: () => {
+      if (!saving()) open(null);
+    },
+    onRenameLeagueNameInput: (typed: string) => {
+      name.set(typed);
+      error.set(null);
+    },
+    onRenameLeagueLogoFileSelected: (event: Event) => {
+      error.set(logo.choose(event) ?? null);
+      if (logo.hasFile()) presetColor.set(null);
+    },
+    selectRenameLeagueLogoPreset: choosePreset,
+    removeRenameLeagueLogo: () => choosePreset(leaguePresetColors[0]),
+    confirmRenameSetupLeague,
+  };
+}

@@ -1,0 +1,37 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import { normalizeHex } from '../../core/selection/colour.rules';
+import { LogoComponent } from '../../shared/logo.component';
+import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
+
+/** A league of the club: how far its season is, what is missing, and what can be done with it. */
+@Component({
+  selector: 'app-league-row',
+  imports: [LogoComponent],
+  host: { '[class.active]': 'active()' },
+  templateUrl: './league-row.component.html',
+  styleUrl: './league-row.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueRowComponent {
+  readonly item = input.required<SetupLeagueListItem>();
+  readonly active = input(false);
+  readonly seasonBusy = input(false);
+  readonly deleting = input(false);
+  readonly resetting = input(false);
+
+  readonly chosen = output();
+  readonly stepWanted = output<SetupProgressStep>();
+  readonly preparationWanted = output();
+  readonly closeWanted = output();
+  readonly newSeasonWanted = output();
+  readonly detailsWanted = output();
+  readonly deletionWanted = output();
+  readonly resetWanted = output();
+
+  protected readonly colour = computed(() => normalizeHex(this.item().league.colors.primary));
+  protected readonly club = computed(() => {
+    const { clubName, accountName, ownerClubName } = this.item().league;
+    return clubName || accountName || ownerClubName || 'Clube';
+  });
+}

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import { aDivision } from '../../core/data/competition/division.fixture';
+import { aSeason } from '../../core/data/competition/season.fixture';
+import { aLeague } from '../../core/data/leagues/league.fixture';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import { buildSetupLeagueListItem, type LeagueFacts } from './league-row.rules';
+
+const division = {
+  division: aDivision({ maxPlayers: 2 }),
+  members: [aDivisionMember(), aDivisionMember()],
+  matches: [],
+};
+const season = aSeason({ name: 'Época 1', status: 'active' });
+
+const rowOf = (facts: Partial<LeagueFacts>) => {
+  const row = buildSetupLeagueListItem({
+    league: aLeague({ setupStatus: 'divisions_ready' }),
+    activeSeason: season,
+    hasClosedSeasons: false,
+    recentlyClosed: false,
+    loaded: true,
+    rosterLocked: false,
+    divisions: [division],
+    poolCount: 0,
+    ...facts,
+  });
+  const done = row.progressSteps.filter((step) => step.done).map(({ id }) => id);
+  return [row.seasonLabel, row.setupStatusLabel, done.join(' '), row.seasonActionLabel, row.canCloseSeason].join(' | ');
+};
+
+const [played, open] = [aMatch({ status: 'final' }), aMatch({ status: 'confirmed' })];
+it.each<[string, Partial<LeagueFacts>, string]>([
+  ['full divisions', {}, 'Época 1 | Em preparação | structure players | Fechar Época | false'],
+  [
+    'one player too many',
+    { divisions: [{ ...division, members: [...division.members, aDivisionMember()] }] },
+    'Época 1 | Em preparação | structure | Fechar Época | false',
+  ],
+  [
+    'locked rosters with gaps',
+    { rosterLocked: true, divisions: [{ ...division, members: [] }] },
+    'Época 1 | Plantéis confirmados | structure players roster | Fechar Época | false',
+  ],
+  [
+    'a match to be closed',
+    { divisions: [{ ...division, matches: [played, open] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | false',
+  ],
+  [
+    'all matches closed',
+    { divisions: [{ ...division, matches: [played] }] },
+    'Época 1 | Época em curso | structure players roster calendar | Fechar Época | true',
+  ],
+  [
+    'a season that was just closed',
+    { recentlyClosed: true },
+    'Época 1 | Época encerrada | structure players | Iniciar nova Época | false',
+  ],
+  [
+    'only closed seasons',
+    { activeSeason: undefined, hasClosedSeasons: true, divisions: [] },
+    'Sem época ativa | Época encerrada |  | Iniciar nova Época | false',
+  ],
+  [
+    'a league that is not read yet',
+    { activeSeason: undefined, loaded: false, divisions: [] },
+    'A sincronizar época ativa | Em preparação |  | Fechar Época | false',
+  ],
+])('tells of %s', (_, facts, row) => {
+  expect(rowOf(facts)).toBe(row);
+});

@@ -1,0 +1,184 @@
+import type { Division } from '../../core/data/competition/division.record';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { Season } from '../../core/data/competition/season.record';
+import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { getSeasonPhase, type SeasonPhase } from '../../core/names/season-phase.rules';
+
+export interface SetupProgressStep {
+  readonly id: 'structure' | 'players' | 'roster' | 'calendar';
+  readonly label: string;
+  readonly detail: string;
+  readonly done: boolean;
+  readonly actionLabel: string;
+  /** Where it is completed. */
+  readonly section: 'structure' | 'players' | 'matches';
+}
+
+export interface SeasonChampionItem {
+  readonly divisionName: string;
+  readonly playerName: string;
+  readonly points: number;
+}
+
+export interface SetupLeagueListItem {
+  readonly league: League;
+  readonly activeSeason: Season | null;
+  readonly seasonLabel: string;
+  readonly setupStatusLabel: string;
+  readonly divisionCount: number;
+  readonly playerCount: number;
+  readonly calendarLabel: string;
+  readonly matchCount: number;
+  readonly unfinishedMatchCount: number;
+  readonly canCloseSeason: boolean;
+  readonly seasonClosed: boolean;
+  readonly seasonActionLabel: string;
+  readonly seasonActionHint: string;
+  readonly progressSteps: readonly SetupProgressStep[];
+  readonly progressCompleted: number;
+  readonly progressTotal: number;
+  readonly progressPercent: number;
+  readonly champions: readonly SeasonChampionItem[];
+}
+
+export interface DivisionFacts {
+  readonly division: Division;
+  readonly members: readonly DivisionMember[];
+  readonly matches: readonly Match[];
+  /** The first of its table. */
+  readonly leader?: { readonly name: string; readonly points: number };
+}
+
+/** All that the services know of a league. */
+export interface LeagueFacts {
+  readonly league: League;
+  readonly activeSeason: Season | undefined;
+  readonly hasClosedSeasons: boolean;
+  /** It was closed here a moment ago, and the next season has not been started yet. */
+  readonly recentlyClosed: boolean;
+  readonly loaded: boolean;
+  readonly rosterLocked: boolean;
+  readonly divisions: readonly DivisionFacts[];
+  readonly poolCount: number;
+}
+
+const phaseLabels: Readonly<Record<SeasonPhase, string>> = {
+  preparation: 'Em preparação',
+  roster_confirmed: 'Plantéis confirmados',
+  in_progress: 'Época em curso',
+  closed: 'Época encerrada',
+};
+
+const syncingLabels: Readonly<Record<string, string>> = {
+  'en-GB': 'Syncing active season',
+  'es-ES': 'Sincronizando temporada activa',
+};
+
+const withDivisions: readonly LeagueSetupStatus[] = ['divisions_ready', 'calendar_ready', 'active', 'players_imported'];
+
+const playsInDivision = ({ leagueStatus }: DivisionMember): boolean => (leagueStatus ?? 'active') === 'active';
+
+/** Every division holds exactly as many players as it takes. */
+export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'division' | 'members'>[]): boolean =>
+  divisions.length > 0 &&
+  divisions.every(
+    ({ division, members }) =>
+      members.filter((member) => playsInDivision(member) && !member.seasonPlaceholder).length === division.maxPlayers,
+  );
+
+export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListItem {
+  const { league, activeSeason, divisions, rosterLocked } = facts;
+  const { divisionsCount } = league.structureSettings;
+  const expectedDivisions = !facts.loaded && divisionsCount > 0 && withDivisions.includes(league.setupStatus);
+  const fallbackCount = expectedDivisions ? divisionsCount : 0;
+  const matches = divisions.flatMap((division) => division.matches);
+  const matchCount = matches.length;
+  const unfinishedMatchCount = matches.filter(({ status }) => status !== 'final').length;
+  const playerCount =
+    facts.poolCount + divisions.reduce((sum, { members }) => sum + members.filter(playsInDivision).length, 0);
+
+  const seasonClosed = facts.recentlyClosed || (!activeSeason && facts.hasClosedSeasons);
+  const canCloseSeason = !!activeSeason && matchCount > 0 && unfinishedMatchCount === 0 && !seasonClosed;
+  const phase = seasonClosed
+    ? 'closed'
+    : getSeasonPhase({ seasonStatus: activeSeason?.status, rosterLocked, matchCount });
+  const progressSteps = buildSteps(facts, matchCount);
+  const progressCompleted = progressSteps.filter(({ done }) => done).length;
+  const missingSeasonLabel = fallbackCount
+    ? (syncingLabels[league.defaultLanguage] ?? 'A sincronizar época ativa')
+    : 'Sem época ativa';
+
+  return {
+    league,
+    activeSeason: activeSeason ?? null,
+    seasonLabel: activeSeason ? activeSeason.name || 'Sem época ativa' : missingSeasonLabel,
+    setupStatusLabel: phaseLabels[phase],
+    divisionCount: activeSeason && divisions.length > 0 ? divisions.length : fallbackCount,
+    playerCount,
+    calendarLabel: matchCount > 0 ? `${matchCount} jogo(s)` : 'Sem calendário',
+    matchCount,
+    unfinishedMatchCount,
+    canCloseSeason,
+    seasonClosed,
+    seasonActionLabel: seasonClosed ? 'Iniciar nova Época' : 'Fechar Época',
+    seasonActionHint: canCloseSeason
+      ? 'Todos os jogos estão finalizados.'
+      : `${unfinishedMatchCount} jogo(s) por finalizar.`,
+    progressSteps,
+    progressCompleted,
+    progressTotal: progressSteps.length,
+    progressPercent: Math.round((progressCompleted / progressSteps.length) * 100),
+    champions: [...divisions]
+      .sort((a, b) => a.division.order - b.division.order)
+      .map(({ division, leader }) => ({
+        divisionName: division.name,
+        playerName: leader?.name ?? 'Sem campeão definido',
+        points: leader?.points ?? 0,
+      })),
+  };
+}
+
+function buildSteps({ activeSeason, divisions, rosterLocked }: LeagueFacts, matchCount: number): SetupProgressStep[] {
+  const hasCalendar = matchCount > 0;
+  const isComplete = areDivisionsComplete(divisions);
+  const isConfirmed = !!activeSeason && (hasCalendar || rosterLocked);
+  const completed = isComplete ? 'Divisões completas' : 'Configuração concluída no arranque';
+  const step = (
+    id: SetupProgressStep['id'],
+    label: string,
+    done: boolean,
+    [doneDetail, openDetail]: readonly [string, string],
+    [actionLabel, section]: readonly [string, SetupProgressStep['section']],
+  ): SetupProgressStep => ({ id, label, done, detail: done ? doneDetail : openDetail, actionLabel, section });
+  return [
+    step(
+      'structure',
+      'Estrutura',
+      divisions.length > 0,
+      [`${divisions.length} divisão(ões) criada(s)`, 'Falta criar as divisões'],
+      ['Configurar', 'structure'],
+    ),
+    step(
+      'players',
+      'Jogadores',
+      isComplete || isConfirmed,
+      [completed, 'Falta completar as divisões'],
+      ['Organizar', 'players'],
+    ),
+    step(
+      'roster',
+      'Plantéis',
+      isConfirmed,
+      ['Plantéis confirmados', 'Falta confirmar os plantéis'],
+      ['Confirmar', 'players'],
+    ),
+    step(
+      'calendar',
+      'Calendário',
+      hasCalendar,
+      [`${matchCount} jogo(s) gerado(s)`, 'Falta gerar o calendário'],
+      ['Iniciar', 'matches'],
+    ),
+  ];
+}

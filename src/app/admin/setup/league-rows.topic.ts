@@ -1,0 +1,122 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
+import type { League } from '../../core/data/leagues/league.record';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
+import { StandingsService } from '../../domain/standings/standings.service';
+import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
+
+export type LeagueRowsTopic = ReturnType<typeof leagueRowsTopic>;
+
+/** The club's leagues with what is still missing in each, and the one line that tells how an action on them ended. */
+export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['section']) => void) {
+  const leagues = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const members = inject(DivisionMembershipService);
+  const matches = inject(MatchService);
+  const standings = inject(StandingsService);
+  const rosters = inject(SeasonRosterService);
+  const leagueData = inject(LeagueDataSyncService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  const message = signal<string | null>(null);
+  const error = signal<string | null>(null);
+  /** Closed by this section, and not yet gone on with. */
+  const recentlyClosed = signal<ReadonlySet<string>>(new Set());
+
+  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+  const setupLeagueItems = computed(() => availableLeagues().map(itemOf));
+
+  function itemOf(league: League): SetupLeagueListItem {
+    const activeSeason = seasons.getActiveSeasonForLeague(league.id);
+    return buildSetupLeagueListItem({
+      league,
+      activeSeason,
+      hasClosedSeasons: seasons.getClosedSeasonsForLeague(league.id).length > 0,
+      recentlyClosed: recentlyClosed().has(league.id),
+      loaded: leagueData.hasLeagueLoaded(league.id),
+      rosterLocked: rosters.getRosterLockState(activeSeason).locked,
+      poolCount: activeSeason ? members.getMembersForDivision(buildPlayerPoolId(activeSeason.id)).length : 0,
+      divisions: (activeSeason ? divisions.getDivisionsForSeason(activeSeason.id) : []).map((division) => {
+        const [first] = standings.getStandingsForDivision(division.id);
+        return {
+          division,
+          members: members.getMembersForDivision(division.id),
+          matches: matches.getMatchesForDivision(division.id),
+          leader: first && { name: first.playerName, points: first.totalPoints },
+        };
+      }),
+    });
+  }
+
+  async function refresh(leagueId: string, failure: string): Promise<void> {
+    try {
+      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true, maxAgeMs: 0 });
+      const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
+      if (season) await members.refreshDivisionMembers(buildPlayerPoolId(season.id));
+    } catch (reason) {
+      console.error(failure, leagueId, reason);
+    }
+  }
+
+  // What was stored here or elsewhere shows in these; what changes without them is read when a league is opened.
+  const summaryKey = computed(() =>
+    [...availableLeagues()]
+      .sort((a, b) => (a.id < b.id ? -1 : 1))
+      .map(({ id, setupUpdatedAt, structureSettings: { divisionsCount, playersPerDivision, roundsPerSeason } }) =>
+        [id, setupUpdatedAt, divisionsCount, playersPerDivision, roundsPerSeason].join(':'),
+      )
+      .join('|'),
+  );
+  effect(() => {
+    if (!isConfigured || !summaryKey()) return;
+    for (const { id } of untracked(availableLeagues)) {
+      setTimeout(() => void refresh(id, 'Failed to refresh setup league summary:'));
+    }
+  });
+
+  function tell(lines: { readonly message?: string; readonly error?: string } = {}): void {
+    message.set(lines.message ?? null);
+    error.set(lines.error ?? null);
+  }
+
+  function selectSetupLeague(league: League): void {
+    leagues.selectLeague(league);
+    tell();
+    if (isConfigured) setTimeout(() => void refresh(league.id, 'Failed to refresh selected setup league:'));
+  }
+
+  function openSetupProgressStep({ league }: SetupLeagueListItem, step: SetupProgressStep): void {
+    selectSetupLeague(league);
+    sectionRequested(step.section);
+  }
+
+  return {
+    availableLeagues,
+    selectedLeague: leagues.selectedLeague,
+    setupLeagueItems,
+    itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
+    message: message.asReadonly(),
+    error: error.asReadonly(),
+    tell,
+    recentlyClosed,
+    refresh,
+    selectSetupLeague,
+    openSetupProgressStep,
+    continueSeasonPreparation: (item: SetupLeagueListItem) => {
+      const next = item.progressSteps.find(({ done }) => !done);
+      if (next) openSetupProgressStep(item, next);
+    },
+  };
+}

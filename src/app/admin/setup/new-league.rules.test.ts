@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+
+import { parseImportPlayers } from './import-players.rules';
+import {
+  buildDivisions,
+  buildFirstSeason,
+  buildLeague,
+  buildPlayers,
+  structureOf,
+  wantedLeagueId,
+} from './new-league.rules';
+import { defaultWizardFields, type WizardFields } from './wizard-fields';
+
+const now = '2026-03-10T18:00:00.000Z';
+
+function setUp(changes: Partial<WizardFields>, text: string) {
+  const fields = { ...defaultWizardFields, leagueName: ' Liga de Verão 2026! ', ...changes };
+  const players = parseImportPlayers(text, fields.divisionsCount ?? 1);
+  const scene = { fields, players, club: { id: 'club-a', name: 'Clube A' }, createdBy: 'olga', now };
+  const league = buildLeague(wantedLeagueId(fields.leagueName, now), scene);
+  const season = buildFirstSeason(league.id, now);
+  return { league, season, players: buildPlayers(league, season.id, players) };
+}
+
+it('builds the ids of a league from its name', () => {
+  const { league, season, players } = setUp({ divisionsCount: 2 }, 'Ana Silva;ana;Ana@X.test;;2\nRui;;;fora;');
+  expect([league.id, league.name, league.slug]).toEqual([
+    'liga-de-verao-2026',
+    'Liga de Verão 2026!',
+    'liga-de-verao-2026',
+  ]);
+  expect(
+    players.map(({ card, place }) => [card.id, place.id, place.userId, place.leagueStatus, card.activeLeagueIds]),
+  ).toEqual([
+    [
+      'club-a__player__ana-silva-ana-ana-x-test',
+      'liga-de-verao-2026-season-1-division-2-ana-silva-ana-ana-x-test',
+      'email-ana-x-test',
+      'active',
+      ['liga-de-verao-2026'],
+    ],
+    ['club-a__player__rui', 'liga-de-verao-2026-season-1-player-pool-rui', 'local-rui', 'inactive', []],
+  ]);
+  expect(players[0]?.place).toMatchObject({
+    email: 'Ana@X.test',
+    normalizedEmail: 'ana@x.test',
+    accountStatus: 'invited',
+  });
+  const divisions = buildDivisions(season.id, league.structureSettings, 20);
+  expect(divisions.at(-1)).toMatchObject({ id: 'liga-de-verao-2026-season-1-player-pool', order: 3, maxPlayers: 20 });
+  expect(wantedLeagueId('!!!', now)).toBe(`league-${Date.parse(now)}`);
+});
+
+it('keeps two people who say the same apart', () => {
+  const { players } = setUp({}, 'Ana Sá;;;;1\nana-sa;;;;1\nAna Sá;;;;2');
+  expect(new Set(players.map(({ card }) => card.id)).size).toBe(3);
+});
+
+it('counts a league as ready only when every division is exactly full', () => {
+  const oneDivision = { divisionsCount: 1, playersPerDivision: 2 };
+  expect(setUp(oneDivision, 'A;;;;1\nB;;;;1').league).toMatchObject({
+    setupStatus: 'divisions_ready',
+    setupCompletedAt: now,
+  });
+  expect(setUp(oneDivision, 'A;;;;1').league).toMatchObject({
+    setupStatus: 'players_imported',
+    setupCompletedAt: undefined,
+  });
+  expect(setUp(oneDivision, 'A;;;;1\nB;;;;1\nC;;;;1').league.setupStatus).toBe('players_imported');
+});
+
+it('stores what was entered, or what usually holds', () => {
+  const entered = structureOf({
+    ...defaultWizardFields,
+    promotedPerDivision: 0,
+    relegatedPerDivision: 1.5,
+    pointsPerSet: null,
+    preferredDaysCsv: '5,3,5,x,9,',
+    courtNames: ['Campo 1', ' campo  1 ', '', 'Central'],
+  });
+  expect(entered).toMatchObject({ promotedPerDivision: 0, relegatedPerDivision: 3, pointsPerSet: 0 });
+  expect(entered.scheduling.preferredDaysOfWeek).toEqual([5, 3, 5]);
+  expect(entered.courts.map(({ id, name }) => `${id} ${name}`)).toEqual(['court-1 Campo 1', 'court-2 Central']);
+  expect(structureOf({ ...defaultWizardFields, preferredDaysCsv: 'x' }).scheduling.preferredDaysOfWeek).toEqual([2, 4]);
+});

@@ -1,0 +1,208 @@
+import type { Division } from '../../core/data/competition/division.record';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { Season } from '../../core/data/competition/season.record';
+import { defaultLeagueChatSettings } from '../../core/data/leagues/league-chat-settings.record';
+import {
+  defaultTableRankingSettings,
+  type LeagueStructureSettings,
+} from '../../core/data/leagues/league-structure.record';
+import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
+import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../core/names/competition-id.rules';
+import { emailKey, slugOf } from '../../core/names/text-keys';
+import { getDivisionName, type SetupImportLine } from './import-players.rules';
+import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './wizard.rules';
+import type { WizardFields } from './wizard-fields';
+
+export interface NewLeagueScene {
+  readonly fields: WizardFields;
+  /** Only those with a name. */
+  readonly players: readonly SetupImportLine[];
+  readonly club: { readonly id: string; readonly name: string };
+  readonly createdBy: string;
+  readonly now: string;
+}
+
+export interface NewPlayer {
+  readonly card: ClubPlayer;
+  readonly place: DivisionMember;
+}
+
+const finiteOr = (value: number | null, fallback: number): number =>
+  Number.isFinite(value ?? 0) ? (value ?? 0) : fallback;
+const countOr = (value: number | null, fallback: number): number =>
+  Number.isInteger(value ?? 0) && (value ?? 0) >= 0 ? (value ?? 0) : fallback;
+
+export function structureOf(fields: WizardFields): LeagueStructureSettings {
+  const preferredDays = preferredDaysOf(fields.preferredDaysCsv);
+  return {
+    divisionsCount: naturalOr(fields.divisionsCount, 10),
+    playersPerDivision: naturalOr(fields.playersPerDivision, 8),
+    roundsPerSeason: naturalOr(fields.roundsPerSeason, 7),
+    courts: courtNamesOf(fields.courtNames).map((name, index) => ({
+      id: `court-${index + 1}`,
+      name,
+      active: true,
+      order: index + 1,
+    })),
+    scheduling: {
+      preferredDaysOfWeek: preferredDays.length > 0 ? preferredDays : [2, 4],
+      defaultStartTime: fields.defaultStartTime || '19:00',
+      matchDurationMinutes: naturalOr(fields.matchDurationMinutes, 90),
+      gapBetweenRoundsDays: naturalOr(fields.gapBetweenRoundsDays, 7),
+      autoGenerateOnSeasonStart: fields.autoGenerateOnSeasonStart,
+      keepDivisionSameSlot: fields.keepDivisionSameSlot,
+      usePlayerAvailability: fields.usePlayerAvailability,
+      avoidRepeatedPartners: true,
+    },
+    setsPerMatch: naturalOr(fields.setsPerMatch, 3),
+    tieBreakEnabled: fields.tieBreakEnabled,
+    allowAllSetsAfterWinner: fields.allowAllSetsAfterWinner,
+    pointsPerSet: finiteOr(fields.pointsPerSet, 1),
+    presencePoints: finiteOr(fields.presencePoints, 1),
+    promotedPerDivision: countOr(fields.promotedPerDivision, 3),
+    relegatedPerDivision: countOr(fields.relegatedPerDivision, 3),
+    adjustmentRules: [],
+    tableRankingSettings: defaultTableRankingSettings,
+  };
+}
+
+export const setupStatusOf = (fields: WizardFields, players: readonly SetupImportLine[]): LeagueSetupStatus => {
+  if (players.length === 0) return 'setup_required';
+  return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
+};
+
+/** The id that a league of this name asks for; it may be taken. */
+export const wantedLeagueId = (name: string, now: string): string => slugOf(name) || `league-${Date.parse(now)}`;
+
+export function buildLeague(leagueId: string, { fields, players, club, createdBy, now }: NewLeagueScene): League {
+  const setupStatus = setupStatusOf(fields, players);
+  return {
+    id: leagueId,
+    name: fields.leagueName.trim(),
+    slug: slugOf(fields.leagueName) || leagueId,
+    ...{ clubAccountId: club.id, clubId: club.id, accountId: club.id },
+    ...{ clubName: club.name, accountName: club.name, ownerClubName: club.name },
+    dataMode: 'real',
+    setupStatus,
+    setupUpdatedAt: now,
+    setupCompletedAt: setupStatus === 'divisions_ready' ? now : undefined,
+    colors: { primary: '#0f9f8f', secondary: '#2563eb', accent: '#f59e0b' },
+    defaultLanguage: 'pt-PT',
+    active: true,
+    createdAt: now,
+    createdBy,
+    chatSettings: defaultLeagueChatSettings,
+    structureSettings: structureOf(fields),
+  };
+}
+
+export const buildFirstSeason = (leagueId: string, now: string): Season => ({
+  id: buildSeasonId(leagueId, 1),
+  leagueId,
+  name: 'Época 1',
+  status: 'active',
+  startDate: now.slice(0, 10),
+  createdAt: now,
+});
+
+/** The numbered ones, and after them the pool of those who play in none. */
+export function buildDivisions(
+  seasonId: string,
+  { divisionsCount, playersPerDivision }: LeagueStructureSettings,
+  playerCount: number,
+): Division[] {
+  const numbers = Array.from({ length: divisionsCount }, (_, index) => index + 1);
+  const shared = { seasonId, maxPlayers: playersPerDivision, preferredDaysOfWeek: [] };
+  return [
+    ...numbers.map((order) => ({
+      ...shared,
+      id: buildDivisionId(seasonId, order),
+      name: getDivisionName(order),
+      order,
+    })),
+    {
+      ...shared,
+      id: buildPlayerPoolId(seasonId),
+      name: 'Bolsa de jogadores',
+      order: divisionsCount + 1,
+      maxPlayers: Math.max(playerCount, playersPerDivision),
+    },
+  ];
+}
+
+const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
+
+/**
+ * Everybody gets a place in the season and a card of the club, or the one that has their e-mail already. Two lines
+ * that say the same stay two people.
+ */
+export function buildPlayers(
+  league: League,
+  seasonId: string,
+  players: readonly SetupImportLine[],
+  clubPlayers: readonly ClubPlayer[] = [],
+): NewPlayer[] {
+  const taken = new Set<string>();
+  const cardIdOf = new Map(
+    clubPlayers
+      .filter(({ accountStatus }) => accountStatus !== 'merged' && accountStatus !== 'disabled')
+      .map((card) => [emailKey(card.normalizedEmail ?? card.email), card.id]),
+  );
+  cardIdOf.delete('');
+  return players.map((line, index) => {
+    const { displayName, nickname, email, status, divisionNumber } = line;
+    const wanted = slugOf([displayName, nickname, email].filter(Boolean).join('-')) || `player-${index + 1}`;
+    const key = firstFree(wanted, (candidate) => taken.has(candidate));
+    taken.add(key);
+
+    const clubId = league.clubAccountId ?? '';
+    const normalizedEmail = emailKey(email) || undefined;
+    const cardId = cardIdOf.get(normalizedEmail ?? '') ?? `${clubId}__player__${key}`;
+    cardIdOf.delete(normalizedEmail ?? '');
+    const createdAt = league.createdAt;
+    const accountStatus = email ? 'invited' : 'local';
+    const divisionId =
+      divisionNumber === undefined ? buildPlayerPoolId(seasonId) : buildDivisionId(seasonId, divisionNumber);
+    return {
+      card: {
+        id: cardId,
+        clubId,
+        clubName: league.clubName,
+        displayName,
+        nickname,
+        email: normalizedEmail,
+        normalizedEmail,
+        accountStatus,
+        activeLeagueIds: status === 'outside' ? [] : [league.id],
+        legacyUserIds: [],
+        source: 'setup_import',
+        createdAt,
+        updatedAt: createdAt,
+      },
+      place: {
+        id: `${divisionId}-${key}`,
+        divisionId,
+        clubPlayerId: cardId,
+        playerId: cardId,
+        userId: email ? `email-${slugOf(email) || key}` : `local-${key}`,
+        displayName,
+        nickname,
+        email,
+        normalizedEmail,
+        accountStatus,
+        accountRole: 'user',
+        role: 'player',
+        leagueStatus: leagueStatusOf[status],
+        createdAt,
+      },
+    };
+  });
+}
+
+/** "ana", else "ana-2", "ana-3" and so on. */
+export function firstFree(wanted: string, isTaken: (candidate: string) => boolean): string {
+  let candidate = wanted;
+  for (let number = 2; isTaken(candidate); number++) candidate = `${wanted}-${number}`;
+  return candidate;
+}

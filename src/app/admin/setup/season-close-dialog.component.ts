@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import type { SeasonCloseTopic } from './season-close.topic';
+
+/** Who has won, before the season ends. */
+@Component({
+  selector: 'app-season-close-dialog',
+  imports: [TranslatedDialogComponent],
+  template: `
+    @let close = closing();
+    @let item = close.pendingSeasonCloseItem();
+    <app-translated-dialog
+      eyebrow="Fechar Época"
+      [heading]="item ? close.getCloseSeasonDialogTitle(item) : ''"
+      closeLabel="Fechar modal de época"
+      [open]="item !== null"
+      [locked]="item !== null && close.isSeasonActionSaving(item.league.id)"
+      (closed)="close.cancelCloseSeasonModal()"
+    >
+      <ng-template>
+        @if (item) {
+          <p>Encerrar a Época vai aplicar todas as subidas, descidas e atualizar o ranking Geral da Liga.</p>
+          <section>
+            <h3 class="eyebrow">Campeões por divisão</h3>
+            <ul>
+              @for (champion of item.champions; track $index) {
+                <li>
+                  <span class="soft">{{ champion.divisionName }}</span>
+                  <strong>{{ champion.playerName }}</strong>
+                  <span class="numbers">{{ champion.points }} pts</span>
+                </li>
+              } @empty {
+                <li>Sem classificação suficiente para listar campeões.</li>
+              }
+            </ul>
+          </section>
+          @if (error(); as problem) {
+            <p class="notice bad" role="alert">{{ problem }}</p>
+          }
+          @let busy = close.isSeasonActionSaving(item.league.id);
+          <div class="button-row">
+            <button type="button" class="button quiet" [disabled]="busy" (click)="close.cancelCloseSeasonModal()">
+              Cancelar
+            </button>
+            <button type="button" class="button" [disabled]="busy" (click)="close.confirmCloseSeason()">
+              {{ close.getCloseSeasonButtonLabel(item) }}
+            </button>
+          </div>
+        }
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    section {
+      padding: var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    li {
+      display: grid;
+      grid-template-columns: 1fr 1.4fr auto;
+      gap: var(--space-3);
+      padding: var(--space-2) 0;
+    }
+
+    li + li {
+      border-top: 1px solid var(--line);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SeasonCloseDialogComponent {
+  readonly closing = input.required<SeasonCloseTopic>();
+  readonly error = input<string | null>(null);
+}

@@ -1,0 +1,102 @@
+import { inject, signal, untracked } from '@angular/core';
+
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { ChatService } from '../../domain/chat/chat.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { SeasonTransitionService } from '../../domain/seasons/season-transition.service';
+import { refusalText } from '../shared/refusals';
+import type { SetupLeagueListItem } from './league-row.rules';
+import type { LeagueRowsTopic } from './league-rows.topic';
+import { setupRefusals } from './setup.texts';
+
+const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
+const notStarted = 'Erro ao iniciar a nova época.';
+
+export type SeasonCloseTopic = ReturnType<typeof seasonCloseTopic>;
+
+/** Ends a season once all is played, and goes on with the next one. */
+export function seasonCloseTopic(rows: LeagueRowsTopic) {
+  const seasons = inject(SeasonContextService);
+  const transitions = inject(SeasonTransitionService);
+  const chat = inject(ChatService);
+  const leagueData = inject(LeagueDataSyncService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  /** As it was when the question was asked: the close changes the row at once. */
+  const pendingSeasonCloseItem = signal<SetupLeagueListItem | null>(null);
+  const savingIds = signal<ReadonlySet<string>>(new Set());
+  const isSeasonActionSaving = (id: string): boolean => savingIds().has(id);
+
+  const markClosed = (id: string, closed: boolean): void =>
+    rows.recentlyClosed.update(
+      (ids) => new Set([...[...ids].filter((other) => other !== id), ...(closed ? [id] : [])]),
+    );
+
+  /** One at a time for each league; its outcome stands in the list's line. */
+  async function run(id: string, failed: string, work: () => Promise<string>): Promise<void> {
+    rows.tell();
+    savingIds.update((ids) => new Set([...ids, id]));
+    try {
+      rows.tell({ message: await work() });
+    } catch (failure) {
+      rows.tell({ error: refusalText(failure, { ...setupRefusals, other: failed }) });
+    } finally {
+      savingIds.update((ids) => new Set([...ids].filter((other) => other !== id)));
+    }
+  }
+
+  async function reload(id: string): Promise<void> {
+    leagueData.markLeagueStale(id);
+    if (isConfigured) await leagueData.refreshLeague(id);
+  }
+
+  async function confirmCloseSeason(): Promise<void> {
+    const item = rows.itemOfLeague(pendingSeasonCloseItem()?.league.id ?? null);
+    if (!item?.canCloseSeason || isSeasonActionSaving(item.league.id)) return;
+    const { id } = item.league;
+    await run(id, 'Erro ao encerrar a época.', async () => {
+      if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
+      try {
+        await transitions.whenStored(id);
+      } catch (failure) {
+        // What the database has counts, not what this page hoped for.
+        await reload(id).catch(() => undefined);
+        throw failure;
+      }
+      markClosed(id, true);
+      await reload(id);
+      pendingSeasonCloseItem.set(null);
+      return 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
+    });
+  }
+
+  async function startNewSeasonForLeague({ league: { id } }: SetupLeagueListItem): Promise<void> {
+    if (isSeasonActionSaving(id)) return;
+    await run(id, notStarted, async () => {
+      chat.stopRealtimeChatForLeague(id);
+      await reload(id);
+      if (!untracked(() => seasons.getActiveSeasonForLeague(id))) throw new Error(notStarted);
+      markClosed(id, false);
+      return 'Nova época iniciada.';
+    });
+  }
+
+  return {
+    pendingSeasonCloseItem: pendingSeasonCloseItem.asReadonly(),
+    isSeasonActionSaving,
+    requestCloseSeasonForLeague: (item: SetupLeagueListItem) => {
+      if (!item.canCloseSeason || isSeasonActionSaving(item.league.id)) return;
+      rows.tell();
+      pendingSeasonCloseItem.set(item);
+    },
+    cancelCloseSeasonModal: () => {
+      if (!isSeasonActionSaving(pendingSeasonCloseItem()?.league.id ?? '')) pendingSeasonCloseItem.set(null);
+    },
+    confirmCloseSeason,
+    startNewSeasonForLeague,
+    getCloseSeasonDialogTitle: ({ league, seasonLabel }: SetupLeagueListItem) => `${league.name} · ${seasonLabel}`,
+    getCloseSeasonButtonLabel: ({ league }: SetupLeagueListItem) =>
+      isSeasonActionSaving(league.id) ? 'A encerrar...' : 'Encerrar Época',
+  };
+}

@@ -1,0 +1,121 @@
+import { computed, inject, signal, untracked } from '@angular/core';
+
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
+import { nowText } from '../../core/tools/time';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchResultFlowService } from '../../domain/matches/match-result-flow.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { RoundService } from '../../domain/matches/round.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { StandingsService } from '../../domain/standings/standings.service';
+import { refusalText } from '../shared/refusals';
+import { areDivisionsComplete } from './league-row.rules';
+import type { LeagueRowsTopic } from './league-rows.topic';
+import { setupRefusals } from './setup.texts';
+
+/** In any case, with spaces around it. */
+export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
+
+export type SeasonResetTopic = ReturnType<typeof seasonResetTopic>;
+
+/** Takes a season back to before its calendar. Its divisions and players stay. */
+export function seasonResetTopic(rows: LeagueRowsTopic) {
+  const leagues = inject(LeagueContextService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const members = inject(DivisionMembershipService);
+  const rounds = inject(RoundService);
+  const matches = inject(MatchService);
+  const results = inject(MatchResultFlowService);
+  const standings = inject(StandingsService);
+  const leagueData = inject(LeagueDataSyncService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const data = injectDataService();
+
+  const leagueId = signal<string | null>(null);
+  const typed = signal('');
+  const saving = signal(false);
+  const error = signal<string | null>(null);
+  const pendingResetSeasonItem = computed(() => rows.itemOfLeague(leagueId()));
+  const isConfirmed = computed(() => isConfirmedBy('REPOR', typed()));
+
+  function open(id: string | null): void {
+    leagueId.set(id);
+    typed.set('');
+    error.set(null);
+  }
+
+  async function confirmResetSeason(): Promise<void> {
+    const item = pendingResetSeasonItem();
+    const season = item?.activeSeason;
+    if (!season || saving()) return;
+    if (!isConfirmed()) return error.set('Confirma a reposição escrevendo REPOR.');
+    saving.set(true);
+    error.set(null);
+    rows.tell();
+    try {
+      const seasonDivisions = untracked(() => divisions.getDivisionsForSeason(season.id));
+      const isComplete = areDivisionsComplete(
+        seasonDivisions.map((division) => ({ division, members: members.getMembersForDivision(division.id) })),
+      );
+      const incomplete = item.playerCount > 0 ? 'players_imported' : 'setup_required';
+      const setupStatus: LeagueSetupStatus = isComplete ? 'divisions_ready' : incomplete;
+      const setupUpdatedAt = nowText();
+      if (isConfigured) {
+        await (
+          await data()
+        ).resetSeasonCompetitionData({
+          leagueId: item.league.id,
+          seasonId: season.id,
+          setupStatus,
+          setupUpdatedAt,
+        });
+      }
+
+      for (const { id } of seasonDivisions) {
+        for (const match of untracked(() => matches.getMatchesForDivision(id))) results.clearOverride(match.id);
+        standings.clearDivisionPenaltyState(id);
+      }
+      matches.setSeasonMatches(season.id, []);
+      rounds.setSeasonRounds(season.id, []);
+      const { id, name, startDate, createdAt } = season;
+      seasons.upsertSeason({ id, leagueId: item.league.id, name, startDate, createdAt, status: 'active' });
+      const league: League = { ...item.league, setupStatus, setupUpdatedAt };
+      leagues.updateLeague(league);
+      leagues.selectLeague(league);
+      if (isConfigured) {
+        leagueData.markLeagueStale(league.id);
+        await rows.refresh(league.id, 'Season reset succeeded, but the post-reset refresh failed:');
+      }
+      open(null);
+      rows.tell({
+        message: `A ${name} foi reposta. O calendário, jornadas, resultados, pontos, ajustes, canais automáticos e lugares Sub foram removidos. As divisões, os jogadores e as contas foram mantidos.`,
+      });
+    } catch (failure) {
+      console.error('Failed to reset season competition data:', failure);
+      error.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao repor a época.' }));
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  return {
+    pendingResetSeasonItem,
+    typed,
+    isConfirmed,
+    resetSeasonSaving: saving.asReadonly(),
+    resetSeasonError: error.asReadonly(),
+    requestResetSeasonForLeague: (league: League) => {
+      if (rows.itemOfLeague(league.id)?.activeSeason) open(league.id);
+    },
+    cancelResetSeason: () => {
+      if (!saving()) open(null);
+    },
+    confirmResetSeason,
+  };
+}

@@ -1,0 +1,84 @@
+import {
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import type { SetupInfoKey } from './setup.texts';
+import { WizardPlayersComponent } from './wizard-players.component';
+import { WizardReviewComponent } from './wizard-review.component';
+import { WizardStructureComponent } from './wizard-structure.component';
+import { wizardSteps, type SetupWizardStep, type WizardTopic } from './wizard.topic';
+
+interface StepTexts {
+  readonly eyebrow: string;
+  readonly title: string;
+  readonly body?: string;
+}
+
+const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
+  welcome: {
+    eyebrow: 'Setup inicial',
+    title: 'Bem-vindo. Vamos preparar uma liga real.',
+    body: 'Este wizard cria clube, liga, época ativa, divisões e jogadores importados.',
+  },
+  identity: { eyebrow: 'Passo 1', title: 'Clube e liga', body: 'Define a identidade base que vai aparecer na app.' },
+  structure: {
+    eyebrow: 'Passo 2',
+    title: 'Estrutura e regras essenciais',
+    body: 'Começamos com defaults sensatos; depois podes afinar em Estrutura & Regras.',
+  },
+  courts: {
+    eyebrow: 'Passo 3',
+    title: 'Campos disponíveis',
+    body: 'Adiciona os campos que a liga pode usar para gerar a calendarização.',
+  },
+  players: {
+    eyebrow: 'Passo 4',
+    title: 'Importar jogadores',
+    body: 'Cola um jogador por linha. Sem divisão fica fora da liga. Suplentes ficam como suplentes gerais.',
+  },
+  review: { eyebrow: 'Passo 5', title: 'Revisão', body: 'Confirma o essencial antes de gravar a liga.' },
+  success: { eyebrow: 'Setup concluído', title: 'A liga foi preparada.' },
+};
+
+/** The way to a new league, one question after the other; the button that leads on never scrolls away. */
+@Component({
+  selector: 'app-setup-wizard',
+  imports: [
+    FeedbackLinesComponent,
+    TranslatedDialogComponent,
+    WizardPlayersComponent,
+    WizardReviewComponent,
+    WizardStructureComponent,
+  ],
+  templateUrl: './setup-wizard.component.html',
+  styleUrl: './setup-wizard.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SetupWizardComponent {
+  readonly wizard = input.required<WizardTopic>();
+  readonly helpWanted = output<SetupInfoKey>();
+  readonly playersWanted = output();
+
+  private readonly top = viewChild<ElementRef<HTMLElement>>('top');
+  protected readonly texts = computed(() => stepTexts[this.wizard().currentStep()]);
+  protected readonly bubbles = computed(() => {
+    const current = wizardSteps.indexOf(this.wizard().currentStep());
+    return wizardSteps.slice(0, -1).map((step, index) => ({ step, done: index < current, active: index === current }));
+  });
+
+  constructor() {
+    afterRenderEffect(() => {
+      this.wizard().currentStep();
+      this.top()?.nativeElement.closest('.app-dialog-sheet')?.scrollTo({ top: 0, behavior: 'smooth' });
+    });
+  }
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
+
+import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+
+/** Asks for a word before something is lost for good; what will be lost stands inside. */
+@Component({
+  selector: 'app-typed-word-dialog',
+  imports: [TranslatedDialogComponent],
+  template: `
+    <app-translated-dialog
+      [eyebrow]="eyebrow()"
+      [heading]="heading()"
+      [closeLabel]="closeLabel()"
+      [open]="open()"
+      [locked]="busy()"
+      (closed)="cancelled.emit()"
+    >
+      <ng-template>
+        <p>
+          {{ before() }} <b>{{ name() }}</b> {{ after() }}
+        </p>
+        @if (error(); as problem) {
+          <p class="notice bad" role="alert">{{ problem }}</p>
+        }
+        <label class="field">
+          <span class="label">{{ question() }}</span>
+          <input #word class="input" autocomplete="off" [value]="typed()" (input)="typed.set(word.value)" />
+        </label>
+        <div class="button-row">
+          <button type="button" class="button quiet" [disabled]="busy()" (click)="cancelled.emit()">Cancelar</button>
+          <button type="button" class="button danger" [disabled]="busy() || held()" (click)="confirmed.emit()">
+            {{ busy() ? busyLabel() : confirmLabel() }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TypedWordDialogComponent {
+  readonly open = input.required<boolean>();
+  readonly eyebrow = input.required<string>();
+  readonly heading = input.required<string>();
+  readonly closeLabel = input.required<string>();
+  readonly before = input.required<string>();
+  readonly name = input('');
+  readonly after = input('');
+  readonly question = input.required<string>();
+  readonly confirmLabel = input.required<string>();
+  readonly busyLabel = input.required<string>();
+  readonly error = input<string | null>(null);
+  readonly busy = input(false);
+  /** The button waits for the word. */
+  readonly held = input(false);
+  readonly typed = model.required<string>();
+  readonly cancelled = output();
+  readonly confirmed = output();
+}

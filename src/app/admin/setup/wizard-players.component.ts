@@ -1,0 +1,112 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { importHeader, type SetupImportStatus, type SetupImportWarning } from './import-players.rules';
+import type { WizardTopic } from './wizard.topic';
+
+const warningLabels: Readonly<Record<SetupImportWarning, string>> = {
+  missing_name: 'nome em falta',
+  invalid_division: 'divisão inválida',
+  duplicate_identity: 'duplicado',
+};
+const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
+  active: 'Na liga',
+  substitute: 'Suplente',
+  outside: 'Fora da liga',
+};
+
+/** The pasted players, and what is understood of them. */
+@Component({
+  selector: 'app-wizard-players',
+  template: `
+    @let steps = wizard();
+    <textarea
+      #text
+      class="input"
+      rows="10"
+      aria-label="Importar jogadores"
+      spellcheck="false"
+      [placeholder]="header"
+      [value]="steps.fields().playersImportText"
+      (input)="steps.onSetupPlayersImportTextChange(text.value)"
+    ></textarea>
+    <ul class="counts" role="status">
+      <li class="pill plain">{{ steps.importPreview().length }} linha(s)</li>
+      <li class="pill good">{{ steps.validImportPlayers().length }} válida(s)</li>
+      <li class="pill" [class.bad]="steps.importErrorCount() > 0">{{ steps.importErrorCount() }} com erro</li>
+      <li class="pill" [class.warn]="steps.importWarningCount() > 0">{{ steps.importWarningCount() }} com aviso</li>
+    </ul>
+    <ol class="players">
+      @for (row of rows(); track row.line) {
+        <li [class.invalid]="!row.valid">
+          <strong>{{ row.name }}</strong>
+          <span class="soft one-line">{{ row.contact }}</span>
+          <span class="soft">{{ row.place }}</span>
+          <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
+        </li>
+      }
+    </ol>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--space-3);
+    }
+
+    textarea {
+      font-size: 16px;
+      white-space: pre;
+    }
+
+    .counts {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    .players li {
+      display: grid;
+      grid-template-columns: 1.2fr 1.2fr 1.2fr 1fr;
+      align-items: baseline;
+      gap: 0 var(--space-3);
+      padding: var(--space-2) 0;
+      border-top: 1px solid var(--line);
+      content-visibility: auto;
+      contain-intrinsic-height: auto 40px;
+    }
+
+    .invalid strong {
+      color: var(--bad);
+    }
+
+    .warned {
+      color: var(--warn);
+    }
+
+    @media (width <= 900px) {
+      .players li {
+        grid-template-columns: minmax(0, 1fr);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class WizardPlayersComponent {
+  readonly wizard = input.required<WizardTopic>();
+  protected readonly header = importHeader;
+  protected readonly rows = computed(() =>
+    this.wizard()
+      .importPreview()
+      .map((line) => {
+        const warnings = line.warningCodes.map((code) => warningLabels[code]).join(', ');
+        return {
+          line: line.lineNumber,
+          valid: line.valid,
+          warned: warnings !== '',
+          name: line.displayName || 'Sem nome',
+          contact: line.nickname ?? line.email ?? 'Conta local',
+          place: `${statusLabels[line.status]} · ${line.divisionLabel}`,
+          note: `Linha ${line.lineNumber}${warnings && ` · aviso: ${warnings}`}`,
+        };
+      }),
+  );
+}

@@ -1,0 +1,72 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { courtNamesOf } from './wizard.rules';
+import type { WizardTopic } from './wizard.topic';
+
+/** What will be stored, before it is. */
+@Component({
+  selector: 'app-wizard-review',
+  template: `
+    <dl>
+      @for (fact of facts(); track fact[0]) {
+        <div>
+          <dt class="soft small">{{ fact[0] }}</dt>
+          <dd>{{ fact[1] }}</dd>
+        </div>
+      }
+    </dl>
+    <div class="notice">
+      <b>Importante</b>
+      <p>
+        A liga pode ser criada mesmo sem divisões completas. Mas a calendarização só pode iniciar quando todas as
+        divisões tiverem o número certo de jogadores.
+      </p>
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--space-4);
+    }
+
+    dl {
+      display: grid;
+      grid-template-columns: repeat(3, minmax(0, 1fr));
+      gap: var(--space-3);
+    }
+
+    div:not(.notice) {
+      padding: var(--space-3) var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+    }
+
+    dd {
+      overflow-wrap: anywhere;
+      font-size: var(--text-card);
+      font-weight: var(--weight-card);
+    }
+
+    @media (width <= 900px) {
+      dl {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class WizardReviewComponent {
+  readonly wizard = input.required<WizardTopic>();
+  protected readonly facts = computed((): readonly (readonly [string, string | number])[] => {
+    const { fields, validImportPlayers, setupStatusPreview } = this.wizard();
+    const { leagueName, clubName, divisionsCount, courtNames } = fields();
+    return [
+      ['Liga', leagueName || 'Nova liga'],
+      ['Clube', clubName || '—'],
+      ['Divisões', divisionsCount ?? ''],
+      ['Jogadores importados', validImportPlayers().length],
+      ['Campos', courtNamesOf(courtNames).length],
+      ['Estado inicial', setupStatusPreview()],
+    ];
+  });
+}

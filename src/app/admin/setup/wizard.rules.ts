@@ -1,0 +1,73 @@
+import type { League } from '../../core/data/leagues/league.record';
+import { foldText } from '../../core/names/text-keys';
+import { getDivisionName, type SetupImportLine } from './import-players.rules';
+import type { WizardFields } from './wizard-fields';
+
+/** More than any club plays in; one digit too many must not stop the page. */
+export const mostDivisions = 100;
+
+export const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
+export const naturalOr = (value: number | null, fallback: number): number => (isNatural(value) ? value : fallback);
+
+export const findLeagueNameConflict = (
+  name: string,
+  leagues: readonly League[],
+  exceptId?: string,
+): League | undefined => {
+  const wanted = foldText(name);
+  return wanted === ''
+    ? undefined
+    : leagues.find(({ id, name: taken }) => id !== exceptId && foldText(taken) === wanted);
+};
+
+/** Without blanks and repetitions, as typed first. */
+export function courtNamesOf(names: readonly string[]): string[] {
+  const seen = new Set<string>();
+  return names
+    .map((name) => name.trim())
+    .filter((name) => {
+      const key = foldText(name);
+      return key !== '' && !seen.has(key) && seen.add(key);
+    });
+}
+
+/** The courts that the club's leagues play on. */
+export const collectClubCourtNames = (leagues: readonly League[]): string[] =>
+  courtNamesOf(
+    leagues.flatMap(({ structureSettings }) =>
+      structureSettings.courts.filter(({ active }) => active !== false).map(({ name }) => name),
+    ),
+  );
+
+/** From Sunday (0) on, in the order typed. */
+export const preferredDaysOf = (text: string): number[] =>
+  text
+    .split(',')
+    .map((day) => day.trim())
+    .filter((day) => day !== '')
+    .map(Number)
+    .filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
+
+export interface DivisionSummary {
+  readonly name: string;
+  readonly count: number;
+  readonly capacity: number;
+  readonly complete: boolean;
+}
+
+/** How full each division would be. */
+export function divisionSummaries(
+  { divisionsCount, playersPerDivision }: WizardFields,
+  players: readonly SetupImportLine[],
+): DivisionSummary[] {
+  const capacity = naturalOr(playersPerDivision, 1);
+  return Array.from({ length: Math.min(naturalOr(divisionsCount, 1), mostDivisions) }, (_, index) => {
+    const count = players.filter(({ divisionNumber }) => divisionNumber === index + 1).length;
+    return { name: getDivisionName(index + 1), count, capacity, complete: count === capacity };
+  });
+}
+
+export const isStructureComplete = (fields: WizardFields): boolean =>
+  isNatural(fields.divisionsCount) &&
+  fields.divisionsCount <= mostDivisions &&
+  [fields.playersPerDivision, fields.roundsPerSeason, fields.setsPerMatch].every(isNatural);

@@ -1,0 +1,229 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { slugOf } from '../../core/names/text-keys';
+import { nowText } from '../../core/tools/time';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { refusalText } from '../shared/refusals';
+import { importHeader, parseImportPlayers } from './import-players.rules';
+import { injectLeagueCreation } from './league-creation';
+import { setupStatusOf } from './new-league.rules';
+import { setupRefusals } from './setup.texts';
+import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
+import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
+
+export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'players', 'review', 'success'] as const;
+export type SetupWizardStep = (typeof wizardSteps)[number];
+
+const noClub = 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.';
+const nameTaken = ({ name }: League): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`;
+
+export type WizardTopic = ReturnType<typeof wizardTopic>;
+
+/** The way to a new league: what was entered, what is still missing, and the league that comes of it. */
+export function wizardTopic(availableLeagues: () => readonly League[]) {
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const leagueData = inject(LeagueDataSyncService);
+  const { currentUser } = inject(CurrentUserService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const createLeague = injectLeagueCreation();
+
+  const setupWizardOpen = signal(false);
+  const currentStep = signal<SetupWizardStep>('welcome');
+  const saving = signal(false);
+  const wizardError = signal<string | null>(null);
+  const wizardMessage = signal<string | null>(null);
+  const fields = signal<WizardFields>(defaultWizardFields);
+  let creatingNew = false;
+  let seededFrom: string | undefined;
+
+  const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
+  const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
+  const importText = computed(() => fields().playersImportText);
+  const importPreview = computed(() => parseImportPlayers(importText(), fields().divisionsCount ?? 1));
+  const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
+  const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
+  const importWarningCount = computed(
+    () => validImportPlayers().filter(({ warningCodes }) => warningCodes.length > 0).length,
+  );
+  const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
+
+  /** A draft that was left unfinished is finished under its own name. */
+  const finishedLeagues = () => availableLeagues().filter(({ setupStatus }) => setupStatus !== 'season_draft');
+
+  const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
+
+  // A new league starts with the rules of the one that is open, as long as nobody is entering others.
+  effect(() => {
+    const league = leagues.selectedLeague();
+    if (!league || creatingNew || league.id === seededFrom) return;
+    seededFrom = league.id;
+    untracked(() => fields.set({ ...fieldsOfLeague(league), playersImportText: importText() }));
+  });
+
+  function openSetupWizard(): void {
+    const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
+    const courts = collectClubCourtNames(availableLeagues());
+    creatingNew = true;
+    seededFrom = league?.id;
+    change({
+      leagueName: '',
+      clubName:
+        club?.name ||
+        league?.clubName ||
+        league?.accountName ||
+        league?.ownerClubName ||
+        fields().clubName ||
+        defaultWizardFields.clubName,
+      playersImportText: '',
+      courtNames: courts.length > 0 ? courts : defaultWizardFields.courtNames,
+      defaultStartTime: fields().defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
+    });
+    goToStep('welcome');
+    setupWizardOpen.set(true);
+  }
+
+  function closeSetupWizard(): void {
+    if (saving()) return;
+    setupWizardOpen.set(false);
+    wizardError.set(null);
+  }
+
+  function goToStep(step: SetupWizardStep): void {
+    wizardMessage.set(null);
+    wizardError.set(null);
+    currentStep.set(step);
+  }
+
+  function problemOf(step: SetupWizardStep): string | undefined {
+    const { leagueName, clubName, courtNames } = fields();
+    const conflict = setupLeagueNameConflict();
+    switch (step) {
+      case 'identity':
+        if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
+        return conflict && nameTaken(conflict);
+      case 'structure':
+        return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
+      case 'courts':
+        return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
+      case 'players':
+        return validImportPlayers().length > 0 && importErrorCount() === 0
+          ? undefined
+          : 'Importa pelo menos um jogador válido.';
+      default:
+        return undefined;
+    }
+  }
+
+  function goToNextStep(): void {
+    const step = currentStep();
+    const problem = problemOf(step);
+    if (problem) return wizardError.set(problem);
+    if (step === 'courts') ensureDefaultPlayerImport();
+    const next = wizardSteps[wizardSteps.indexOf(step) + 1];
+    if (next && next !== 'success') goToStep(next);
+  }
+
+  function goToPreviousStep(): void {
+    const previous = wizardSteps[wizardSteps.indexOf(currentStep()) - 1];
+    if (previous && currentStep() !== 'success') goToStep(previous);
+  }
+
+  function ensureDefaultPlayerImport(): void {
+    if (importText().trim()) return;
+    const user = currentUser();
+    const admin = user ? [user.name, user.nickname ?? '', user.email] : ['Administrador', '', ''];
+    change({ playersImportText: `${importHeader}\n${admin.join('; ')}; fora da liga;` });
+  }
+
+  function problemBeforeFinish(): string | undefined {
+    if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
+    const conflict = setupLeagueNameConflict();
+    if (conflict) return nameTaken(conflict);
+    return (['identity', 'structure', 'courts'] as const).some(problemOf)
+      ? 'Confirma os dados da liga e a estrutura antes de concluir.'
+      : undefined;
+  }
+
+  async function finishSetupWizard(): Promise<void> {
+    const problem = problemBeforeFinish();
+    if (saving() || problem) return wizardError.set(problem ?? null);
+    saving.set(true);
+    wizardError.set(null);
+    wizardMessage.set(null);
+    try {
+      const club = clubs.selectedClub();
+      if (!club && isConfigured) throw new Error(noClub);
+      const league = await createLeague({
+        fields: fields(),
+        players: validImportPlayers(),
+        club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
+        createdBy: currentUser()?.id ?? 'setup',
+        now: nowText(),
+      });
+      goToStep('success');
+      wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
+      // With a first league the whole dashboard changes, and this wizard goes with what it stood in.
+      if (!leagues.selectedLeague()) setupWizardOpen.set(false);
+      leagues.updateLeague(league);
+      leagues.selectLeague(league);
+      leagueData.markLeagueStale(league.id);
+    } catch (failure) {
+      wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o wizard inicial.' }));
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  /** The wizard is done with: from now on it follows the open league again. */
+  function leave(): void {
+    setupWizardOpen.set(false);
+    creatingNew = false;
+  }
+
+  return {
+    setupWizardOpen: setupWizardOpen.asReadonly(),
+    currentStep: currentStep.asReadonly(),
+    saving: saving.asReadonly(),
+    wizardError: wizardError.asReadonly(),
+    wizardMessage: wizardMessage.asReadonly(),
+    fields: fields.asReadonly(),
+    clubNameLocked,
+    setupLeagueNameConflict,
+    importPreview,
+    validImportPlayers,
+    importErrorCount,
+    importWarningCount,
+    setupStatusPreview,
+    openSetupWizard,
+    closeSetupWizard,
+    goToStep,
+    goToNextStep,
+    goToPreviousStep,
+    finishSetupWizard,
+    leave,
+    change,
+    onSetupLeagueNameInput: (leagueName = '') => {
+      change({ leagueName });
+      wizardError.set(null);
+    },
+    onSetupClubNameInput: (clubName = '') => {
+      if (clubNameLocked()) return;
+      change({ clubName });
+      wizardError.set(null);
+    },
+    onSetupPlayersImportTextChange: (playersImportText = '') => change({ playersImportText }),
+    addSetupCourt: () => change({ courtNames: [...fields().courtNames, `Campo ${fields().courtNames.length + 1}`] }),
+    removeSetupCourt: (place: number) => {
+      if (fields().courtNames.length > 1)
+        change({ courtNames: fields().courtNames.filter((_, index) => index !== place) });
+    },
+    updateSetupCourtName: (place: number, name: string) =>
+      change({ courtNames: fields().courtNames.map((known, index) => (index === place ? name : known)) }),
+  };
+}

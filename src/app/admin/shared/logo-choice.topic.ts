@@ -1,0 +1,67 @@
+import { computed, DestroyRef, inject, signal } from '@angular/core';
+
+import type { StoredFileRef } from '../../core/files/firebase-storage.service';
+
+const logoTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp'];
+const largestLogo = 512 * 1024;
+
+export const logoProblem = 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.';
+
+export const isAllowedLogoFile = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
+  logoTypes.includes(type) && size <= largestLogo;
+
+interface StoredLogo {
+  readonly url: string;
+  readonly storagePath: string;
+}
+
+const none: StoredLogo = { url: '', storagePath: '' };
+
+export type LogoChoice = ReturnType<typeof logoChoiceTopic>;
+
+/** The logo in an editor: the stored one, a chosen file, or none. What a file shows is for this screen alone. */
+export function logoChoiceTopic() {
+  const stored = signal(none);
+  const file = signal<{ readonly file: File; readonly preview: string } | null>(null);
+
+  function dropFile(): void {
+    const chosen = file();
+    if (chosen) URL.revokeObjectURL(chosen.preview);
+    file.set(null);
+  }
+
+  function start(logo: StoredLogo = none): void {
+    dropFile();
+    stored.set(logo);
+  }
+
+  /** Answers what is wrong with the file; a refused one can be chosen again. */
+  function choose(event: Event): string | undefined {
+    const picker = event.target;
+    const chosen = picker instanceof HTMLInputElement ? picker.files?.[0] : undefined;
+    if (!chosen) return undefined;
+    (picker as HTMLInputElement).value = '';
+    if (!isAllowedLogoFile(chosen)) return logoProblem;
+    dropFile();
+    file.set({ file: chosen, preview: URL.createObjectURL(chosen) });
+    return undefined;
+  }
+
+  /** What is to be stored with the record. */
+  async function store(upload: (file: File) => Promise<StoredFileRef>): Promise<StoredLogo> {
+    const chosen = file();
+    if (!chosen) return stored();
+    const { url, storagePath } = await upload(chosen.file);
+    return { url, storagePath };
+  }
+
+  inject(DestroyRef).onDestroy(dropFile);
+
+  return {
+    url: computed(() => file()?.preview ?? stored().url),
+    hasFile: computed(() => file() !== null),
+    start,
+    choose,
+    store,
+  };
+}
