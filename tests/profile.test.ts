@@ -224,7 +224,7 @@ test('nothing typed is lost without a connection, and nothing is stored twice by
   const save = layer(page).getByRole('button', { name: 'Guardar' });
   await page.context().setOffline(true);
   await save.click();
-  await expect(layer(page).getByRole('alert')).toContainText('Confirma a ligação à internet.');
+  await expect(layer(page).getByRole('alert')).toContainText('Verifica a internet e tenta de novo.');
   await expect(layer(page).getByLabel('Alcunha')).toHaveValue('Gigi');
   await page.context().setOffline(false);
 

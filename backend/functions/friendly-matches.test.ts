@@ -30,6 +30,19 @@ describe('friendly matches', () => {
     expect(match.publications).toMatchObject([{ channelId, messageId }, { channelId: division }]);
   });
 
+  it('are the same one when the same request comes again, and so is a place in them', () => {
+    const { call, fields } = openWorld();
+    const create = () => call('ana', 'createFriendlyMatch', game({ requestId: 'r1' }));
+    const answer = create();
+    expect(create()).toEqual(answer);
+    expect(fields(`chats/${channelId}`)).toMatchObject({ messageCount: 4 });
+    const { friendlyMatchId } = fields(`messages/${answer.messageId}`);
+    const join = () => call('bruno', 'toggleFriendlyMatchParticipation', { friendlyMatchId, joins: true });
+    join();
+    join();
+    expect(fields(`friendlyMatches/${friendlyMatchId}`)).toMatchObject({ participantUserIds: ['ana', 'bruno'] });
+  });
+
   it('are refused where, when and by whom they cannot be', () => {
     const { refuses, put } = openWorld();
     const create = 'createFriendlyMatch';

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 
 import type { DocumentReader, StoredDocument } from '../documents/documents';
-import { isFields, text, texts } from '../documents/values';
+import { isFields, text, texts, type FieldValue } from '../documents/values';
 import { BackendError } from '../errors';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
-import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
+import { invalid, optionalId, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
 import { personOf } from './people';
 import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './rights';
 
@@ -30,8 +30,12 @@ export const friendlyMatches = {
     return call.world.serve((draft) => {
       requireOpenClub(draft, leagueClubId(draft, leagueId), caller);
       if (type === 'event') requireLeagueAdmin(call, draft, leagueId);
+      // Whoever never got the answer asks again with the same request: it is the same match.
+      const requestId = optionalId(data, 'requestId');
+      const id = requestId ? `${caller.uid}-${requestId}` : randomUUID();
+      const published = draft.get(`friendlyMatches/${id}`)?.fields['publications'];
+      if (published) return announcementOf(published);
       const creator = personOf(draft, caller);
-      const id = randomUUID();
       const publications = channelIds.map((channelId) => {
         const channel = requireChannel(draft, channelId, leagueId, caller.uid);
         const messageId = postSystemMessage(draft, channel, {
@@ -57,8 +61,7 @@ export const friendlyMatches = {
         createdAt: now,
         updatedAt: now,
       });
-      const { channelId, messageId } = publications[0]!;
-      return { channelId, messageId };
+      return announcementOf(publications);
     });
   },
 
@@ -73,6 +76,8 @@ export const friendlyMatches = {
       const others = players.filter(({ userId }) => userId !== caller.uid);
       const capacity = Number(fields['capacity']);
       const joins = others.length === players.length;
+      // The same wish may arrive twice, or after another device has fulfilled it.
+      if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
       if (joins && players.length >= capacity) {
         throw new BackendError('failed-precondition', 'Este jogo já está completo.');
       }
@@ -102,6 +107,11 @@ export const friendlyMatches = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+function announcementOf(publications: FieldValue) {
+  const [first] = Array.isArray(publications) ? publications.filter(isFields) : [];
+  return { channelId: text(first?.['channelId']), messageId: text(first?.['messageId']) };
+}
 
 function futureTime(data: Payload): string {
   const time = Date.parse(textOf(data, 'startsAt'));

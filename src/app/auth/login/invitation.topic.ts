@@ -1,5 +1,6 @@
 import { computed, inject, Injector, signal } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
 import type { InvitePreview } from '../player-invite-acceptance.service';
@@ -92,7 +93,7 @@ export function invitationTopic(
       // The page reads its query once, when it is created: the app starts again with the invitation.
       window.location.assign(`/auth/login?${query}`);
     } catch (failure) {
-      inviteError.set(failure instanceof Error ? failure.message : text().invalidInviteCodeError);
+      inviteError.set(failureText(failure, text().invalidInviteCodeError));
     } finally {
       inviteCodeLoading.set(false);
     }
@@ -113,7 +114,7 @@ export function invitationTopic(
       inviteMessage.set(preview.status === 'accepted' ? getInviteAlreadyAcceptedMessage() : null);
       inviteError.set(preview.status === 'accepted' ? null : getInviteUnavailableMessage(preview.status));
     } catch (failure) {
-      inviteError.set(failure instanceof Error ? failure.message : text().inviteLoadError);
+      inviteError.set(failureText(failure, text().inviteLoadError));
     } finally {
       invitePreviewLoading.set(false);
     }
@@ -165,7 +166,7 @@ export function invitationTopic(
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
-      refuse(failure instanceof Error ? failure.message : text().unknownInviteError);
+      refuse(failureText(failure, text().unknownInviteError));
     } finally {
       inviteAccepting.set(false);
     }

@@ -1,5 +1,6 @@
 import type { ParamMap, Params } from '@angular/router';
 
+import { failureText } from '../../core/connection/failure-text';
 import type { AuthTexts } from '../auth.texts';
 
 /** What brought the person here, read once. */
@@ -39,6 +40,7 @@ const errorCodes: readonly (readonly [code: string, text: keyof AuthTexts])[] = 
   ['auth/wrong-password', 'invalidCredentials'],
   ['auth/invalid-credential', 'invalidCredentials'],
   ['auth/too-many-requests', 'tooManyAttempts'],
+  ['auth/user-disabled', 'disabledAccount'],
 ];
 const errorPhrases: readonly (readonly [phrase: string, text: keyof AuthTexts])[] = [
   ['missing or insufficient permissions', 'permissionError'],
@@ -55,7 +57,7 @@ export function getAuthErrorMessage(failure: unknown, texts: AuthTexts, fallback
   const known =
     errorCodes.find(([code]) => message.includes(code)) ??
     errorPhrases.find(([phrase]) => message.toLowerCase().includes(phrase));
-  return (known && (texts[known[1]] as string)) ?? (message || fallback);
+  return (known && (texts[known[1]] as string)) ?? failureText(failure, fallback);
 }
 
 export interface PostLoginState {

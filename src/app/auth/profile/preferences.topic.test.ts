@@ -1,6 +1,8 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { CodedError } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
 import { openWorld } from '../../../testing/world';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { profileTexts } from '../../i18n/profile.texts';
@@ -19,6 +21,7 @@ function openPreferences() {
   const scene = {
     perUser: <T>(start: () => T) => signal(start()),
     currentUser: signal(null),
+    userId: signal('ana'),
     editableLanguage: signal('en-GB'),
     texts: signal(texts),
   } as unknown as ProfileSceneTopic;
@@ -27,31 +30,33 @@ function openPreferences() {
   return { topic, feedback, writes };
 }
 
-describe('saving preferences by themselves', () => {
+describe('preferences', () => {
   afterEach(() => vi.restoreAllMocks());
 
-  it('tells only how the latest of several changes ended', async () => {
+  it('are saved when every change has arrived, and a refused one is told whatever comes after it', async () => {
     const { topic, feedback, writes } = openPreferences();
-    const first = topic.toggleNotificationSetting('chatEnabled');
-    const second = topic.toggleNotificationSetting('matchEnabled');
-    writes[0]?.reject(new Error('refused'));
-    await first;
-    expect(topic.preferenceSaveLabel()).toBe('Saving automatically…');
-    writes[1]?.resolve();
-    await second;
-    expect(topic.preferenceSaveLabel()).toBe('Changes saved');
-    expect(feedback.profileError()).toBeNull();
-  });
-
-  it('says what to do without a connection, and takes it back once the change has arrived', async () => {
-    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-    const { topic, feedback, writes } = openPreferences();
-    const change = topic.toggleNotificationSetting('chatEnabled');
-    await vi.waitFor(() => expect(feedback.profileError()).toBe(texts.securityNetworkError));
-    expect(topic.preferenceSaveLabel()).toBe('Could not save automatically');
+    const change = () => topic.toggleNotificationSetting('chatEnabled');
+    const label = () => topic.preferenceSaveLabel();
+    const both = [change(), change()];
     writes[0]?.resolve();
-    await change;
-    expect(topic.preferenceSaveLabel()).toBe('Changes saved');
-    expect(feedback.profileError()).toBeNull();
+    await both[0];
+    expect(label()).toBe('Saving automatically…');
+    writes[1]?.resolve();
+    await both[1];
+    expect(label()).toBe('Changes saved');
+
+    const refused = [change(), change()];
+    writes[2]?.reject(new CodedError('unavailable'));
+    await refused[0];
+    writes[3]?.resolve();
+    await refused[1];
+    expect(label()).toBe('Could not save automatically');
+    expect(feedback.profileError()).toBe(failureText(new CodedError('unavailable')));
+
+    const last = change();
+    expect([label(), feedback.profileError()]).toEqual(['Saving automatically…', null]);
+    writes[4]?.resolve();
+    await last;
+    expect(label()).toBe('Changes saved');
   });
 });

@@ -1,14 +1,13 @@
 import { computed, inject } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { normalizeAppLanguage, type AppLanguage } from '../../core/language/app-language';
-import { tellWhenLate } from '../../core/connection/connection';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { UserNotificationSettings } from '../../core/data/people/user-profile.record';
 import { PushNotificationService } from '../../domain/push/push-notification.service';
 import { preferencesTexts } from './preferences.texts';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
-import { saveFailureText } from './profile.rules';
 
 export interface ProfileNotificationOption {
   readonly key: keyof UserNotificationSettings;
@@ -27,34 +26,29 @@ export function preferencesTopic(scene: ProfileSceneTopic, feedback: ProfileFeed
   const { currentUser, editableLanguage, texts } = scene;
 
   const preferenceSaveState = scene.perUser((): 'idle' | 'saving' | 'saved' | 'error' => 'idle');
-  let preferenceSaveOperation = 0;
 
   const preferenceSaveLabel = computed(() => {
     const state = preferenceSaveState();
     return state === 'idle' ? '' : preferencesTexts[editableLanguage()][state];
   });
 
-  /** Of several changes at once the latest tells how it ended. */
-  async function save(change: () => Promise<void>, failed = () => texts().profileSaveError): Promise<void> {
-    const operation = ++preferenceSaveOperation;
-    const fail = (text: string) => {
-      if (operation !== preferenceSaveOperation) return;
-      preferenceSaveState.set('error');
-      feedback.profileError.set(text);
-    };
-    let lateText: string | undefined;
-    const tellLate = () => fail((lateText = texts().securityNetworkError));
+  let running = 0;
 
-    preferenceSaveState.set('saving');
-    feedback.clearProfileFeedback();
+  /** Several changes may be on their way at once: all is well when all of them have arrived. */
+  async function save(change: () => Promise<void>, failed = () => texts().profileSaveError): Promise<void> {
+    const userId = scene.userId();
+    if (running++ === 0) feedback.clearProfileFeedback();
+    if (preferenceSaveState() !== 'error' || running === 1) preferenceSaveState.set('saving');
+    let outcome: 'saved' | 'error' = 'saved';
     try {
-      await tellWhenLate(change(), tellLate);
-      if (operation !== preferenceSaveOperation) return;
-      preferenceSaveState.set('saved');
-      if (feedback.profileError() === lateText) feedback.profileError.set(null);
+      await change();
     } catch (failure) {
-      fail(saveFailureText(failure, texts(), failed()));
+      outcome = 'error';
+      if (scene.userId() === userId) feedback.profileError.set(failureText(failure, failed()));
     }
+    running--;
+    if (scene.userId() !== userId) return;
+    if (outcome === 'error' || (running === 0 && preferenceSaveState() === 'saving')) preferenceSaveState.set(outcome);
   }
 
   const onLanguageChange = (language: AppLanguage) => save(() => users.updateProfileFields({ language }));

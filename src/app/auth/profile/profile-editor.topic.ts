@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { requireConnection, tellWhenLate } from '../../core/connection/connection';
+import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { mapUserGender, type UserGender, type UserProfile } from '../../core/data/people/user-profile.record';
@@ -10,7 +10,7 @@ import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPrese
 import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
-import { saveFailureText, withoutAtSigns } from './profile.rules';
+import { withoutAtSigns } from './profile.rules';
 
 interface ProfileDraft {
   readonly name: string;
@@ -42,6 +42,8 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const profileEditorOpen = scene.perUser(() => false);
   const profileSaving = signal(false);
   const draft = scene.perUser(() => draftOf(currentUser()));
+  /** What the editor began with: only what differs from it is stored. */
+  const opened = scene.perUser(() => draftOf(currentUser()));
 
   function edit(changes: Partial<ProfileDraft>): void {
     draft.update((before) => ({ ...before, ...changes }));
@@ -50,7 +52,8 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
 
   function openProfileEditor(): void {
     if (!currentUser()) return;
-    edit(draftOf(currentUser()));
+    opened.set(draftOf(currentUser()));
+    edit(opened());
     profileEditorOpen.set(true);
   }
 
@@ -83,8 +86,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   }
 
   /** Club cards and divisions name the player too. A copy that fails waits for the next save. */
-  async function tellOthers({ id: userId, email }: UserProfile, saved: ProfileDraft): Promise<void> {
-    const { name, nickname, gender, avatarUrl } = saved;
+  async function tellOthers({ id: userId, email, name, nickname, gender, avatarUrl }: UserProfile): Promise<void> {
     if (isConfigured) {
       try {
         await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
@@ -101,7 +103,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
         displayName: name,
         nickname,
         email,
-        avatarUrl: avatarUrl ?? '',
+        avatarUrl,
       });
     } catch (error) {
       console.warn(
@@ -112,14 +114,23 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   }
 
   async function store(user: UserProfile, changed: ProfileDraft): Promise<void> {
-    if (isConfigured) requireConnection();
-    const avatarUrl = await storeAvatar(user.id, changed);
+    const before = opened();
+    const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
+    const avatarUrl = isNewPicture ? await storeAvatar(user.id, changed) : undefined;
     if (scene.userId() !== user.id) return;
-    const { name, nickname, gender } = changed;
-    await users.updateProfileFields({ name, nickname, avatarUrl, gender, language: scene.editableLanguage() });
-    await tellOthers(user, { ...changed, avatarUrl });
+    await users.updateProfileFields({
+      ...(changed.name !== before.name && { name: changed.name }),
+      ...(changed.nickname !== before.nickname && { nickname: changed.nickname }),
+      ...(changed.gender !== before.gender && { gender: changed.gender }),
+      ...(avatarUrl !== undefined && { avatarUrl }),
+    });
+    // Others are told all of it, also what another device has changed.
+    await users.refreshCurrentUserProfileFromFirestore();
+    const saved = currentUser();
+    if (saved?.id !== user.id) return;
+    await tellOthers(saved);
     if (scene.userId() !== user.id) return;
-    edit({ avatarFile: null, avatarUrl: avatarUrl || null });
+    edit(draftOf(saved));
     feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
     profileEditorOpen.set(false);
   }
@@ -136,9 +147,9 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     profileSaving.set(true);
     feedback.clearProfileFeedback();
     try {
-      await tellWhenLate(store(user, changed), () => feedback.profileError.set(texts().securityNetworkError));
+      await store(user, changed);
     } catch (failure) {
-      feedback.profileError.set(saveFailureText(failure, texts()));
+      feedback.profileError.set(failureText(failure, texts().profileSaveError));
     } finally {
       profileSaving.set(false);
     }

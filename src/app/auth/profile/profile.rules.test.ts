@@ -1,12 +1,6 @@
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { profileTexts } from '../../i18n/profile.texts';
-import {
-  getSecurityErrorMessage,
-  isEmailAddress,
-  leagueAccountsOf,
-  saveFailureText,
-  shortAccountId,
-} from './profile.rules';
+import { getSecurityErrorMessage, isEmailAddress, leagueAccountsOf, shortAccountId } from './profile.rules';
 
 const texts = profileTexts['en-GB'];
 
@@ -33,18 +27,6 @@ describe('profile rules', () => {
     [null, texts.securitySaveError],
   ])('say why an account was not changed: %o', (failure, expected) => {
     expect(getSecurityErrorMessage(failure, texts)).toBe(expected);
-  });
-
-  it.each([
-    [
-      { code: 'unavailable', message: 'The service is away' },
-      `${texts.profileSaveError} ${texts.securityNetworkError}`,
-    ],
-    [{ code: 'permission-denied', message: 'Missing or insufficient permissions.' }, texts.profileSaveError],
-    [new Error('O avatar original deve ter no máximo 10 MB.'), 'O avatar original deve ter no máximo 10 MB.'],
-    [undefined, texts.profileSaveError],
-  ])('say why nothing was saved: %o', (failure, expected) => {
-    expect(saveFailureText(failure, texts)).toBe(expected);
   });
 
   it.each([

@@ -1,4 +1,4 @@
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { League } from '../../core/data/leagues/league.record';
 import type { AdminRole } from '../../core/data/people/user-profile.record';
@@ -50,15 +50,6 @@ const codeOrMessage = (failure: unknown): string => {
   return String(code ?? message ?? '');
 };
 
-/** Why something was not saved, and what to do about it where that is known. */
-export function saveFailureText(failure: unknown, texts: ProfileTexts, fallback = texts.profileSaveError): string {
-  const found = codeOrMessage(failure);
-  if (/network-request-failed|unavailable|deadline-exceeded|retry-limit-exceeded/.test(found)) {
-    return `${fallback} ${texts.securityNetworkError}`;
-  }
-  return /permission-denied|unauthorized/.test(found) ? fallback : backendMessage(failure, fallback);
-}
-
 const securityFailures: readonly (readonly [RegExp, (texts: ProfileTexts) => string])[] = [
   [/wrong-password|invalid-credential/, (texts) => texts.securityWrongPassword],
   [/weak-password/, (texts) => texts.securityWeakPassword],
@@ -72,7 +63,7 @@ const securityFailures: readonly (readonly [RegExp, (texts: ProfileTexts) => str
 export function getSecurityErrorMessage(failure: unknown, texts: ProfileTexts): string {
   const found = codeOrMessage(failure);
   const [, text] = securityFailures.find(([pattern]) => pattern.test(found)) ?? [];
-  return (text ?? ((all) => all.securitySaveError))(texts);
+  return text?.(texts) ?? failureText(failure, texts.securitySaveError);
 }
 
 export const isEmailAddress = (text: string): boolean => /^\S+@\S+\.\S+$/.test(text);

@@ -1,8 +1,8 @@
 import { signal } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { signOutOperation } from '../sign-out';
 import type { ProfileSceneTopic } from './profile-scene.topic';
-import { saveFailureText } from './profile.rules';
 
 export function signOutTopic({ perUser, texts }: ProfileSceneTopic) {
   const leaveAccount = signOutOperation();
@@ -19,7 +19,7 @@ export function signOutTopic({ perUser, texts }: ProfileSceneTopic) {
       await leaveAccount();
       signOutMessage.set(texts().signOutSuccess);
     } catch (failure) {
-      signOutError.set(saveFailureText(failure, texts(), texts().signOutError));
+      signOutError.set(failureText(failure, texts().signOutError));
     } finally {
       signingOut.set(false);
     }

@@ -1,6 +1,6 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
@@ -63,7 +63,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
       joinableClubs.set(await joinRequests.listJoinableClubs());
     } catch (failure) {
       joinableClubs.set([]);
-      joinableClubsError.set(backendMessage(failure, texts().searchError));
+      joinableClubsError.set(failureText(failure, texts().searchError));
     } finally {
       joinableClubsLoading.set(false);
     }
@@ -103,7 +103,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     });
   }
 
-  async function run(club: JoinableClub, failureText: string, action: () => Promise<void>): Promise<void> {
+  async function run(club: JoinableClub, whatFailed: string, action: () => Promise<void>): Promise<void> {
     if (requestingClubId() !== null) return;
     requestingClubId.set(club.id);
     joinableClubsError.set(null);
@@ -111,7 +111,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     try {
       await action();
     } catch (failure) {
-      joinableClubsError.set(backendMessage(failure, failureText));
+      joinableClubsError.set(failureText(failure, whatFailed));
     } finally {
       requestingClubId.set(null);
     }

@@ -4,7 +4,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -87,7 +87,7 @@ export class SelectLeaguePage {
     try {
       await this.leaveAccount();
     } catch (failure) {
-      this.discovery.joinableClubsError.set(backendMessage(failure, this.texts().signOutError));
+      this.discovery.joinableClubsError.set(failureText(failure, this.texts().signOutError));
     } finally {
       this.signingOut.set(false);
     }
@@ -113,8 +113,7 @@ export class SelectLeaguePage {
       }
     } catch (failure) {
       this.leagueContext.setAvailableLeagues([]);
-      const { loadError, loadFailure } = this.texts();
-      this.error.set(failure instanceof Error ? loadFailure(failure.message) : loadError);
+      this.error.set(failureText(failure, this.texts().loadError));
     } finally {
       this.loading.set(false);
     }

@@ -47,7 +47,6 @@ const ptPT = {
   inviteAcceptedMessage: (club: string) => `Convite aceite. A tua conta ficou associada à ficha de ${club}.`,
   acceptInviteError: 'Não foi possível aceitar o convite.',
   loadError: 'Erro ao carregar ligas.',
-  loadFailure: (message: string) => `Falha ao carregar ligas: ${message}`,
 };
 
 const enGB: typeof ptPT = {
@@ -97,7 +96,6 @@ const enGB: typeof ptPT = {
   inviteAcceptedMessage: (club) => `Invitation accepted. Your account is now linked to the ${club} player record.`,
   acceptInviteError: 'Could not accept the invitation.',
   loadError: 'Could not load leagues.',
-  loadFailure: (message) => `Failed to load leagues: ${message}`,
 };
 
 const esES: typeof ptPT = {
@@ -147,7 +145,6 @@ const esES: typeof ptPT = {
   inviteAcceptedMessage: (club) => `Invitación aceptada. Tu cuenta está vinculada a la ficha de ${club}.`,
   acceptInviteError: 'No se pudo aceptar la invitación.',
   loadError: 'Error al cargar las ligas.',
-  loadFailure: (message) => `Error al cargar las ligas: ${message}`,
 };
 
 export type SelectLeagueTexts = typeof ptPT;

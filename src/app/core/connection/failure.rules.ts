@@ -40,9 +40,9 @@ const kindOfCode: Readonly<Record<string, FailureKind>> = {
 
 const failedDownload = /dynamically imported module|importing a module script|loading chunk/i;
 const failedRequest = /failed to fetch|load failed|networkerror|client is offline/i;
+const missingRight = /missing or insufficient permissions/i;
 /** What the hosted platform and its SDK say in place of a function's own sentence. */
-const platformWords =
-  /^(backend error|unknown backend|response is |internal error|request timed? ?out|missing or insuf|firebase)/i;
+const platformWords = /^(backend error|unknown backend|response is |internal error|request timed? ?out|firebase)/i;
 
 const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
   const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
@@ -59,11 +59,18 @@ export function judgeFailure(failure: unknown): { readonly kind: FailureKind; re
   const message = String((failure as { message?: unknown }).message ?? '').trim();
   if (failedDownload.test(message)) return { kind: 'download' };
   if (failedRequest.test(message)) return { kind: 'connection' };
+  if (missingRight.test(message)) return { kind: 'rights' };
 
   const kind = kindOfCode[code.replace(/^.*\//, '')] ?? 'unknown';
   const isSentence = /\S\s\S/.test(message) && !platformWords.test(message);
   const isForPeople = code ? code.startsWith('functions/') : isOwnError(failure);
   return isSentence && isForPeople ? { kind, sentence: message } : { kind };
+}
+
+/** Nobody has refused: the call may have been carried out, and only its answer got lost. */
+export function mayHaveHappened(failure: unknown): boolean {
+  const { kind, sentence } = judgeFailure(failure);
+  return !sentence && ['connection', 'late', 'busy', 'unknown'].includes(kind);
 }
 
 /** The browser's own errors have other names: they speak to developers. */

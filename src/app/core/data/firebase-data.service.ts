@@ -6,6 +6,7 @@ import * as chatPayloads from './chat/chat-payloads';
 import { chatReportWrites } from './chat/chat-report.writes';
 import { competitionWrites } from './competition/competition.writes';
 import { divisionMemberWrites } from './competition/division-member.writes';
+import { seasonTransitionWrites } from './competition/season-transition.writes';
 import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
 import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/league.writes';
@@ -72,6 +73,8 @@ export class FirebaseDataService {
   readonly deletePenalty = this.competition.deletePenalty;
   readonly upsertSeasonTransitionSummary = this.competition.upsertSeasonTransitionSummary;
   readonly upsertPlayerAvailability = this.competition.upsertPlayerAvailability;
+
+  readonly storeSeasonTransition = seasonTransitionWrites(this.store).storeSeasonTransition;
 
   private readonly divisionMembers = divisionMemberWrites(this.store);
   readonly upsertDivisionMember = this.divisionMembers.upsertDivisionMember;

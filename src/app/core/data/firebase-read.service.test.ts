@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 
+import { preferredLanguage } from '../language/app-language';
+import { failureTexts } from '../connection/failure.texts';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { requireAuth } from '../connection/backend-connection';
@@ -135,6 +137,6 @@ describe('the read layer', () => {
     const failure = await new Promise<string>((resolve) =>
       reads().listenLatestMessagesForChannel(otherChannel, 5, () => resolve('an answer'), resolve),
     );
-    expect(failure).toMatch(/insufficient permissions/i);
+    expect(failure).toBe(failureTexts[preferredLanguage()].rights);
   });
 });

@@ -47,6 +47,7 @@ export class FirebaseReadService {
   private readonly leagues = leagueReads(this.reader, this.clubs);
   readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
+  readonly getLeagueById = this.leagues.getLeagueById;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;
   readonly getLeagueMemberAccessForLeague = this.leagues.getLeagueMemberAccessForLeague;
   readonly getLeagueMemberAccessForUser = this.leagues.getLeagueMemberAccessForUser;

@@ -51,8 +51,8 @@ describe('a live view of several queries', () => {
   it('goes on when one fails, and stops as a whole', () => {
     const { listeners, failed, start } = follow();
     const stop = start(ids);
-    listeners[0]?.fail(new Error('Missing or insufficient permissions.'));
-    expect(failed).toHaveBeenCalledWith('Missing or insufficient permissions.');
+    listeners[0]?.fail(new Error('Sem acesso ao canal.'));
+    expect(failed).toHaveBeenCalledWith('Sem acesso ao canal.');
     expect(listeners.some(({ stopped }) => stopped)).toBe(false);
     stop();
     expect(listeners.every(({ stopped }) => stopped)).toBe(true);

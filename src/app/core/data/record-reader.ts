@@ -1,3 +1,4 @@
+import { failureText } from '../connection/failure-text';
 import { dictionaryOrder } from '../language/text-order';
 import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
@@ -58,7 +59,7 @@ export function recordReader(store: DocumentStore) {
               answers.set(query, records);
               if (answers.size === queries.length) tell();
             },
-            (error) => failed(error.message),
+            (error) => failed(failureText(error)),
           );
 
         if (queries.length === 0) tell();

@@ -1,5 +1,6 @@
 import { deleteObject, getDownloadURL, ref, uploadBytes, type UploadMetadata } from 'firebase/storage';
 
+import { CodedError } from '../connection/failure.rules';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { usualPatience, withPatience } from '../connection/patience';
 
@@ -8,6 +9,8 @@ const slowestBytes = 40;
 
 /** Answers the address under which the file can be read. Import this when there is a file: it brings the SDK's part. */
 export async function storeFile(path: string, file: Blob, details: UploadMetadata): Promise<string> {
+  // The SDK would go on trying without a connection.
+  if (!navigator.onLine) throw new CodedError('unavailable');
   const place = ref(requireFileStorage(), path);
   await withPatience(uploadBytes(place, file, details), usualPatience + file.size / slowestBytes);
   return withPatience(getDownloadURL(place));

@@ -1,12 +1,12 @@
 import { effect, inject, untracked } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { LiveSource as Listener } from '../../core/data/live-records';
-import { failureText } from '../freshness/records-by-key';
 import { buildPlatformSupportMemberships } from './channels/channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
@@ -328,8 +328,7 @@ export function liveUpdatesTopic(
     } catch (error) {
       if (!isWanted()) return;
       if (!wasLoaded) store.dropLeague(leagueId);
-      const told = failureText(error);
-      status.setError(leagueId, told ? `Falha ao carregar chat: ${told}` : 'Erro ao carregar mensagens.');
+      status.setError(leagueId, `Falha ao carregar chat: ${failureText(error)}`);
     }
   }
 

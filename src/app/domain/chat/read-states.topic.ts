@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
@@ -8,7 +9,6 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { inTurn } from '../../core/tools/in-turn';
 import { nowText } from '../../core/tools/time';
-import { failureText } from '../freshness/records-by-key';
 import type { ChatAccessContext } from './channels/channel-access.rules';
 import { isSchemaV2Channel } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
@@ -134,11 +134,7 @@ export function readStatesTopic(
         if (previous) readStates.set(channelId, previous);
         else readStates.remove(channelId);
       }
-      const told = failureText(error);
-      status.setError(
-        leagueId,
-        told ? `Falha ao guardar leitura do chat: ${told}` : 'Erro ao guardar leitura do chat.',
-      );
+      status.setError(leagueId, `Falha ao guardar leitura do chat: ${failureText(error)}`);
     }
   }
 

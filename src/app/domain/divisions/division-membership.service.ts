@@ -26,7 +26,7 @@ import {
   withSettings,
   type AccountSettings,
 } from './division-member.rules';
-import { failureText, RecordsByKey } from '../freshness/records-by-key';
+import { RecordsByKey } from '../freshness/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /** Who plays in which division. Whoever edits a roster here also stores it, except for the user's own profile. */
@@ -95,8 +95,7 @@ export class DivisionMembershipService {
         (ids.has(member.id) || userIds.has(member.userId) || emails.has(emailKey(member.email)));
       this.kept.replace(isOld, own, 'firestore');
     } catch (error) {
-      const reason = failureText(error) ?? 'Erro ao carregar divisão do utilizador.';
-      console.error('Failed to refresh user division membership:', reason);
+      console.error('Failed to refresh user division membership:', error);
     }
   }
 

@@ -41,6 +41,11 @@ export class DivisionService {
     }
   }
 
+  /** The divisions that a new season will have; nothing changes yet. */
+  planDivisions(seasonId: string, settings = this.getStructureSettingsForSeason(seasonId)): readonly Division[] {
+    return normalizeDivisions(seasonId, [], settings);
+  }
+
   setSeasonDivisions(seasonId: string, divisions: readonly Division[]): void {
     this.divisions.put(seasonId, divisions, 'mock');
   }

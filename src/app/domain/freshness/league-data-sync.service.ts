@@ -1,5 +1,6 @@
 import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -9,7 +10,6 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import { DivisionService } from '../divisions/division.service';
 import { followMatchNews } from '../matches/match-news';
 import { MatchService } from '../matches/match.service';
-import { failureText } from './records-by-key';
 import { Refreshes } from './refreshes';
 import { RoundService } from '../matches/round.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -116,7 +116,7 @@ export class LeagueDataSyncService {
         settle(unread);
         return unread === undefined;
       } catch (error) {
-        settle(failureText(error) ?? 'Erro ao sincronizar dados da liga.');
+        settle(failureText(error, 'Erro ao sincronizar dados da liga.'));
         throw error;
       }
     });

@@ -1,5 +1,6 @@
 import { computed, inject, untracked } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { uniqueById } from '../../core/tools/lists';
@@ -12,9 +13,6 @@ interface Shelf<T> {
   readonly source: RecordSource;
   readonly error?: string;
 }
-
-export const failureText = (error: unknown): string | undefined =>
-  (error instanceof Error && error.message) || undefined;
 
 /** Records kept by league, season or division, each with where they came from and why they last failed to load. */
 export class RecordsByKey<T extends { readonly id: string }> {
@@ -88,8 +86,9 @@ export class RecordsByKey<T extends { readonly id: string }> {
   }
 
   private errorText(error: unknown): string {
-    const reason = failureText(error);
-    return reason ? `Falha ao carregar ${this.what}: ${reason}` : `Erro ao carregar ${this.what}.`;
+    return error instanceof Error
+      ? `Falha ao carregar ${this.what}: ${failureText(error)}`
+      : `Erro ao carregar ${this.what}.`;
   }
 
   private keep(shelves: Iterable<readonly [string, Shelf<T>]>): void {

@@ -87,16 +87,26 @@ describe('a friendly match', () => {
     expect(parsePushNotificationTarget(pushed?.payload)).toMatchObject({ ...announcement, userId: 'ana', leagueId });
   });
 
-  it('leaves no picture behind when it could not be created', async () => {
+  it('is published once, with the same picture, when the answer got lost; a refused one leaves no picture', async () => {
     const canvas = document.createElement('canvas');
     const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
     const eventImageFile = new File([picture!], 'torneio.png', { type: 'image/png' });
     const event = aPlan({ type: 'event', eventImageFile });
-    await hook('POST', 'fail', { call: 'createFriendlyMatch', code: 'unavailable' });
+    await hook('POST', 'fail', { call: 'createFriendlyMatch', code: 'permission-denied' });
     const upload = vi.spyOn(await players.get('olga')!['files'](), 'uploadFriendlyMatchEventImage');
     const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
+    await expect(create()).rejects.toMatchObject({ code: 'functions/permission-denied' });
+    const send = globalThis.fetch;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      const answer = await send(...request);
+      if (!String(request[0]).endsWith('/createFriendlyMatch')) return answer;
+      vi.mocked(globalThis.fetch).mockRestore();
+      throw new TypeError('Failed to fetch');
+    });
     await expect(create()).rejects.toMatchObject({ code: 'functions/unavailable' });
     await create();
+    const events = await hook<{ data: { type: string } }[]>('GET', 'collections/friendlyMatches');
+    expect(events.filter(({ data }) => data.type === 'event')).toHaveLength(1);
 
     const [dropped, kept] = await Promise.all(upload.mock.results.map(({ value }) => value));
     expect([(await fetch(dropped.url)).status, (await fetch(kept.url)).status]).toEqual([404, 200]);

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { collectionNames } from '../../core/data/collections';
 import type { StoredDocument } from '../../core/data/document';
@@ -19,7 +20,9 @@ import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
 import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { uniqueId } from '../../core/tools/unique-id';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../freshness/live-for-user';
 import { loadStates } from '../freshness/load-states';
@@ -59,13 +62,17 @@ export class FriendlyMatchService {
   private readonly userId = (): string => untracked(this.currentUser)?.id.trim() ?? '';
 
   private readonly live = liveForUser();
-  private readonly leagueLoads = loadStates(
-    (error) => error.message || 'Não foi possível carregar os jogos amigáveis.',
+  private readonly leagueLoads = loadStates((error) =>
+    failureText(error, 'Não foi possível carregar os jogos amigáveis.'),
   );
   private readonly matchesById = keyedCell<FriendlyMatch>();
   private readonly notificationsByUser = keyedCell<readonly FriendlyMatchNotification[]>();
   private readonly matchLoadStates = keyedCell<FriendlyMatchLoadState>();
   private readonly retriesByMatch = keyedCell<number>();
+
+  /** May have been published although no answer came: the same plan, sent again, is the same match. */
+  private unanswered:
+    { readonly plan: string; readonly requestId: string; readonly image: StoredFileRef | undefined } | undefined;
 
   readonly matches = computed(() => [...this.matchesById().values()]);
 
@@ -147,27 +154,38 @@ export class FriendlyMatchService {
   }
 
   async createFriendlyMatch({
-    eventImageFile,
+    eventImageFile: file,
     ...match
   }: FriendlyMatchCreateInput): Promise<FriendlyMatchAnnouncement> {
+    const plan = JSON.stringify([this.userId(), match, file && [file.name, file.size, file.lastModified]]);
+    const last = this.unanswered?.plan === plan ? this.unanswered : undefined;
     const image =
-      match.type === 'event' && eventImageFile ? await this.uploadImage(match.leagueId, eventImageFile) : undefined;
+      last?.image ?? (match.type === 'event' && file ? await this.uploadImage(match.leagueId, file) : undefined);
+    const request = { plan, image, requestId: last?.requestId ?? uniqueId() };
+    this.unanswered = undefined;
     try {
       const answer = await callServerFunction('createFriendlyMatch', {
         ...match,
         imageUrl: image?.url,
         imageStoragePath: image?.storagePath,
+        requestId: request.requestId,
       });
       return { channelId: text(answerField(answer, 'channelId')), messageId: text(answerField(answer, 'messageId')) };
     } catch (error) {
-      if (image) await (await this.files()).deleteFriendlyMatchEventImage(image.storagePath).catch(() => undefined);
+      if (mayHaveHappened(error)) this.unanswered = request;
+      else if (image)
+        await (await this.files()).deleteFriendlyMatchEventImage(image.storagePath).catch(() => undefined);
       throw error;
     }
   }
 
   /** Joins the match, or leaves it when the user takes part. */
   async toggleParticipation(matchId: string): Promise<void> {
-    await callServerFunction('toggleFriendlyMatchParticipation', { friendlyMatchId: matchId });
+    const match = untracked(() => this.getMatch(matchId));
+    await callServerFunction('toggleFriendlyMatchParticipation', {
+      friendlyMatchId: matchId,
+      joins: match && !match.participantUserIds.includes(this.userId()),
+    });
     this.retryMatchSubscription(matchId);
   }
 

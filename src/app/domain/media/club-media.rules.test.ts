@@ -38,8 +38,7 @@ describe('club videos', () => {
     ],
     ['functions/failed-precondition', ' ', 'A integração com o YouTube ainda não está configurada.'],
     ['functions/failed-precondition', 'Falta a chave.', 'Falta a chave.'],
-    ['unavailable', ' Sem ligação. ', 'Sem ligação.'],
-    ['unavailable', '', 'Não foi possível carregar as transmissões.'],
+    [undefined, '', 'Não foi possível carregar as transmissões.'],
   ])('tell why they could not be loaded: %s %j', (code, message, expected) => {
     expect(mediaErrorText(Object.assign(new Error(message), { code }))).toBe(expected);
   });

@@ -1,3 +1,5 @@
+import { judgeFailure } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { timeOf } from '../../core/language/text-order';
 import { isAccessRefused } from '../freshness/load-states';
@@ -16,11 +18,9 @@ export const videoFrameAddress = ({ youtubeVideoId, embeddable }: ClubYouTubeVid
 
 export function mediaErrorText(error: Error & { readonly code?: unknown }): string {
   if (isAccessRefused(error)) return 'Este ambiente ainda não tem acesso à funcionalidade Transmissões.';
-  const isNotSetUp = String(error.code).includes('failed-precondition');
-  const fallback = isNotSetUp
-    ? 'A integração com o YouTube ainda não está configurada.'
-    : 'Não foi possível carregar as transmissões.';
-  return error.message.trim() || fallback;
+  const isNotSetUp = String(error.code).includes('failed-precondition') && !judgeFailure(error).sentence;
+  if (isNotSetUp) return 'A integração com o YouTube ainda não está configurada.';
+  return failureText(error, 'Não foi possível carregar as transmissões.');
 }
 
 /** What went wrong matters only while there is nothing to show. */

@@ -47,12 +47,19 @@ export class SeasonContextService {
   }
 
   closeActiveSeasonAndCreateNext(leagueId: string): Season | undefined {
+    const change = this.planNextSeason(leagueId);
+    if (!change) return undefined;
+    this.upsertSeason(change.closed);
+    this.upsertSeason(change.opened);
+    return change.opened;
+  }
+
+  /** The active season as it will be closed and the one after it; nothing changes yet. */
+  planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
-    const next = this.nextSeason(leagueId, nowText());
-    this.upsertSeason({ ...active, status: 'closed', endDate: todayText() });
-    this.upsertSeason(next);
-    return next;
+    const closed: Season = { ...active, status: 'closed', endDate: todayText() };
+    return { closed, opened: this.nextSeason(leagueId, nowText()) };
   }
 
   ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {

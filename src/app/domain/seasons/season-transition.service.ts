@@ -1,13 +1,10 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
 import { cellOfUser } from '../../core/session/cell-of-user';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import type { Division } from '../../core/data/competition/division.record';
 import type { SeasonTransitionSummary } from '../../core/data/competition/season-transition.record';
-import type { Season } from '../../core/data/competition/season.record';
+import type { SeasonTransition } from '../../core/data/competition/season-transition.writes';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { nowText } from '../../core/tools/time';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -21,14 +18,6 @@ const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPer
 
 const notRead = 'Não foi possível ler todas as divisões da época. Atualiza a liga e tenta outra vez.';
 
-interface Transition {
-  readonly league: League | undefined;
-  readonly seasons: readonly Season[];
-  readonly divisions: readonly Division[];
-  readonly members: readonly DivisionMember[];
-  readonly summary: SeasonTransitionSummary;
-}
-
 /** Closes a season and opens the next one, with everybody where the tables put them. */
 @Injectable({ providedIn: 'root' })
 export class SeasonTransitionService {
@@ -41,7 +30,9 @@ export class SeasonTransitionService {
   private readonly matches = inject(MatchService);
   private readonly standings = inject(StandingsService);
   private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
-  private readonly storing = new Map<string, Promise<void>>();
+  /** What the leagues' last closes have come to, and the summaries of those that are on their way. */
+  private readonly outcomes = new Map<string, Promise<void>>();
+  private readonly running = new Map<string, SeasonTransitionSummary>();
 
   getLastSummaryForLeague(leagueId: string): SeasonTransitionSummary | undefined {
     return this.summaries().get(leagueId);
@@ -53,61 +44,87 @@ export class SeasonTransitionService {
     this.keepSummary(leagueId, stored);
   }
 
-  /** Answers at once. The writes follow: wait for `whenStored` before reading the league again. */
+  /**
+   * Answers at once with what will be. Nothing has changed before `whenStored` answers: wait for it before you tell
+   * anybody, and call this again when it fails.
+   */
   closeSeasonAndCreateNextWithTransitions(leagueId: string): SeasonTransitionSummary | undefined {
-    const transition = untracked(() => this.openNextSeason(leagueId));
+    const running = this.running.get(leagueId);
+    if (running) return running;
+    const transition = untracked(() => this.planTransition(leagueId));
     if (!transition) return undefined;
-    this.keepSummary(leagueId, transition.summary);
-    if (this.backend.isConfigured()) {
-      const storing = this.store(leagueId, transition);
-      storing.catch((error) => console.error('Failed to persist season transition to Firestore:', error));
-      this.storing.set(leagueId, storing);
+    if (!this.backend.isConfigured()) {
+      this.show(transition);
+      return transition.summary;
     }
+    this.running.set(leagueId, transition.summary);
+    const outcome = this.store(transition).finally(() => this.running.delete(leagueId));
+    outcome.catch((error) => console.error('Failed to persist season transition to Firestore:', error));
+    this.outcomes.set(leagueId, outcome);
     return transition.summary;
   }
 
-  /** When the last close of the league's season is stored; fails with the write that failed. */
+  /** When the last close of the league's season is stored, whole; fails when none of it is. */
   async whenStored(leagueId: string): Promise<void> {
-    await this.storing.get(leagueId);
+    await this.outcomes.get(leagueId);
   }
 
-  private openNextSeason(leagueId: string): Transition | undefined {
-    const closing = this.seasons.getActiveSeasonForLeague(leagueId);
-    if (!closing) return undefined;
-    if (!this.isWhollyRead(closing.id)) throw new Error(notRead);
-    const league = this.leagues.getLeagueById(leagueId);
-    const closingDivisions = this.divisions.getDivisionsForSeason(closing.id).map(({ id, order }) => ({
+  private planTransition(leagueId: string): SeasonTransition | undefined {
+    const seasons = this.seasons.planNextSeason(leagueId);
+    if (!seasons) return undefined;
+    const { closed, opened } = seasons;
+    if (!this.isWhollyRead(closed.id)) throw new Error(notRead);
+    const before = this.leagues.getLeagueById(leagueId) ?? undefined;
+    const after = before && withNextSeasonSettings(before, nowText());
+
+    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order }) => ({
       order,
       standings: this.standings.getStandingsForDivision(id),
       members: this.memberships.getMembersForDivision(id),
     }));
+    const preferences = before?.nextSeasonDivisionSchedulingPreferences ?? [];
+    const divisions = this.divisions.planDivisions(opened.id, after?.structureSettings).map((division) => {
+      const preference = preferences.find(({ divisionOrder }) => divisionOrder === division.order);
+      return preference ? { ...division, preferredDaysOfWeek: [...preference.preferredDaysOfWeek] } : division;
+    });
 
-    const changedLeague = league ? withNextSeasonSettings(league, nowText()) : undefined;
-    if (changedLeague) this.leagues.updateLeague(changedLeague);
-    const opened = this.seasons.closeActiveSeasonAndCreateNext(leagueId);
-    if (!opened) return undefined;
-
-    const preferences = league?.nextSeasonDivisionSchedulingPreferences ?? [];
-    if (preferences.length > 0) {
-      const preferred = this.divisions.getDivisionsForSeason(opened.id).map((division) => {
-        const preference = preferences.find(({ divisionOrder }) => divisionOrder === division.order);
-        return { ...division, preferredDaysOfWeek: [...(preference ?? division).preferredDaysOfWeek] };
-      });
-      this.divisions.setSeasonDivisions(opened.id, preferred);
-    }
-
-    const divisions = this.divisions.getDivisionsForSeason(opened.id);
-    const movement = league?.structureSettings ?? defaultMovement;
+    const movement = before?.structureSettings ?? defaultMovement;
     const { members, ...movements } = buildNextSeasonMembers(closingDivisions, divisions, movement);
-    this.memberships.setSeasonMembers(opened.id, members);
-    const seasons = this.seasons.getSeasonsForLeague(leagueId);
     return {
-      league: changedLeague,
-      seasons: [closing.id, opened.id].flatMap((id) => seasons.filter((season) => season.id === id)),
+      league: before && after && { before, after },
+      closed,
+      opened,
       divisions,
       members,
-      summary: { fromSeasonId: closing.id, toSeasonId: opened.id, ...movements },
+      summary: { fromSeasonId: closed.id, toSeasonId: opened.id, ...movements },
     };
+  }
+
+  private async store(transition: SeasonTransition): Promise<void> {
+    const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
+    if (isOurs) return this.show(transition);
+    // Somebody closed it before, or the answer to an earlier try got lost.
+    await this.readOpenedSeason(transition.closed.leagueId);
+  }
+
+  private async readOpenedSeason(leagueId: string): Promise<void> {
+    const league = await this.backend.getLeagueById(leagueId);
+    if (league) this.leagues.updateLeague(league);
+    await Promise.all([this.seasons.refreshLeagueSeasons(leagueId), this.refreshLeagueSummary(leagueId)]);
+    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    if (!season) return;
+    await this.divisions.refreshSeasonDivisions(season.id);
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    await Promise.all(divisions.map(({ id }) => this.memberships.refreshDivisionMembers(id)));
+  }
+
+  private show({ league, closed, opened, divisions, members, summary }: SeasonTransition): void {
+    if (league) this.leagues.updateLeague(league.after);
+    this.seasons.upsertSeason(closed);
+    this.seasons.upsertSeason(opened);
+    this.divisions.setSeasonDivisions(opened.id, divisions);
+    this.memberships.setSeasonMembers(opened.id, members);
+    this.keepSummary(closed.leagueId, summary);
   }
 
   /** Tables of half-read divisions would leave players behind for good, or put them in the wrong place. */
@@ -119,16 +136,6 @@ export class SeasonTransitionService {
         [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
         [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
     );
-  }
-
-  /** Takes what it writes along: a reload in the meantime may change the cells. */
-  private async store(leagueId: string, { league, seasons, divisions, members, summary }: Transition): Promise<void> {
-    const data = await this.dataService();
-    if (league) await data.upsertLeague(league);
-    for (const season of seasons) await data.upsertSeason(season);
-    await Promise.all(divisions.map((division) => data.upsertDivision(division)));
-    await Promise.all(members.map((member) => data.upsertDivisionMember(member, { isNew: true })));
-    await data.upsertSeasonTransitionSummary(leagueId, summary);
   }
 
   private keepSummary(leagueId: string, summary: SeasonTransitionSummary | undefined): void {

@@ -1,5 +1,6 @@
 import { computed, Injectable } from '@angular/core';
 
+import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
 import { matching } from '../../core/data/record-reader';
@@ -28,7 +29,7 @@ import {
 const loadErrorText = (error: Error): string =>
   isAccessRefused(error)
     ? 'Este ambiente ainda não tem acesso à funcionalidade Aulas.'
-    : error.message.trim() || 'Não foi possível carregar as aulas.';
+    : failureText(error, 'Não foi possível carregar as aulas.');
 
 const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
 const groupsOf = (clubId: string): string => `groups of ${clubId}`;

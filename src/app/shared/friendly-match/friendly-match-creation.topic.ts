@@ -1,6 +1,6 @@
 import { inject, signal } from '@angular/core';
 
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import {
   FriendlyMatchService,
   type FriendlyMatchAnnouncement,
@@ -20,7 +20,7 @@ interface Host {
 export type FriendlyMatchCreationTopic = ReturnType<typeof friendlyMatchCreationTopic>;
 
 /** What a page keeps of the form for a friendly match that it shows: whether it is open, and how creating goes. */
-export function friendlyMatchCreationTopic({ canCreate, failureText, created }: Host) {
+export function friendlyMatchCreationTopic({ canCreate, failureText: whatFailed, created }: Host) {
   const friendlyMatches = inject(FriendlyMatchService);
   const friendlyMatchModalOpen = signal(false);
   const friendlyMatchSubmitting = signal(false);
@@ -46,7 +46,7 @@ export function friendlyMatchCreationTopic({ canCreate, failureText, created }: 
       show(false);
       await created(announcement);
     } catch (error) {
-      friendlyMatchError.set(backendMessage(error, failureText()));
+      friendlyMatchError.set(failureText(error, whatFailed()));
     } finally {
       friendlyMatchSubmitting.set(false);
     }

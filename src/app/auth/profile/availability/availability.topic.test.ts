@@ -1,6 +1,8 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { CodedError } from '../../../core/connection/failure.rules';
+import { failureText } from '../../../core/connection/failure-text';
 import { openWorld } from '../../../../testing/world';
 import type { PlayerAvailability } from '../../../core/data/competition/player-availability.record';
 import { aLeague } from '../../../core/data/leagues/league.fixture';
@@ -77,10 +79,10 @@ describe('the availability of a player', () => {
     const failing = topic.saveAvailability();
     await vi.waitFor(() => expect(reads).toHaveLength(2));
     void topic.saveAvailability();
-    reads[1]?.reject(Object.assign(new Error(), { code: 'unavailable' }));
+    reads[1]?.reject(new CodedError('unavailable'));
     await failing;
     expect(saved).toEqual([]);
-    expect(topic.availabilityError()).toContain(texts.availabilitySaveError);
+    expect(topic.availabilityError()).toBe(failureText(new CodedError('unavailable')));
     expect(topic.selection()).toEqual(new Set(['3|10:00']));
 
     const saving = topic.saveAvailability();

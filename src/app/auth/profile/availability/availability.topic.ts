@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { requireConnection } from '../../../core/connection/connection';
+import { failureText } from '../../../core/connection/failure-text';
 import type { PlayerAvailabilitySlot } from '../../../core/data/competition/player-availability.record';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
@@ -14,7 +14,6 @@ import {
   type AvailabilityCell,
 } from './availability-grid.rules';
 import type { ProfileSceneTopic } from '../profile-scene.topic';
-import { saveFailureText } from '../profile.rules';
 
 /** Whose availability, and for which season. */
 interface Place {
@@ -141,7 +140,6 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilitySaving.set(true);
     clearOutcome();
     try {
-      if (isConfigured) requireConnection();
       // The whole list is replaced: what has not been read would be lost.
       if (!hasBeenRead() && !(await read(wanted))) return;
       if (hasAvailabilityIssues()) {
@@ -161,7 +159,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       availabilityEditorOpen.set(false);
     } catch (error) {
       console.warn('[ProfilePage] Não foi possível guardar a disponibilidade.', error);
-      availabilityError.set(saveFailureText(error, texts(), texts().availabilitySaveError));
+      availabilityError.set(failureText(error, texts().availabilitySaveError));
     } finally {
       availabilitySaving.set(false);
     }

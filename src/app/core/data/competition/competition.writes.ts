@@ -1,5 +1,5 @@
 import { collectionNames, documentIds } from '../collections';
-import { serverTime } from '../document';
+import { serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { filled, only } from '../write-values';
 import type { Division } from './division.record';
@@ -12,20 +12,26 @@ import type { Season } from './season.record';
 const penaltyPath = (divisionId: string, playerId: string): string =>
   `${collectionNames.penalties}/${documentIds.penalty(divisionId, playerId)}`;
 
+export const seasonPath = (seasonId: string): string => `${collectionNames.seasons}/${seasonId}`;
+export const divisionPath = (divisionId: string): string => `${collectionNames.divisions}/${divisionId}`;
+
+/** A stored roster lock stays. */
+export const storedSeason = (season: Season): StoredFields => ({
+  ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
+  ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
+  updatedAt: serverTime,
+});
+
+export const storedDivision = (division: Division): StoredFields => ({
+  ...only(division, 'id', 'seasonId', 'name', 'order', 'maxPlayers', 'preferredDaysOfWeek'),
+  updatedAt: serverTime,
+});
+
 export const competitionWrites = (store: DocumentStore) => ({
-  /** A stored roster lock stays. */
-  upsertSeason: (season: Season): Promise<void> =>
-    store.write(`${collectionNames.seasons}/${season.id}`, {
-      ...only(season, 'id', 'leagueId', 'name', 'status', 'startDate', 'createdAt'),
-      ...filled(season, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
-      updatedAt: serverTime,
-    }),
+  upsertSeason: (season: Season): Promise<void> => store.write(seasonPath(season.id), storedSeason(season)),
 
   upsertDivision: (division: Division): Promise<void> =>
-    store.write(`${collectionNames.divisions}/${division.id}`, {
-      ...only(division, 'id', 'seasonId', 'name', 'order', 'maxPlayers', 'preferredDaysOfWeek'),
-      updatedAt: serverTime,
-    }),
+    store.write(divisionPath(division.id), storedDivision(division)),
 
   upsertRound: (round: Round): Promise<void> =>
     store.write(`${collectionNames.rounds}/${round.id}`, { ...round, updatedAt: serverTime }),
@@ -39,15 +45,13 @@ export const competitionWrites = (store: DocumentStore) => ({
   upsertSeasonTransitionSummary: (leagueId: string, summary: SeasonTransitionSummary): Promise<void> =>
     store.write(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }),
 
-  /** Fails while the backend is out of reach: a write that waits for it would hold up the player's editor. */
   upsertPlayerAvailability: (availability: PlayerAvailability): Promise<void> => {
     const { seasonId, userId, slots } = availability;
     const path = `${collectionNames.playerAvailabilities}/${documentIds.playerAvailability(seasonId, userId)}`;
-    const fields = {
+    return store.write(path, {
       ...only(availability, 'id', 'leagueId', 'seasonId', 'userId'),
       slots: slots.map((slot) => only(slot, 'id', 'dayOfWeek', 'startTime', 'endTime', 'active')),
       updatedAt: serverTime,
-    };
-    return store.transaction(async (transaction) => transaction.apply({ kind: 'merge', path, fields }));
+    });
   },
 });

@@ -25,6 +25,8 @@ export function leagueReads(
   return {
     getLeaguesForClub,
 
+    getLeagueById: (leagueId: string): Promise<League | undefined> => reader.one(leagues, leagueId, mapLeague),
+
     /** Those of the clubs that the user runs, and those in which the user plays or is an admin. */
     getAccessibleLeagues: forId(async (userId): Promise<League[]> => {
       const [access, placements, memberships] = await Promise.all([

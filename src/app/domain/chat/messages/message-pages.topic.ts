@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../../core/data/document';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { failureText } from '../../freshness/records-by-key';
 import { normalizeSharedLeagueIds } from '../channels/channel.rules';
 import type { ChatChannelsTopic } from '../channels/chat-channels.topic';
 import type { ChatSessionTopic } from '../chat-session.topic';
@@ -155,7 +155,7 @@ export function messagePagesTopic(
 
   function reportFailedLoad(channelId: string, error: unknown, prefix: string): void {
     const key = channels.getChannelById(channelId)?.leagueId || unknownContext;
-    status.setError(key, `${prefix}: ${failureText(error) || 'Erro desconhecido.'}`);
+    status.setError(key, `${prefix}: ${failureText(error)}`);
   }
 
   return {

@@ -1,3 +1,4 @@
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
   ChatAttachment,
@@ -11,7 +12,6 @@ import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { uniqueId } from '../../../core/tools/unique-id';
-import { failureText } from '../../freshness/records-by-key';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
 import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
 import { getMessageLeagueIdForChannel, isSchemaV2Channel, normalizeSharedLeagueIds } from '../channels/channel.rules';

@@ -1,0 +1,78 @@
+import { collectionNames } from '../collections';
+import { fieldDeletion, serverTime, type StoredFields } from '../document';
+import type { DocumentStore } from '../document-store';
+import { buildLeagueStructureSettingsPayload } from '../leagues/league.writes';
+import type { League } from '../leagues/league.record';
+import { optionalText } from '../stored-values';
+import { merge } from '../write-values';
+import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
+import { divisionMemberFields, divisionMemberPath, formerNamesIn } from './division-member.writes';
+import type { DivisionMember } from './division-member.record';
+import type { Division } from './division.record';
+import type { SeasonTransitionSummary } from './season-transition.record';
+import type { Season } from './season.record';
+
+const mostAtOnce = 450;
+
+/** All that changes when a season closes and the next one opens. */
+export interface SeasonTransition {
+  /** The league before and after its planned settings take effect, when there are any. */
+  readonly league?: { readonly before: League; readonly after: League };
+  readonly closed: Season;
+  readonly opened: Season;
+  readonly divisions: readonly Division[];
+  readonly members: readonly DivisionMember[];
+  readonly summary: SeasonTransitionSummary;
+}
+
+const otherPlans = 'As definições da próxima época mudaram entretanto. Atualiza a liga e tenta de novo.';
+
+export const seasonTransitionWrites = (store: DocumentStore) => ({
+  /** Stores all of it or nothing, and answers false when the season has been closed before. */
+  async storeSeasonTransition({
+    league,
+    closed,
+    opened,
+    divisions,
+    members,
+    summary,
+  }: SeasonTransition): Promise<boolean> {
+    const { leagueId } = closed;
+    const places = [
+      ...divisions.map((division) => merge(divisionPath(division.id), storedDivision(division))),
+      ...members.map((member) =>
+        merge(divisionMemberPath(member.id), {
+          ...divisionMemberFields(member),
+          formerNames: formerNamesIn(undefined, member.displayName, member.formerNames),
+        }),
+      ),
+    ];
+    // A league of such a size comes in pieces: nobody sees the places before their season opens.
+    while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
+
+    return store.transaction(async ({ read, apply }) => {
+      const season = await read(seasonPath(closed.id));
+      if (season?.fields['status'] === 'closed') return false;
+      if (league) {
+        const path = `${collectionNames.leagues}/${leagueId}`;
+        const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
+        if (planned !== league.before.nextSeasonStructureSettingsUpdatedAt) throw new Error(otherPlans);
+        apply(merge(path, settingsInForce(league.after)));
+      }
+      apply(merge(seasonPath(closed.id), storedSeason(closed)));
+      apply(merge(seasonPath(opened.id), storedSeason(opened)));
+      places.forEach(apply);
+      apply(merge(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }));
+      return true;
+    });
+  },
+});
+
+const settingsInForce = ({ structureSettings, setupUpdatedAt }: League): StoredFields => ({
+  structureSettings: buildLeagueStructureSettingsPayload(structureSettings),
+  setupUpdatedAt,
+  nextSeasonStructureSettings: fieldDeletion,
+  nextSeasonDivisionSchedulingPreferences: fieldDeletion,
+  nextSeasonStructureSettingsUpdatedAt: fieldDeletion,
+  updatedAt: serverTime,
+});
