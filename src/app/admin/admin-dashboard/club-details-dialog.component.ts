@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
-import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubDetailsTopic } from './club-details.topic';
 import { getClubInitials } from './club-identity.rules';
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output, signal } f
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
-import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { leagueDeletionTopic } from './league-deletion.topic';
 import { LeagueDetailsDialogComponent } from './league-details-dialog.component';
 import { leagueDetailsTopic } from './league-details.topic';

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { normalizeHex } from '../../core/selection/colour.rules';
 import { LogoComponent } from '../../shared/logo.component';
-import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, model, output } from '@angular/core';
 
-import { TranslatedDialogComponent } from '../shared/translated-dialog.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 
 /** Asks for a word before something is lost for good; what will be lost stands inside. */
 @Component({

@@ -1,26 +1,24 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import { staticUiText } from '../../i18n/static-ui/static-ui-text';
-import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
-import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { ClubCreationTopic } from './club-creation.topic';
 import type { ClubListTopic } from './club-list.topic';
 
 @Component({
   selector: 'app-create-club-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
-    <app-dialog
-      [eyebrow]="say('Novo cliente')"
-      [heading]="say('Criar clube')"
-      [closeLabel]="say('Fechar')"
+    <app-translated-dialog
+      eyebrow="Novo cliente"
+      heading="Criar clube"
+      closeLabel="Fechar"
       [open]="creation().createOpen()"
       [locked]="list().saving()"
       (closed)="creation().closeCreate()"
     >
       <ng-template>
-        <form appStaticUiTranslation novalidate (submit)="$event.preventDefault(); creation().createClub()">
+        <form novalidate (submit)="$event.preventDefault(); creation().createClub()">
           <p class="soft">É criado um ambiente vazio e independente para o cliente.</p>
           <label class="field">
             <span class="label">Nome do clube</span>
@@ -90,7 +88,7 @@ import type { ClubListTopic } from './club-list.topic';
           </div>
         </form>
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -98,6 +96,4 @@ import type { ClubListTopic } from './club-list.topic';
 export class CreateClubDialogComponent {
   readonly creation = input.required<ClubCreationTopic>();
   readonly list = input.required<ClubListTopic>();
-
-  protected readonly say = staticUiText();
 }

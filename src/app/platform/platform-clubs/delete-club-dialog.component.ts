@@ -1,9 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import { staticUiText } from '../../i18n/static-ui/static-ui-text';
-import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
-import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { lastShown } from '../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
@@ -11,22 +9,17 @@ import { holdsData } from './clubs.rules';
 
 @Component({
   selector: 'app-delete-club-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
-    <app-dialog
-      [heading]="say('Apagar ' + club()?.name + '?')"
+    <app-translated-dialog
+      [heading]="'Apagar ' + club()?.name + '?'"
       [open]="status().deleteClub() !== null"
       [locked]="list().saving()"
       (closed)="status().closeDelete()"
     >
       <ng-template>
         @if (club(); as shown) {
-          <form
-            class="question"
-            appStaticUiTranslation
-            novalidate
-            (submit)="$event.preventDefault(); status().confirmDeleteClub()"
-          >
+          <form class="question" novalidate (submit)="$event.preventDefault(); status().confirmDeleteClub()">
             @if (holdsData(shown)) {
               <p>
                 Este clube ainda tem {{ shown.leagueCount }} liga(s) e {{ shown.playerCount }} jogador(es). A eliminação
@@ -62,7 +55,7 @@ import { holdsData } from './clubs.rules';
           </form>
         }
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -71,7 +64,6 @@ export class DeleteClubDialogComponent {
   readonly status = input.required<ClubStatusTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly say = staticUiText();
   protected readonly club = lastShown(() => this.status().deleteClub());
   protected readonly holdsData = holdsData;
 }

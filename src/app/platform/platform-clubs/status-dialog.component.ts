@@ -1,25 +1,23 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { staticUiText } from '../../i18n/static-ui/static-ui-text';
-import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
-import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { lastShown } from '../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
 
 @Component({
   selector: 'app-status-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
-    <app-dialog
-      [heading]="say(reactivating() ? 'Reativar clube?' : 'Suspender clube?')"
+    <app-translated-dialog
+      [heading]="reactivating() ? 'Reativar clube?' : 'Suspender clube?'"
       [open]="status().statusClub() !== null"
       [locked]="list().saving()"
       (closed)="status().closeStatusChange()"
     >
       <ng-template>
-        <div class="question" appStaticUiTranslation>
+        <div class="question">
           @if (reactivating()) {
             <p>{{ club()?.name }} volta a ficar disponível para o Owner, Liga Admins e jogadores.</p>
           } @else {
@@ -47,7 +45,7 @@ import type { ClubStatusTopic } from './club-status.topic';
           </div>
         </div>
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -56,7 +54,6 @@ export class StatusDialogComponent {
   readonly status = input.required<ClubStatusTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly say = staticUiText();
   protected readonly club = lastShown(() => this.status().statusClub());
   protected readonly reactivating = computed(() => this.club()?.status === 'suspended');
 }

@@ -1,27 +1,25 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import { staticUiText } from '../../i18n/static-ui/static-ui-text';
-import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
-import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { lastShown } from '../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { SupportStartTopic } from './support-start.topic';
 
 @Component({
   selector: 'app-support-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, StaticUiTranslationDirective],
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
   template: `
-    <app-dialog
-      [eyebrow]="say('Suporte auditado')"
-      [closeLabel]="say('Fechar')"
-      [heading]="say('Abrir ' + club()?.name)"
+    <app-translated-dialog
+      eyebrow="Suporte auditado"
+      closeLabel="Fechar"
+      [heading]="'Abrir ' + club()?.name"
       [open]="support().supportClub() !== null"
       [locked]="support().openingSupport()"
       (closed)="support().closeSupport()"
     >
       <ng-template>
-        <form appStaticUiTranslation novalidate (submit)="$event.preventDefault(); support().startSupport()">
+        <form novalidate (submit)="$event.preventDefault(); support().startSupport()">
           <p class="soft">A sessão usa a tua identidade real, fica limitada a este clube e expira em 60 minutos.</p>
           <label class="field">
             <span class="label">Motivo do acesso</span>
@@ -55,7 +53,7 @@ import type { SupportStartTopic } from './support-start.topic';
           </div>
         </form>
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styleUrl: './dialog-form.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -64,6 +62,5 @@ export class SupportDialogComponent {
   readonly support = input.required<SupportStartTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly say = staticUiText();
   protected readonly club = lastShown(() => this.support().supportClub());
 }

@@ -10,10 +10,10 @@ import {
   TemplateRef,
 } from '@angular/core';
 
-import { AppLanguageService } from '../../core/language/app-language.service';
-import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
-import { translateStaticUiText } from '../../i18n/static-ui/translate';
-import { DialogComponent } from '../../shared/dialog.component';
+import { AppLanguageService } from '../core/language/app-language.service';
+import { StaticUiTranslationDirective } from '../i18n/static-ui/static-ui-translation.directive';
+import { translateStaticUiText } from '../i18n/static-ui/translate';
+import { DialogComponent } from './dialog.component';
 
 /** A dialog of the dashboard whose fixed texts stand in the template in Portuguese; used like `app-dialog`. */
 @Component({
