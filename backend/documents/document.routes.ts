@@ -2,7 +2,7 @@ import { callerOf } from '../accounts/tokens';
 import { channelRoutes, type Channel, type Conversation } from '../http/channel';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { World } from '../world';
-import { checkFound, Listening, tokenOf } from './listen';
+import { checkQuery, Listening, tokenOf } from './listen';
 import { findAll } from './live-queries';
 import { documentQuery, readQuery } from './query';
 import { invalid, isJson, listIn, Names, partOf, timeOf } from './wire';
@@ -41,7 +41,7 @@ async function batchGet(request: LocalRequest): Promise<Reply> {
   const readTime = timeOf(world.documents.version);
   const paths = listIn({ documents }, 'documents').map((name) => names.pathOf(name));
   const body = paths.map((path) => {
-    checkFound(world, caller, documentQuery(path), []);
+    checkQuery(world, caller, documentQuery(path));
     const stored = world.documents.get(path);
     return stored ? { found: names.written(stored), readTime } : { missing: names.nameOf(path), readTime };
   });
@@ -57,8 +57,8 @@ async function commit(request: LocalRequest): Promise<Reply> {
 async function runQuery(request: LocalRequest): Promise<Reply> {
   const { world, names, caller } = askedBy(request);
   const query = readQuery(names, request.part('parent'), partOf(await request.json(), 'structuredQuery'));
+  checkQuery(world, caller, query);
   const found = findAll(world.documents, query).sort(query.compare).slice(0, query.limit);
-  checkFound(world, caller, query, found);
   world.usage.read += Math.max(1, found.length);
   const readTime = timeOf(world.documents.version);
   return {

@@ -1,9 +1,8 @@
 import { missingPermission, toldError } from '../errors';
 import type { Channel, Conversation } from '../http/channel';
-import { mayFindNone, mayGet, mayList } from '../rules/rules';
+import { mayFind, mayGet } from '../rules/rules';
 import type { Caller } from '../accounts/account-world';
 import type { World } from '../world';
-import type { StoredDocument } from './documents';
 import type { AnswerChange } from './live-queries';
 import { documentQuery, readQuery, type Query } from './query';
 import { invalid, isJson, listIn, partOf, timeOf, type Json, type Names } from './wire';
@@ -29,17 +28,11 @@ const causes = [
   'unauthenticated',
 ];
 
-/** A query with a single refused document is refused as a whole. */
-export function checkFound(
-  { documents }: World,
-  caller: Caller | undefined,
-  { path, collection, known }: Query,
-  found: readonly StoredDocument[],
-): void {
-  let allowed = found.every((document) => mayList(caller, documents, document));
-  if (path !== undefined) allowed = mayGet(caller, documents, path);
-  else if (found.length === 0) allowed = mayFindNone(caller, documents, collection, known);
-  if (!allowed) throw missingPermission();
+/** Whoever may ask gets all that there is to find: rules judge the question, not the answer. */
+export function checkQuery({ documents }: World, caller: Caller | undefined, query: Query): void {
+  const isAllowed =
+    query.path === undefined ? mayFind(caller, documents, query) : mayGet(caller, documents, query.path);
+  if (!isAllowed) throw missingPermission();
 }
 
 /** All live queries of one client. */
@@ -70,6 +63,7 @@ export class Listening implements Conversation {
     try {
       this.world.attempt('listen');
       const query = this.queryOf(target);
+      checkQuery(this.world, this.caller, query);
       const live = this.world.liveQueries.get(query);
       this.stops.get(id)?.();
       this.stops.set(
@@ -77,7 +71,6 @@ export class Listening implements Conversation {
         live.listen((changes) => this.tellNews(id, query, changes)),
       );
       const current = live.current();
-      checkFound(this.world, this.caller, query, current);
 
       this.endTurn();
       const since = target['resumeToken'] ?? target['readTime'];
@@ -122,8 +115,8 @@ export class Listening implements Conversation {
 
   private tellNews(id: number, query: Query, changes: readonly AnswerChange[]): void {
     try {
-      const found = changes.flatMap(({ document }) => document ?? []);
-      if (found.length > 0) checkFound(this.world, this.caller, query, found);
+      // Rights may have gone since the last news.
+      if (changes.some(({ document }) => document)) checkQuery(this.world, this.caller, query);
       this.endTurn();
       this.tell(id, changes);
     } catch (error) {

@@ -1,7 +1,14 @@
 import { BackendError } from '../errors';
 import { collectionOf, type StoredDocument } from './documents';
-import { compareValues, fieldAt, type Fields, type FieldValue } from './values';
+import { compareValues, fieldAt, type FieldValue } from './values';
 import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
+
+/** What a filter says of every document that can be found: a field is, is one of, or has (as a list) this value. */
+export interface KnownField {
+  readonly name: string;
+  readonly by: 'equal' | 'in' | 'has';
+  readonly value: FieldValue;
+}
 
 /** What a client asks for: a part of a collection, or one document. */
 export interface Query {
@@ -11,8 +18,7 @@ export interface Query {
   /** Set when one document is asked for by its path; it may be missing. */
   readonly path?: string;
   readonly limit?: number;
-  /** What the filters say of every document that can be found. */
-  readonly known: Fields;
+  readonly known: readonly KnownField[];
   readonly matches: (document: StoredDocument) => boolean;
   readonly compare: (a: StoredDocument, b: StoredDocument) => number;
 }
@@ -21,7 +27,8 @@ export interface Query {
 type Read = (document: StoredDocument) => FieldValue | undefined;
 type Filter = (document: StoredDocument) => boolean;
 
-const documentName = '__name__';
+/** The field name under which a filter compares the document's own id. */
+export const documentName = '__name__';
 const mostChoices = 30;
 
 export function documentQuery(path: string): Query {
@@ -29,7 +36,7 @@ export function documentQuery(path: string): Query {
     key: path,
     collection: collectionOf(path),
     path,
-    known: {},
+    known: [],
     matches: (document) => document.path === path,
     compare: () => 0,
   };
@@ -44,7 +51,7 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
   }
   const collection = parent ? `${parent}/${collectionId}` : collectionId;
 
-  const known: Record<string, FieldValue> = {};
+  const known: KnownField[] = [];
   const filters = query['where'] === undefined ? [] : readFilters(names, partOf(query, 'where'), known);
   const orders = readOrders(query);
   const compare = (a: StoredDocument, b: StoredDocument): number => {
@@ -73,7 +80,7 @@ export function readQuery(names: Names, parent: string, query: Json): Query {
   };
 }
 
-function readFilters(names: Names, filter: Json, known: Record<string, FieldValue>): readonly Filter[] {
+function readFilters(names: Names, filter: Json, known: KnownField[]): readonly Filter[] {
   if ('compositeFilter' in filter) {
     const composite = partOf(filter, 'compositeFilter');
     if (composite['op'] !== 'AND') throw new BackendError('unimplemented', 'The local backend joins filters by "and".');
@@ -82,7 +89,8 @@ function readFilters(names: Names, filter: Json, known: Record<string, FieldValu
   if ('unaryFilter' in filter) {
     const { op, field } = partOf(filter, 'unaryFilter');
     if (op !== 'IS_NULL') throw new BackendError('unimplemented', `The local backend has no filter ${String(op)}.`);
-    const { read } = readField(field);
+    const { read, name } = readField(field);
+    known.push({ name, by: 'equal', value: null });
     return [(document) => read(document) === null];
   }
 
@@ -92,10 +100,10 @@ function readFilters(names: Names, filter: Json, known: Record<string, FieldValu
   const isWanted = (found: FieldValue | undefined) => found !== undefined && compareValues(found, wanted) === 0;
   switch (op) {
     case 'EQUAL':
-      known[name] = wanted;
+      known.push({ name, by: 'equal', value: wanted });
       return [(document) => isWanted(read(document))];
     case 'ARRAY_CONTAINS':
-      known[name] = [wanted];
+      known.push({ name, by: 'has', value: wanted });
       return [
         (document) => {
           const list = read(document);
@@ -105,6 +113,7 @@ function readFilters(names: Names, filter: Json, known: Record<string, FieldValu
     case 'IN': {
       if (!Array.isArray(wanted) || wanted.length === 0) throw invalid("'IN' requires a non-empty list.");
       if (wanted.length > mostChoices) throw invalid(`'IN' supports up to ${mostChoices} comparison values.`);
+      known.push({ name, by: 'in', value: wanted });
       return [
         (document) => {
           const found = read(document);

@@ -5,8 +5,11 @@ import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { Caller } from '../accounts/account-world';
 import type { World } from '../world';
-import { largestUpload, mayDelete, mayRead, mayUpload } from './file-rules';
+import { mayUseFile } from '../rules/file-rules';
 import type { FileDetails, StoredFile } from './files';
+
+/** A little more than rules allow, so that they are who refuses. */
+const largestUpload = 51 * 1024 * 1024;
 
 const refused = () => new BackendError('permission-denied', 'Permission denied.');
 const malformed = () => new BackendError('invalid-argument', 'The upload is malformed.');
@@ -31,7 +34,7 @@ async function upload(request: LocalRequest): Promise<Reply> {
   if (request.header('x-goog-upload-protocol') === 'resumable') {
     const details = detailsOf(path, await request.text());
     const size = Number(request.header('x-goog-upload-header-content-length'));
-    if (!mayUpload(world.documents, caller.uid, details, size)) throw refused();
+    checkUpload(world, caller, details, size);
     const id = randomUUID();
     world.files.uploads.set(id, { details, size, pieces: [] });
     const address = `http://${request.header('host')}/v0/b/${world.projectId}/o?upload_id=${id}`;
@@ -40,8 +43,13 @@ async function upload(request: LocalRequest): Promise<Reply> {
 
   const [details, bytes] = partsOf(await request.bytes(largestUpload), request.header('content-type'));
   const file = detailsOf(path, details.toString('utf8'));
-  if (!mayUpload(world.documents, caller.uid, file, bytes.length)) throw refused();
+  checkUpload(world, caller, file, bytes.length);
   return { body: store(world, file, bytes) };
+}
+
+function checkUpload(world: World, caller: Caller, details: FileDetails, size: number): void {
+  const question = { method: 'create', path: details.path, stored: world.files.get(details.path) } as const;
+  if (!mayUseFile(caller, world.documents, { ...question, sent: { ...details, size } })) throw refused();
 }
 
 async function continueUpload(world: World, request: LocalRequest, id: string): Promise<Reply> {
@@ -108,7 +116,9 @@ function requireFile(world: World, request: LocalRequest): StoredFile {
 function read(request: LocalRequest): Reply {
   const world = worldOf(request);
   const token = request.query.get('token');
-  if (!token && !mayRead(world.documents, requireCaller(world, request).uid, request.part('path'))) throw refused();
+  const path = request.part('path');
+  const question = { method: 'get', path, stored: world.files.get(path) } as const;
+  if (!token && !mayUseFile(requireCaller(world, request), world.documents, question)) throw refused();
   const file = requireFile(world, request);
   if (token && token !== file.downloadToken) throw refused();
   if (request.query.get('alt') !== 'media') return { body: answerOf(world, file) };
@@ -119,10 +129,11 @@ function read(request: LocalRequest): Reply {
 
 function remove(request: LocalRequest): Reply {
   const world = worldOf(request);
-  const { uid } = requireCaller(world, request);
-  const file = requireFile(world, request);
-  if (!mayDelete(world.documents, uid, file)) throw refused();
-  world.files.remove(file.path);
+  const caller = requireCaller(world, request);
+  const stored = requireFile(world, request);
+  const question = { method: 'delete', path: stored.path, stored } as const;
+  if (!mayUseFile(caller, world.documents, question)) throw refused();
+  world.files.remove(stored.path);
   return { status: 204 };
 }
 

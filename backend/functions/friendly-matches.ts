@@ -69,6 +69,7 @@ export const friendlyMatches = {
     const caller = requireCaller(call);
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
+      requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
       if (!readsAnnouncement(draft, fields['publications'], caller.uid)) throw refused();
       if (fields['status'] === 'cancelled') throw new BackendError('failed-precondition', 'Este jogo foi cancelado.');
 
@@ -95,10 +96,11 @@ export const friendlyMatches = {
   },
 
   cancelFriendlyMatch(call) {
-    const { uid } = requireCaller(call);
+    const caller = requireCaller(call);
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
-      if (fields['creatorUserId'] !== uid) throw refused('Só quem criou o jogo o pode cancelar.');
+      requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
+      if (fields['creatorUserId'] !== caller.uid) throw refused('Só quem criou o jogo o pode cancelar.');
       if (fields['status'] === 'cancelled') {
         throw new BackendError('failed-precondition', 'Este jogo já foi cancelado.');
       }

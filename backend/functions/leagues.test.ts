@@ -9,9 +9,9 @@ const division = `${seasonId}-division-1`;
 it('deletes a league with everything under it, and leaves what others share', () => {
   const { world, call, fields, put, refuses } = openWorld();
   put(`chats/${leagueId}__match__m`, { leagueId, type: 'match', matchId: 'm' });
-  refuses('permission-denied', ['ana', 'sofia'], 'deleteLeagueCascade', { leagueId });
+  refuses('permission-denied', ['ana', 'rita', 'sofia'], 'deleteLeagueCascade', { leagueId });
   refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
-  expect(call('rita', 'deleteLeagueCascade', { leagueId })).toMatchObject({
+  expect(call('olga', 'deleteLeagueCascade', { leagueId })).toMatchObject({
     seasonsDeleted: 1,
     divisionMembersDeleted: 8,
     matchesDeleted: 6,

@@ -24,7 +24,7 @@ export const leagues = {
     const { files } = call.world;
     return call.world.serve((draft) => {
       requireLeague(draft, leagueId);
-      requireLeagueAdmin(call, draft, leagueId);
+      requireLeagueAdmin(call, draft, leagueId, 'setup');
       const ofLeague = (fields: Fields) => fields['leagueId'] === leagueId;
       const seasons = idsWhere(draft, 'seasons', ofLeague);
       const competition = removeCompetition(draft, seasons);
@@ -66,7 +66,7 @@ export const leagues = {
     if (setupStatus) requireOneOf(setupStatuses, setupStatus, 'Estado da liga inválido.');
     return call.world.serve((draft) => {
       requireLeague(draft, leagueId);
-      requireLeagueAdmin(call, draft, leagueId);
+      requireLeagueAdmin(call, draft, leagueId, 'setup');
       const season = draft.get(`seasons/${seasonId}`);
       if (season?.fields['leagueId'] !== leagueId) throw new BackendError('not-found', 'Esta época já não existe.');
       const updatedAt = Timestamp.at(draft.now);

@@ -3,7 +3,7 @@ import { BackendError } from '../errors';
 import type { Callable } from './call';
 import { stampOf } from './documents';
 import { optionalId, requireId, requireOneOf } from './payload';
-import { refused, requireCaller, requireClubAdmin } from './rights';
+import { refused, requireCaller, requirePermission } from './rights';
 
 export const playerGender = {
   /** Players say it for themselves on their profile; a club's admins on the player's card. */
@@ -14,7 +14,7 @@ export const playerGender = {
     call.world.serve((draft) => {
       let userId = optionalId(call.data, 'targetUserId') || caller.uid;
       if (clubId) {
-        requireClubAdmin(call, draft, clubId);
+        requirePermission(call, draft, clubId, 'players');
         const card = draft.get(`clubPlayers/${requireId(call.data, 'clubPlayerId')}`);
         if (card?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este jogador já não existe.');
         draft.merge(card.path, { gender, ...stampOf(draft) });

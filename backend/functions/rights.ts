@@ -1,6 +1,7 @@
 import type { DocumentReader } from '../documents/documents';
+import { isFields, texts } from '../documents/values';
 import { BackendError } from '../errors';
-import { hasSupportSession, isClubAdmin, isLeagueAdmin, leagueClubId } from '../rules/roles';
+import { hasSupportSession, isLeagueAdmin, leagueClubId } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
 import type { Call } from './call';
 
@@ -18,18 +19,24 @@ export function requirePlatformAdmin(call: Call): Caller {
   return caller;
 }
 
-export function requireClubAdmin(call: Call, reader: DocumentReader, clubId: string): Caller {
+/** The owner decides what other admins may use, in the dashboard as past it: the same row serves the access rules. */
+export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
-  if (!isClubAdmin(reader, clubId, caller.uid)) throw refused();
+  const may = reader.get(`rights/${caller.uid}`)?.fields['may'];
+  const isAllowed = isFields(may) && texts(may[clubId]).includes(permission);
+  if (!isAllowed && !hasSupportSession(reader, clubId, caller.uid)) throw refused();
   requireOpenClub(reader, clubId, caller);
   return caller;
 }
 
-export function requireLeagueAdmin(call: Call, reader: DocumentReader, leagueId: string): Caller {
-  const caller = requireCaller(call);
-  if (!isLeagueAdmin(reader, leagueId, caller.uid)) throw refused();
-  requireOpenClub(reader, leagueClubId(reader, leagueId), caller);
-  return caller;
+export function requireLeagueAdmin(
+  call: Call,
+  reader: DocumentReader,
+  leagueId: string,
+  permission = 'overview',
+): Caller {
+  if (!isLeagueAdmin(reader, leagueId, requireCaller(call).uid)) throw refused();
+  return requirePermission(call, reader, leagueClubId(reader, leagueId), permission);
 }
 
 /** A suspended club can be read, but nothing goes on in it except for the platform's support. */

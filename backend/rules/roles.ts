@@ -1,5 +1,5 @@
 import type { DocumentReader } from '../documents/documents';
-import { text } from '../documents/values';
+import { text, type Fields } from '../documents/values';
 
 /** Who runs the club: its owner, its admins, and whoever of the platform has a support session in it. */
 export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string): boolean {
@@ -27,10 +27,12 @@ export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: str
   return member?.['status'] === 'active' && ['super_admin', 'league_admin'].includes(text(member['role']));
 }
 
-export function leagueClubId(reader: DocumentReader, leagueId: string): string {
-  const league = reader.get(`leagues/${leagueId}`)?.fields;
-  return text(league?.['clubAccountId']) || text(league?.['clubId']) || text(league?.['accountId']);
-}
+export const leagueClubId = (reader: DocumentReader, leagueId: string): string =>
+  clubIdOf(reader.get(`leagues/${leagueId}`)?.fields ?? {});
+
+/** Older leagues name their club in another field. */
+export const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =>
+  text(clubAccountId) || text(clubId) || text(accountId);
 
 export const supportSessions = 'platformSupportSessions';
 

@@ -1,423 +1,386 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 
-import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
-import { seeds } from '../seeds/seeds';
-import type { Caller } from '../accounts/account-world';
-import { World } from '../world';
-import { checkWrites, mayFindNone, mayGet, mayList } from './rules';
+import {
+  find,
+  get,
+  groups,
+  ids,
+  me,
+  merge,
+  openJudges,
+  remove,
+  type Person,
+  type Question,
+  type Work,
+} from './rules.fixture';
 
-const league = 'liga-de-verao';
-const season = `${league}-season-1`;
-const division = `${season}-division-1`;
-const divisionChannel = `${league}__division__${division}`;
-const card = 'clube-marlume__player__nuno';
-const everybody = ['ana', 'eva', 'rita', 'olga', 'sofia', 'nuno'];
-const members = ['ana', 'eva', 'rita', 'olga'];
-const admins = ['rita', 'olga'];
+const judges = openJudges();
+const { lay, whoMay, does } = judges;
+const { club, league, season, division, channel, card, played, waiting } = ids;
+const { everybody, signedIn, members, admins, owners } = groups;
 
-let world: World;
-beforeEach(() => {
-  world = new World('rules');
-  seeds.clube(world, new Date());
+/** Each line: what somebody wants to do, and who may. */
+type Table = readonly (readonly [what: string, question: Question, who: string])[];
+const holds = (table: Table) =>
+  it.each(table)('%s', async (_, question, who) => {
+    expect(await whoMay(question)).toBe(who);
+  });
+
+describe('people', () => {
+  holds([
+    ['read a profile', get('users/ana'), signedIn],
+    ['list profiles with their addresses', find('users'), ''],
+    ['change a profile', merge('users/ana', { nickname: 'x' }), 'ana'],
+    ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
+    ['read what somebody may do', get('rights/ana'), ''],
+    ['list the own devices', find('users/ana/pushTokens'), 'ana'],
+    ['store a preference', merge('users/ana/chatChannelPreferences/x', { level: 'muted' }), 'ana'],
+    ['list the own clubs', find('userClubAccess/ana/clubs'), 'ana'],
+    ['give oneself a club', merge(`userClubAccess/${me}/clubs/x`, { role: 'club_owner' }), ''],
+    ['list the own inbox', find('userNotifications/ana/items', { 'kind in': ['a', 'b'] }), 'ana'],
+    ['list the own marks', find('appNotificationStates', { userId: 'ana' }), 'ana'],
+    ['mark a notification', merge(`appNotificationStates/${me}__x`, { userId: me }), signedIn],
+    ['mark somebody else’s', merge('appNotificationStates/ana__x', { userId: 'ana' }), 'ana'],
+    ['list the own read states', find('chatReadStates', { userId: 'ana' }), 'ana'],
+    ['keep the own place in a channel', merge(`chatReadStates/c__${me}`, { userId: me, channelId: 'c' }), signedIn],
+    ['keep somebody else’s', merge('chatReadStates/c__ana', { userId: 'ana', channelId: 'c' }), 'ana'],
+  ]);
 });
 
-function callerOf(uid: string): Caller | undefined {
-  const account = world.accounts.get(uid);
-  return account && { uid, email: account.email, emailVerified: account.emailVerified, claims: account.claims };
-}
-
-function isAllowed(uid: string, work: (draft: Draft) => void): boolean {
-  try {
-    world.write(callerOf(uid), work);
-    return true;
-  } catch (error) {
-    expect(error).toMatchObject({ code: 'permission-denied', message: 'Missing or insufficient permissions.' });
-    return false;
-  }
-}
-
-/** Who of all may do it; nothing is stored. */
-const whoMay = (work: (uid: string) => (draft: Draft) => void): string[] =>
-  ['', ...everybody].filter((uid) => {
-    const draft = new Draft(world.documents);
-    work(uid)(draft);
-    try {
-      checkWrites(callerOf(uid), draft);
-      return true;
-    } catch {
-      return false;
-    }
-  });
-
-const lay = (path: string, fields: Fields): void => world.serve((draft) => draft.merge(path, fields));
-const whoReads = (path: string): string[] =>
-  ['', ...everybody].filter((uid) => mayGet(callerOf(uid), world.documents, path));
-
-describe('reading', () => {
-  it.each<[string, readonly string[]]>([
-    ['users/ana', everybody],
-    ['users/ana/chatChannelPreferences/x', ['ana']],
-    ['userClubAccess/ana/clubs/clube-marlume', ['ana']],
-    ['userNotifications/ana/items/x', ['ana']],
-    [`chatChannelMemberships/${divisionChannel}__ana`, ['ana']],
-    ['clubAccounts/clube-marlume', members],
-    ['clubAccounts/clube-marlume/members/olga', members],
-    ['clubAccounts/clube-marlume/settings/adminDashboard', members],
-    ['clubPlayers/clube-marlume__player__ana', members],
-    [`clubPlayerLeagueMemberships/clube-marlume__player__ana__${league}`, members],
-    [`leagues/${league}`, members],
-    [`seasons/${season}`, members],
-    [`divisions/${division}`, members],
-    [`divisionMembers/${division}-ana`, members],
-    [`rounds/${division}-round-1`, members],
-    [`matches/${division}-round-1-match-1`, members],
-    [`leagueMembers/${league}__ana`, members],
-    [`leagueMemberAccess/${league}/members/ana`, members],
-    ['chats/clube-marlume__global', members],
-    [`chats/${divisionChannel}`, ['ana', 'rita', 'olga']],
-    ['trainingCoaches/clube-marlume-rui-lobo', members],
-    ['clubYouTubeChannels/clube-marlume', members],
-    ['platformSupportSessions/x', []],
-  ])('%s', (path, readers) => {
-    expect(whoReads(path)).toEqual(readers);
-  });
-
-  it('finds what is not there yet, such as a new profile or channel', () => {
-    for (const path of [
-      'users/novo',
-      'chats/novo',
-      `playerAvailabilities/${season}__ana`,
-      `seasonTransitions/${league}`,
-    ]) {
-      expect(whoReads(path)).toEqual(everybody);
-    }
-  });
-
-  it('keeps the lessons and broadcasts of a club from outsiders, even while there are none', () => {
-    const find = (uid: string, collection: string) =>
-      mayFindNone(callerOf(uid), world.documents, collection, { clubId: 'clube-selvane' });
-    for (const collection of ['trainingCoaches', 'trainingGroups', 'clubYouTubeVideos']) {
-      expect(find('sofia', collection)).toBe(true);
-      expect(find('ana', collection)).toBe(false);
-    }
-  });
-
-  it('shows drafts of videos to admins alone', () => {
-    lay('clubYouTubeVideos/v', { clubId: 'clube-marlume', visibility: 'draft' });
-    expect(whoReads('clubYouTubeVideos/v')).toEqual(admins);
-    lay('clubYouTubeVideos/v', { visibility: 'published' });
-    expect(whoReads('clubYouTubeVideos/v')).toEqual(members);
-  });
-
-  it('gives an invite to whoever has its id, and the list of them to admins', () => {
-    lay('clubInvites/i', { clubId: 'clube-marlume', email: 'nuno@clube.test', status: 'pending' });
-    expect(whoReads('clubInvites/i')).toEqual(['', ...everybody]);
-    const invite = world.documents.get('clubInvites/i')!;
-    expect(everybody.filter((uid) => mayList(callerOf(uid), world.documents, invite))).toEqual(admins);
-  });
-
-  it('stays open to the members of a suspended club', () => {
-    lay('clubAccounts/clube-marlume', { status: 'suspended' });
-    expect(whoReads(`leagues/${league}`)).toEqual(members);
-  });
+describe('clubs', () => {
+  const staff = `clubAccounts/${club}/members`;
+  const settings = `clubAccounts/${club}/settings/adminDashboard`;
+  holds([
+    ['read a club', get(`clubAccounts/${club}`), members],
+    ['list all clubs', find('clubAccounts'), ''],
+    ['rename a club', merge(`clubAccounts/${club}`, { name: 'x' }), admins],
+    ['open a suspended club', merge(`clubAccounts/${club}`, { status: 'x' }), ''],
+    ['list who runs the club', find(staff), owners],
+    ['appoint an admin', merge(`${staff}/ana`, { role: 'club_admin', status: 'active' }), owners],
+    ['appoint another owner', merge(`${staff}/ana`, { role: 'club_owner', status: 'active' }), ''],
+    ['appoint somebody of another club', merge(`${staff}/sofia`, { role: 'club_admin' }), ''],
+    ['appoint oneself', merge(`${staff}/${me}`, { role: 'club_admin', status: 'active' }), ''],
+    ['dismiss an admin', remove(`${staff}/rita`), owners],
+    ['dismiss the owner', remove(`${staff}/olga`), ''],
+    ['demote the owner', merge(`${staff}/olga`, { role: 'club_admin' }), ''],
+    ['read what admins may do', get(settings), members],
+    ['decide what admins may do', merge(settings, { sections: { players: false } }), owners],
+  ]);
 });
 
-describe('writing', () => {
-  const merge = (path: string, fields: Fields) => () => (draft: Draft) => draft.merge(path, fields);
-  const mergeOwn =
-    (path: (uid: string) => string, fields: (uid: string) => Fields) => (uid: string) => (draft: Draft) =>
-      draft.merge(path(uid || 'ana'), fields(uid || 'ana'));
-
-  it.each<[string, (uid: string) => (draft: Draft) => void, readonly string[]]>([
-    ['somebody’s profile', merge('users/ana', { nickname: 'x' }), ['ana']],
-    [
-      'the own admin role',
-      mergeOwn(
-        (uid) => `users/${uid}`,
-        () => ({ adminRole: 'league_admin' }),
-      ),
-      [],
-    ],
-    ['a club’s name', merge('clubAccounts/clube-marlume', { name: 'x' }), admins],
-    ['a club’s status', merge('clubAccounts/clube-marlume', { status: 'x' }), []],
-    ['a club’s admins', merge('clubAccounts/clube-marlume/members/ana', { role: 'club_admin' }), ['olga']],
-    ['what admins may do', merge('clubAccounts/clube-marlume/settings/adminDashboard', { sections: {} }), ['olga']],
-    ['a player card', merge('clubPlayers/novo', { clubId: 'clube-marlume', displayName: 'x' }), admins],
-    ['a league', merge(`leagues/${league}`, { name: 'x' }), admins],
-    ['a new league', merge('leagues/nova', { clubId: 'clube-marlume' }), admins],
-    ['a league for another club', merge(`leagues/${league}`, { clubAccountId: 'clube-selvane' }), []],
-    ['a season', merge(`seasons/${season}`, { status: 'closed' }), admins],
-    ['a season in another league’s place', merge('seasons/liga-x-season-1', { leagueId: league }), []],
-    ['a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
-    ['a place in a division', merge(`divisionMembers/${division}-ana`, { leagueStatus: 'inactive' }), admins],
-    ['a league role', merge(`leagueMembers/${league}__ana`, { role: 'league_admin' }), admins],
-    ['a final match', merge(`matches/${division}-round-1-match-1`, { score: [] }), admins],
-    ['a door code', merge(`matches/${division}-round-2-match-1`, { entryCode: '1' }), admins],
-    ['an open result', merge(`matches/${division}-round-2-match-1`, { score: [] }), admins],
-    ['a date request', merge(`matches/${division}-round-2-match-1`, { rescheduleMeta: {} }), ['ana', ...admins]],
-    [
-      'club access',
-      mergeOwn(
-        (uid) => `userClubAccess/${uid}/clubs/x`,
-        () => ({ role: 'club_owner' }),
-      ),
-      [],
-    ],
-    [
-      'channel access',
-      mergeOwn(
-        (uid) => `chatChannelMemberships/x__${uid}`,
-        (userId) => ({ userId }),
-      ),
-      [],
-    ],
-    ['a friendly match', merge('friendlyMatches/f', { leagueId: league }), []],
-    ['a lesson', merge('trainingGroups/g', { clubId: 'clube-marlume' }), []],
-  ])('%s', (_, work, writers) => {
-    expect(whoMay(work)).toEqual(writers);
-  });
-
-  it('lets nobody in with the rest of a refused batch', () => {
-    expect(
-      isAllowed('ana', (draft) => {
-        draft.merge('users/ana', { nickname: 'Aninhas' });
-        draft.merge(`leagues/${league}`, { name: 'x' });
-      }),
-    ).toBe(false);
-    expect(world.documents.get('users/ana')?.fields['nickname']).toBe('');
-  });
-
-  it('keeps everybody’s own marks apart', () => {
-    const state = (id: string, userId: string) => (draft: Draft) => draft.merge(`chatReadStates/${id}`, { userId });
-    expect(isAllowed('ana', state('canal__ana', 'ana'))).toBe(true);
-    expect(isAllowed('ana', state('canal__bruno', 'ana'))).toBe(false);
-    expect(isAllowed('ana', state('canal__bruno', 'bruno'))).toBe(false);
-  });
-
-  it('lets a player submit the own match under the own id, and agree to the result', () => {
-    const path = `matches/${division}-round-2-match-1`;
-    const submit = (uid: string, submittedByUserId: string) =>
-      isAllowed(uid, (draft) =>
-        draft.merge(path, { status: 'submitted', score: [], workflowMeta: { submittedByUserId } }),
-      );
-    expect(submit('eva', 'eva')).toBe(false);
-    expect(submit('ana', 'bruno')).toBe(false);
-    expect(submit('ana', 'ana')).toBe(true);
-    expect(submit('bruno', 'bruno')).toBe(false);
-    expect(isAllowed('carla', (draft) => draft.merge(path, { status: 'final' }))).toBe(true);
-    expect(isAllowed('ana', (draft) => draft.merge(path, { status: 'submitted' }))).toBe(false);
-  });
-
-  it('lets the other players agree to a result, each for themselves', () => {
-    const path = `matches/${division}-round-2-match-1`;
-    lay(path, { status: 'submitted', workflowMeta: { submittedByUserId: 'ana' } });
-    const approve = (uid: string, approvedByUserIds: string[], more: Fields = {}) =>
-      isAllowed(uid, (draft) => draft.merge(path, { workflowMeta: { approvedByUserIds, ...more } }));
-    expect(approve('ana', ['ana'])).toBe(false);
-    expect(approve('eva', ['eva'])).toBe(false);
-    expect(approve('bruno', ['carla', 'bruno'])).toBe(false);
-    expect(approve('bruno', ['bruno'], { submittedByUserId: 'bruno' })).toBe(false);
-    expect(approve('bruno', ['bruno'])).toBe(true);
-    expect(approve('carla', ['carla'])).toBe(false);
-    expect(approve('carla', ['bruno', 'carla'])).toBe(true);
-  });
-
-  it('lets players rename themselves, but not take over somebody’s results', () => {
-    const rename = (fields: Fields) =>
-      isAllowed('ana', (draft) => draft.merge(`divisionMembers/${division}-ana`, fields));
-    expect(rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
-    expect(rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
-    expect(rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
-    expect(rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
-  });
-
-  it('lets those whom the server calls league admins become so in leagues of their clubs', () => {
-    const row = { leagueId: league, userId: 'ana', role: 'league_admin', status: 'active' };
-    const promote = () =>
-      isAllowed('ana', (draft) => {
-        draft.merge(`leagueMembers/${league}__ana`, row);
-        draft.merge(`leagueMemberAccess/${league}/members/ana`, row);
-      });
-    expect(promote()).toBe(false);
-    lay('users/ana', { adminRole: 'league_admin' });
-    expect(promote()).toBe(true);
-  });
+describe('player cards and invites', () => {
+  const places = 'clubPlayerLeagueMemberships';
+  const invite = { clubId: club, playerId: 'novo', email: 'x@clube.test', status: 'pending' };
+  const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
+  holds([
+    ['read a card', get(`clubPlayers/${card}`), members],
+    ['list the cards of a club', find('clubPlayers', { clubId: club }), members],
+    ['find a card by its address', find('clubPlayers', { clubId: club, normalizedEmail: 'ana@clube.test' }), members],
+    ['list all cards', find('clubPlayers'), ''],
+    ['make a card', merge('clubPlayers/novo', newCard), admins],
+    ['make a card with the account of somebody else', merge('clubPlayers/novo', { ...newCard, userId: 'sofia' }), ''],
+    ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins],
+    ['take over a card', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
+    ['carry a card into another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
+    ['disable a player', merge(`clubPlayers/${card}`, { accountStatus: 'disabled' }), owners],
+    ['delete a card', remove(`clubPlayers/${card}`), owners],
+    ['list places in leagues', find(places, { clubId: club }), members],
+    ['list the own places', find(places, { userId: 'ana' }), 'ana'],
+    ['place a player', merge(`${places}/x`, { clubId: club, leagueId: league }), admins],
+    ['place a player in another club', merge(`${places}/x`, { clubId: 'clube-selvane', leagueId: league }), ''],
+    ['read an invite by its id', get('clubInvites/i'), everybody],
+    ['read an invite by its code', get('clubInviteCodes/c'), everybody],
+    ['list invites', find('clubInvites', { clubId: club }), admins],
+    ['invite somebody', merge('clubInvites/i', invite), admins],
+    ['store a code', merge('clubInviteCodes/c', { clubId: club }), admins],
+    ['list older invites', find('playerInvites', { leagueId: league }), admins],
+    ['write an older invite', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
+  ]);
 });
 
-describe('an invite', () => {
-  const invite = { clubId: 'clube-marlume', playerId: card, email: 'nuno@clube.test', status: 'pending' };
-  const link = { userId: 'nuno', email: 'nuno@clube.test', accountStatus: 'active', acceptedClubInviteId: 'i' };
-  const row = { leagueId: league, userId: 'nuno', role: 'player', status: 'active', acceptedClubInviteId: 'i' };
-
-  beforeEach(() => {
-    lay('clubInvites/i', invite);
-    lay(`clubPlayers/${card}`, { clubId: 'clube-marlume', accountStatus: 'invited', activeLeagueIds: [league] });
-    lay(`divisionMembers/${division}-nuno`, { divisionId: division, clubPlayerId: card, userId: 'email-nuno' });
-  });
-
-  const accept = (uid = 'nuno', changes: Readonly<Record<string, Fields>> = {}) =>
-    isAllowed(uid, (draft) => {
-      draft.merge('clubInvites/i', { status: 'accepted', acceptedByUserId: uid, ...changes['invite'] });
-      draft.merge(`clubPlayers/${card}`, { ...link, ...changes['card'] });
-      draft.merge(`divisionMembers/${division}-nuno`, {
-        ...link,
-        clubPlayerId: card,
-        playerId: card,
-        ...changes['place'],
-      });
-      draft.merge(`leagueMembers/${league}__nuno`, { ...row, ...changes['member'] });
-      draft.merge(`leagueMemberAccess/${league}/members/nuno`, row);
-    });
-
-  it('takes its addressee into the club and the league in one batch', () => {
-    expect(accept()).toBe(true);
-    expect(world.documents.get('userClubAccess/nuno/clubs/clube-marlume')?.fields).toMatchObject({ role: 'member' });
-    expect(accept()).toBe(false);
-  });
-
-  it.each<[string, () => boolean]>([
-    ['to somebody else', () => accept('sofia')],
+describe('leagues', () => {
+  const member = `leagueMembers/${league}__ana`;
+  const row = { leagueId: league, userId: 'ana', role: 'player', status: 'active' };
+  const place = `divisionMembers/${division}-ana`;
+  const availability = (uid: string) => `playerAvailabilities/${season}__${uid}`;
+  holds([
+    ['read a league', get(`leagues/${league}`), members],
+    ['look for a free id', get('leagues/nova'), signedIn],
+    ['list the leagues of a club', find('leagues', { clubAccountId: club }), members],
+    ['list the older leagues of a club', find('leagues', { clubId: club }), members],
+    ['make a league', merge('leagues/nova', { clubId: club }), owners],
+    ['make a league for two clubs', merge('leagues/nova', { clubId: club, clubAccountId: 'clube-selvane' }), ''],
+    ['change the rules of play', merge(`leagues/${league}`, { structureSettings: { setsPerMatch: 1 } }), owners],
     [
-      'to an unverified address',
-      () => {
-        world.accounts.get('nuno')!.emailVerified = false;
-        return accept();
-      },
+      'settle the calendar',
+      merge(`leagues/${league}`, { structureSettings: { scheduling: { startDate: 'x' } } }),
+      admins,
     ],
     [
-      'after its time',
-      () => {
-        lay('clubInvites/i', { expiresAt: new Date(Date.now() - 1000).toISOString() });
-        return accept();
-      },
+      'change what the chat allows',
+      merge(`leagues/${league}`, { chatSettings: { attachmentsEnabled: false } }),
+      admins,
     ],
-    ['with more rights', () => accept('nuno', { member: { role: 'super_admin' } })],
-    ['with another league', () => accept('nuno', { member: { leagueId: 'liga-noturna' } })],
-    ['with another place', () => accept('nuno', { place: { divisionId: `${season}-division-2` } })],
-    [
-      'for a card that has an owner',
-      () => {
-        lay(`clubPlayers/${card}`, { userId: 'ana' });
-        return accept();
-      },
-    ],
-  ])('opens nothing %s', (_, attempt) => {
-    expect(attempt()).toBe(false);
+    ['give a league to another club', merge(`leagues/${league}`, { clubAccountId: 'clube-selvane' }), ''],
+    ['list seasons', find('seasons', { leagueId: league }), members],
+    ['close a season', merge(`seasons/${season}`, { status: 'closed' }), owners],
+    ['lock a roster', merge(`seasons/${season}`, { rosterLockedAt: 'x' }), admins],
+    ['put a season in another league’s place', merge('seasons/liga-x-season-1', { leagueId: league }), ''],
+    ['list divisions', find('divisions', { seasonId: season }), members],
+    ['list rounds', find('rounds', { divisionId: division }), members],
+    ['change a round', merge(`rounds/${division}-round-1`, { name: 'x' }), admins],
+    ['list penalties', find('penalties', { divisionId: division }), members],
+    ['penalize a player', merge(`penalties/${division}__ana`, { divisionId: division, playerId: 'ana' }), admins],
+    ['read how a season ended', get(`seasonTransitions/${league}`), members],
+    ['read an availability', get(availability('ana')), signedIn],
+    ['tell the own availability', merge(availability(me), { leagueId: league, seasonId: season, userId: me }), members],
+    ['read the trail', find('adminAuditLogs', { leagueId: league }), owners],
+    ['leave a trail', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
+    ['leave a trail in another’s name', merge('adminAuditLogs/x', { leagueId: league, actorUserId: 'olga' }), 'olga'],
+    ['list who is in a league', find('leagueMembers', { leagueId: league }), members],
+    ['list the leagues of a player', find('leagueMembers', { userId: 'ana' }), 'ana rita olga'],
+    ['list the mirror of the members', find(`leagueMemberAccess/${league}/members`), members],
+    ['let a player into a league', merge(member, row), admins],
+    ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
+    ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
+    ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
+    ['list places in a division', find('divisionMembers', { divisionId: division }), members],
+    ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
+    ['list the places of the own address', find('divisionMembers', { email: 'ana@clube.test' }), 'ana'],
+    ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
+    ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
+  ]);
+});
+
+it('keeps the cards of other clubs out of a division', async () => {
+  lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
+  const place = (clubPlayerId: string) => merge('divisionMembers/x', { divisionId: division, clubPlayerId });
+  expect(await whoMay(place('novo'))).toBe(admins);
+  expect(await whoMay(place('alheio'))).toBe('');
+});
+
+describe('matches', () => {
+  const match = (path: string, fields: Fields) => merge(`matches/${path}`, fields);
+  const submission = (submittedByUserId: string) => ({
+    status: 'submitted',
+    score: [{ teamA: 6, teamB: 0 }],
+    workflowMeta: { submittedByUserId },
+  });
+  holds([
+    ['list the matches of a division', find('matches', { divisionId: division }), members],
+    ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
+    ['ask for another date', match(waiting, { rescheduleMeta: { reason: 'x' } }), `ana ${admins}`],
+    ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
+    ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
+    ['change an open result', match(waiting, { score: [] }), admins],
+    ['change a final result', match(played, { score: [] }), admins],
+    ['set a door code', match(waiting, { entryCode: '1' }), admins],
+    ['carry a match into another division', match(waiting, { divisionId: 'liga-x-season-1-division-1' }), ''],
+    ['make a match', match(`${division}-round-9-match-1`, { seasonId: season, divisionId: division }), admins],
+    ['make a match in another league', match('liga-x-season-1-division-1-round-1-match-1', { seasonId: season }), ''],
+    ['delete a match', remove(`matches/${played}`), admins],
+  ]);
+
+  it('are settled by players who agree, each for themselves', async () => {
+    const change = (uid: Person, fields: Fields) => does(uid, (draft) => draft.merge(`matches/${waiting}`, fields));
+    const approve = (uid: Person, approvedByUserIds: string[], more: Fields = {}) =>
+      change(uid, { workflowMeta: { approvedByUserIds }, ...more });
+    expect(await change('ana', submission('ana'))).toBe(true);
+    expect(await change('bruno', submission('bruno'))).toBe(false);
+    expect(await approve('ana', ['ana'])).toBe(false);
+    expect(await approve('eva', ['eva'])).toBe(false);
+    expect(await approve('bruno', ['carla', 'bruno'])).toBe(false);
+    expect(await approve('bruno', ['bruno'])).toBe(true);
+    expect(await approve('carla', ['carla'])).toBe(false);
+    expect(await approve('carla', ['bruno', 'carla'], { status: 'final', score: [] })).toBe(false);
+    expect(await approve('carla', ['bruno', 'carla'], { status: 'final' })).toBe(true);
+    expect(await change('ana', { status: 'submitted' })).toBe(false);
   });
 
-  it('is needed to take over a card', () => {
-    expect(isAllowed('nuno', (draft) => draft.merge(`clubPlayers/${card}`, link))).toBe(false);
+  it('stay closed to whoever takes the name of a player', async () => {
+    lay(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
+    lay(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });
+    expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
+  });
+
+  it('open to a substitute', async () => {
+    lay(`matches/${waiting}`, { substitutions: [{ status: 'assigned', substitutePlayerUserId: 'eva' }] });
+    expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana eva ${admins}`);
   });
 });
 
 describe('chat', () => {
-  const send = (uid: string, message: Fields = {}, channel: Fields = {}) =>
-    isAllowed(uid, (draft) => {
-      const sequence = Number(draft.get(`chats/${divisionChannel}`)?.fields['messageCount']) + 1;
-      draft.set('messages/m', { channelId: divisionChannel, senderUserId: uid, sequence, text: 'Olá', ...message });
-      draft.merge(`chats/${divisionChannel}`, { messageCount: sequence, lastMessageId: 'm', ...channel });
-    });
+  const row = { leagueId: league, type: 'custom', chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 };
+  const report = {
+    messageId: 'm',
+    channelId: channel,
+    leagueId: league,
+    reportedByUserId: me,
+    status: 'open',
+  };
+  const custom = `chats/${league}__custom__x`;
+  holds([
+    ['list the own rows', find('chatChannelMemberships', { userId: 'ana', canRead: true }), 'ana'],
+    [
+      'list the own rows in a league',
+      find('chatChannelMemberships', { userId: 'ana', canRead: true, 'leagueIds has': league }),
+      'ana',
+    ],
+    ['give oneself a row', merge(`chatChannelMemberships/x__${me}`, { userId: me }), ''],
+    ['read a division’s channel', get(`chats/${channel}`), `ana ${admins}`],
+    ['look for a channel before making it', get('chats/novo'), signedIn],
+    ['list channels by their ids', find('chats', { '__name__ in': [channel, `${club}__global`] }), `ana ${admins}`],
+    ['list the channels of a league', find('chats', { leagueId: league }), admins],
+    ['list the channels that leagues share', find('chats', { 'sharedLeagueIds has': league }), admins],
+    ['list all channels', find('chats'), ''],
+    ['make a channel', merge(custom, row), 'rita olga'],
+    ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: '' }), ''],
+    ['make a channel in another league’s place', merge('chats/liga-x__custom__x', row), ''],
+    ['share a channel with another club', merge(custom, { ...row, sharedLeagueIds: ['liga-x'] }), ''],
+    ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
+    ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
+    ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
+    ['change what was said last', merge(`chats/${channel}`, { lastMessageText: 'x' }), ''],
+    ['delete a channel', remove(`chats/${channel}`), 'olga'],
+    [
+      'read the messages of a channel',
+      find('messages', { channelId: channel, countsTowardUnread: true }),
+      `ana ${admins}`,
+    ],
+    [
+      'read what happened in several channels',
+      find('messages', { 'channelId in': [channel, `${club}__global`], notificationEvent: true }),
+      `ana ${admins}`,
+    ],
+    ['read all messages', find('messages'), ''],
+    ['list reports', find('chatMessageReports', { leagueId: league }), admins],
+    ['list what was deleted', find('chatModerationLogs', { leagueId: league }), admins],
+  ]);
 
-  it('takes numbered messages of people of the channel, under their own id', () => {
-    expect(send('eva')).toBe(false);
-    expect(send('ana', { senderUserId: 'bruno' })).toBe(false);
-    expect(send('ana', { sequence: 9 }, { messageCount: 9 })).toBe(false);
-    expect(send('ana', {}, { title: 'x' })).toBe(false);
-    expect(send('ana', { mentionAll: true })).toBe(false);
-    expect(send('ana')).toBe(true);
+  const sending =
+    (message: Fields = {}, details: Fields = {}, channelId: string = channel): Work =>
+    (draft, uid) => {
+      const sequence = Number(draft.get(`chats/${channelId}`)?.fields['messageCount']) + 1;
+      const sent = { channelId, leagueId: league, senderUserId: uid, sequence, kind: 'user', text: 'Olá', ...message };
+      draft.set('messages/m', sent);
+      draft.merge(`chats/${channelId}`, { messageCount: sent.sequence, lastMessageId: 'm', ...details });
+    };
+  const send = (...sent: Parameters<typeof sending>): Question => ({ write: sending(...sent) });
+  const general = `${club}__global`;
+  const system = { kind: 'system', systemKind: 'announcement' };
+  holds([
+    ['speak in a division', send(), 'ana rita olga'],
+    ['speak in the club', send({}, {}, general), 'ana eva rita olga'],
+    ['speak as somebody else', send({ senderUserId: 'bruno' }), ''],
+    ['skip a number', send({ sequence: 9 }), ''],
+    ['rename the channel with a message', send({}, { title: 'x' }), ''],
+    ['mention everybody', send({ mentionAll: true }), 'rita olga'],
+    ['speak as the system in the club', send(system, {}, general), 'rita olga'],
+    ['speak as the system in a division', send(system), 'rita olga'],
+    [
+      'ask a division for a substitute',
+      send({ ...system, systemKind: 'substitute_request_broadcast' }),
+      'ana rita olga',
+    ],
+    ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
+  ]);
+
+  it('lets people react for themselves, report, and take back their own words', async () => {
+    expect(await does('ana', sending())).toBe(true);
+    const change = (fields: Fields): Question => ({ write: (draft) => draft.update('messages/m', fields) });
+    const reaction = (userId: string) => ({ reactionsByUser: { [userId]: { userId, emoji: '👍' } } });
+    expect(await whoMay(change(reaction('ana')))).toBe('ana');
+    expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
+    expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
+    expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
+    expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
+
+    const removing: Work = (draft, uid) => {
+      const { reactionsByUser: _, ...message } = draft.get('messages/m')!.fields;
+      draft.set('messages/m', { ...message, text: 'Mensagem removida', deletedAt: 'agora', deletedByUserId: uid });
+      draft.update(`chats/${channel}`, { lastMessageText: 'Mensagem removida' });
+    };
+    expect(await whoMay({ write: removing })).toBe('ana rita olga');
+    expect(await does('ana', removing)).toBe(true);
+    expect(await whoMay(change(reaction('ana')))).toBe('');
   });
 
-  it('counts nothing but messages', () => {
-    const change = (uid: string, fields: Fields) =>
-      isAllowed(uid, (draft) => draft.merge(`chats/${divisionChannel}`, fields));
-    expect(change('rita', { messageCount: 0 })).toBe(false);
-    expect(change('rita', { messageCount: 3 })).toBe(false);
-    expect(change('rita', { counterEpoch: 'x' })).toBe(false);
-    expect(change('rita', { lastMessageText: 'x' })).toBe(false);
-    expect(change('ana', { title: 'x' })).toBe(false);
-    expect(change('rita', { title: 'x' })).toBe(true);
-  });
-
-  it('lets people react for themselves and take back their own words', () => {
-    send('ana');
-    const change = (uid: string, fields: Fields) => isAllowed(uid, (draft) => draft.update('messages/m', fields));
-    const reaction = (userId: string) => ({ userId, emoji: '👍' });
-    expect(change('bruno', { reactionsByUser: { bruno: reaction('carla') } })).toBe(false);
-    expect(change('eva', { reactionsByUser: { eva: reaction('eva') } })).toBe(false);
-    expect(change('bruno', { reactionsByUser: { bruno: reaction('bruno') } })).toBe(true);
-    expect(change('carla', { reactionsByUser: { carla: reaction('carla') } })).toBe(false);
-    expect(change('ana', { text: 'Adeus' })).toBe(false);
-
-    const remove = (uid: string) =>
-      isAllowed(uid, (draft) => {
-        draft.update('messages/m', { text: 'Mensagem removida', deletedAt: 'agora', deletedByUserId: uid });
-        draft.update(`chats/${divisionChannel}`, { lastMessageText: 'Mensagem removida' });
-      });
-    expect(remove('bruno')).toBe(false);
-    expect(remove('ana')).toBe(true);
-    expect(remove('rita')).toBe(true);
-  });
-
-  const matchId = `${division}-round-2-match-1`;
-  const channelId = `${league}__match__${matchId}`;
+  const channelId = `${league}__match__${waiting}`;
   const matchChannel = {
     leagueId: league,
     type: 'match',
     accessMode: 'players',
-    matchId,
+    status: 'active',
+    matchId: waiting,
     participantNames: ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'],
     chatSchemaVersion: 2,
     counterEpoch: 'a',
     messageCount: 0,
   };
-  const create = (uid: string, fields: Fields = {}) =>
-    isAllowed(uid, (draft) => draft.merge(`chats/${channelId}`, { ...matchChannel, ...fields }));
+  const opening =
+    (fields: Fields = {}): Work =>
+    (draft) =>
+      draft.merge(`chats/${channelId}`, { ...matchChannel, ...fields });
 
-  it('opens a channel only when it can count, and to a match only for its people', () => {
-    const { chatSchemaVersion: _, counterEpoch: __, messageCount: ___, ...metadata } = matchChannel;
-    expect(isAllowed('rita', (draft) => draft.merge(`chats/${channelId}`, metadata))).toBe(false);
-    expect(create('rita', { counterEpoch: '' })).toBe(false);
-    expect(create('eva')).toBe(false);
-    expect(create('ana', { accessMode: 'league' })).toBe(false);
-    expect(create('ana')).toBe(true);
-  });
-
-  it('lets the players of a match look after its channel until it is archived', () => {
-    create('ana');
-    const change = (uid: string, fields: Fields) =>
-      isAllowed(uid, (draft) => draft.merge(`chats/${channelId}`, fields));
-    expect(change('bruno', { allowedPlayerNames: ['Eva Couto'] })).toBe(true);
-    expect(change('eva', { writeMode: 'admins' })).toBe(false);
-    expect(change('eva', { status: 'archived', archivedByUserId: 'automatic-player-approvals' })).toBe(true);
-    expect(change('ana', { status: 'active' })).toBe(false);
-    expect(change('rita', { status: 'active' })).toBe(true);
-  });
-
-  it('is closed by the last message of its match, in one moment', () => {
-    create('ana');
-    const say = (uid: string, id: string, sequence: number, fields: Fields) =>
-      isAllowed(uid, (draft) => {
-        draft.merge(`messages/${id}`, { channelId, senderUserId: uid, sequence, text: 'Fim' });
-        draft.merge(`chats/${channelId}`, { messageCount: sequence, lastMessageId: id, ...fields });
-      });
-    expect(say('bruno', 'a', 1, { status: 'archived', title: 'x' })).toBe(false);
-    expect(say('bruno', 'a', 1, { status: 'archived', archivedByUserId: 'bruno' })).toBe(true);
-  });
-
-  it('does not carry a channel into another club', () => {
+  it('opens the channel of a match to its people, from its own league', async () => {
+    expect(await whoMay({ write: opening() })).toBe('ana rita olga');
+    expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
     lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
-    expect(create('rita', { sharedLeagueIds: [league, 'liga-selvane'] })).toBe(false);
-    expect(create('rita', { sharedGroupId: 'club:clube-selvane' })).toBe(false);
+    expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
+    const elsewhere = `liga-selvane__match__${waiting}`;
+    expect(await whoMay(merge(`chats/${elsewhere}`, { ...matchChannel, leagueId: 'liga-selvane' }))).toBe('');
+  });
+
+  it('lets players speak in the channel of their match before its rows are there', async () => {
+    expect(await whoMay(find('messages', { channelId }))).toBe('ana rita olga');
+    await does('ana', opening());
+    for (const uid of ['ana', 'rita', 'olga']) judges.drop(`chatChannelMemberships/${channelId}__${uid}`);
+    expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
+    expect(await whoMay(send({ kind: 'system' }, {}, channelId))).toBe('ana rita olga');
+  });
+
+  it('is closed by the last message of its match, in one moment', async () => {
+    await does('ana', opening());
+    expect(await does('bruno', sending({}, { status: 'archived', title: 'x' }, channelId))).toBe(false);
+    expect(await does('bruno', sending({}, { status: 'archived', archivedByUserId: 'bruno' }, channelId))).toBe(true);
+  });
+
+  it('lets the players of a match look after its channel until it is archived', async () => {
+    await does('ana', opening());
+    const change = (uid: Person, fields: Fields) => does(uid, (draft) => draft.merge(`chats/${channelId}`, fields));
+    expect(await change('bruno', { allowedPlayerNames: ['Eva Couto'] })).toBe(true);
+    expect(await change('eva', { writeMode: 'admins' })).toBe(false);
+    expect(await change('eva', { status: 'archived', archivedByUserId: 'automatic-player-approvals' })).toBe(true);
+    expect(await change('ana', { status: 'active' })).toBe(false);
+    expect(await change('rita', { status: 'active' })).toBe(true);
   });
 });
 
-it('lets a support session look after the club, but not speak in it', () => {
-  const session = { clubId: 'clube-marlume', actorUserId: 'plataforma', status: 'active' };
-  const season1 = (draft: Draft) => draft.merge(`seasons/${season}`, { name: 'x' });
-  expect(isAllowed('plataforma', season1)).toBe(false);
-  lay('platformSupportSessions/s', { ...session, expiresAt: new Date(Date.now() + 60_000).toISOString() });
-  expect(isAllowed('plataforma', season1)).toBe(true);
-  expect(mayGet(callerOf('plataforma'), world.documents, `chats/${divisionChannel}`)).toBe(true);
-  expect(isAllowed('plataforma', (draft) => draft.merge(`chats/${divisionChannel}`, { title: 'x' }))).toBe(false);
+describe('friendly matches, lessons and broadcasts', () => {
+  const lesson = { clubId: club, userId: 'ana' };
+  holds([
+    ['list friendly matches', find('friendlyMatches', { leagueId: league }), members],
+    ['make a friendly match past the server', merge('friendlyMatches/f', { leagueId: league }), ''],
+    ['list coaches', find('trainingCoaches', { clubId: club }), members],
+    ['list classes', find('trainingGroups', { clubId: club }), members],
+    ['make a class past the server', merge('trainingGroups/g', lesson), ''],
+    ['list the own classes', find('trainingEnrollments', { userId: 'ana' }), 'ana'],
+    [
+      'list the own requests',
+      find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club, userId: 'ana' }),
+      `ana ${admins}`,
+    ],
+    ['list all requests', find(`clubAccounts/${club}/trainingJoinRequests`, { clubId: club }), admins],
+    ['read the video channel', get(`clubYouTubeChannels/${club}`), members],
+    ['list what is published', find('clubYouTubeVideos', { clubId: club, visibility: 'published' }), members],
+    ['list drafts, too', find('clubYouTubeVideos', { clubId: club }), admins],
+    ['read support sessions', get('platformSupportSessions/s'), ''],
+  ]);
+});
+
+it('judges a page of messages, whatever it holds, in less than 5 ms', () => {
+  const time = judges.timeOf({ find: 'messages', where: { channelId: channel, countsTowardUnread: true } });
+  console.log(`A page of messages is judged in ${time.toFixed(3)} ms.`);
+  expect(time).toBeLessThan(5);
 });

@@ -1,71 +1,148 @@
-import type { DocumentReader, Draft, StoredDocument } from '../documents/documents';
-import { text, type Fields } from '../documents/values';
-import { missingPermission } from '../errors';
-import { kindOf } from '../records/changes';
 import type { Caller } from '../accounts/account-world';
-import { activityRules } from './activities';
-import { chatRules } from './chats';
-import { clubRules } from './clubs';
-import { inviteRules } from './invites';
-import { leagueRules } from './leagues';
-import { matchRules } from './matches';
-import { peopleRules } from './people';
-import { Asker, type Rules } from './rule';
+import { idOf, type DocumentChange, type DocumentReader, type Draft } from '../documents/documents';
+import { documentName, type KnownField } from '../documents/query';
+import { Timestamp } from '../documents/values';
+import { missingPermission } from '../errors';
+import { Judge, type Question, type RuleMethod } from './language/judge';
+import { Holding, type Bag } from './language/values';
+import { authOf, readRules, resourceOf } from './rules-file';
 
-/** By the names of a collection, without the ids between them. What is not here is nobody's but the server's. */
-const rules: Rules = {
-  ...peopleRules,
-  ...clubRules,
-  ...inviteRules,
-  ...leagueRules,
-  ...matchRules,
-  ...chatRules,
-  ...activityRules,
-};
+// Who may do what is said in `firestore.rules` at the root, and nowhere else: the hosted service takes that file as it
+// is, and here every read, query and write is judged by it.
+//
+// To add a rule: write it there, beside the collections that it belongs with, and its cases into the table of
+// `rules.test.ts`, where each line names everybody who may. Rules can't search: what they would have to look for, the
+// server keeps in rows (`backend/records/rights.ts`). Queries are judged by their filters, so let each name the fields
+// that its rule asks for. `TOVALO_EXPLAIN=1` makes the backend say why it refuses something.
 
-const idsOf = (path: string): string[] => path.split('/').filter((_, index) => index % 2 === 1);
+const rules = readRules('firestore.rules');
+
+export interface Verdict {
+  readonly isAllowed: boolean;
+  /** What the hosted service would count: other documents read, and parts of conditions worked out. */
+  readonly reads: number;
+  readonly expressions: number;
+  readonly reason: string;
+}
+
+/** The hosted service refuses what needs more: for one document or query, and for a batch. */
+const mostReads = 10;
+const mostReadsOfBatch = 20;
 
 /** Refuses the whole draft when any of its writes is not allowed. */
 export function checkWrites(caller: Caller | undefined, draft: Draft): void {
-  const changes = draft.changes();
-  if (changes.length === 0) return;
-  if (!caller) throw missingPermission();
-  // Rights are those from before: a batch must not grant what it needs.
-  const asker = new Asker(caller, draft.stored);
-  for (const { path, before, after } of changes) {
-    const write = { asker, draft, ids: idsOf(path), before: before?.fields, after: after?.fields };
-    if (!rules[kindOf(path)]?.write?.(write)) throw missingPermission();
+  for (const { what, ...verdict } of judgeWrites(caller, draft)) {
+    if (verdict.isAllowed) continue;
+    explain(caller, what, verdict);
+    throw missingPermission();
   }
 }
 
+/** Rights are those from before: a batch must not grant what it needs. */
+export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict & { readonly what: string })[] {
+  const changes = draft.changes();
+  const batch = { draft, written: new Set(changes.map(({ path }) => path)), reads: new Set<string>() };
+  return changes.map((change) => {
+    const { path, before, after } = change;
+    const method = methodOf(change);
+    const question = { method, path: path.split('/'), resource: resourceOf(before) };
+    const verdict = judge(caller, draft.stored, question, { batch, after: resourceOf(after) });
+    return { ...verdict, what: `${method} ${path}` };
+  });
+}
+
+const methodOf = ({ before, after }: DocumentChange): RuleMethod => (!after ? 'delete' : before ? 'update' : 'create');
+
 /** One document asked for by its path; it may be missing. */
 export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string): boolean {
-  const rule = rules[kindOf(path)];
-  if (rule?.isOpen) return true;
-  const stored = reader.get(path);
-  return stored ? mayList(caller, reader, stored) : mayFindNothing(caller, reader, path);
+  const verdict = judgeGet(caller, reader, path);
+  explain(caller, `get ${path}`, verdict);
+  return verdict.isAllowed;
 }
 
-/** One document found by a query: a query with a single refused document is refused as a whole. */
-export function mayList(caller: Caller | undefined, reader: DocumentReader, { path, fields }: StoredDocument): boolean {
-  const rule = rules[kindOf(path)];
-  if (!caller || !rule) return false;
-  const [asker, ids] = [new Asker(caller, reader), idsOf(path)];
-  return (rule.place?.(asker, ids) ?? true) && (rule.read?.(asker, fields, ids) ?? rule.place !== undefined);
+export function judgeGet(caller: Caller | undefined, reader: DocumentReader, path: string): Verdict {
+  return judge(caller, reader, { method: 'get', path: path.split('/'), resource: resourceOf(reader.get(path)) });
 }
 
-/** A query that finds nothing is judged by what its filters say of every document that it could find. */
-export function mayFindNone(
+export interface AskedQuery {
+  readonly collection: string;
+  /** What the filters say of every document that can be found. */
+  readonly known: readonly KnownField[];
+}
+
+export function mayFind(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): boolean {
+  const verdict = judgeQuery(caller, reader, query);
+  explain(caller, `list ${query.collection} by ${query.known.map(({ name }) => name).join(', ')}`, verdict);
+  return verdict.isAllowed;
+}
+
+/**
+ * Nobody looks at what a query finds, but for documents that it names by their ids. Each choice that a filter leaves
+ * open is judged alone.
+ */
+export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
+  const open = query.known.find(({ by }) => by === 'in');
+  const sure = query.known.filter((field) => field !== open);
+  const choices = open && Array.isArray(open.value) ? open.value.map((value) => [{ ...open, value }]) : [[]];
+  // Documents that are named share what one query may read.
+  const shared = open?.name === documentName ? new Set<string>() : undefined;
+  const verdicts = choices.map((choice) => {
+    const known = [...sure, ...choice].map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
+    const { [documentName]: path, ...data } = Object.fromEntries(known) as Record<string, unknown>;
+    const named = typeof path === 'string' ? path : undefined;
+    const resource = named ? (resourceOf(reader.get(named)) ?? {}) : { data };
+    const question = {
+      method: 'list',
+      path: [...query.collection.split('/'), named && idOf(named)],
+      resource,
+    } as const;
+    return judge(caller, reader, question, { reads: shared });
+  });
+  return verdicts.find(({ isAllowed }) => !isAllowed) ?? verdicts.reduce((a, b) => (a.reads > b.reads ? a : b));
+}
+
+/** The writes that are judged together, and the documents that they need: each counts once. */
+interface Batch {
+  readonly draft: Draft;
+  readonly written: ReadonlySet<string>;
+  readonly reads: Set<string>;
+}
+
+function judge(
   caller: Caller | undefined,
-  reader: DocumentReader,
-  collection: string,
-  { clubId }: Fields,
-): boolean {
-  const isOutsider = caller && clubId !== undefined && !new Asker(caller, reader).isInClub(text(clubId));
-  return !isOutsider && mayFindNothing(caller, reader, `${collection}/`);
+  stored: DocumentReader,
+  question: Pick<Question, 'method' | 'path' | 'resource'>,
+  { batch, after = null, reads = new Set() }: { batch?: Batch; after?: Bag | null; reads?: Set<string> } = {},
+): Verdict {
+  const judge = new Judge(rules);
+  const isAllowed = judge.allows({
+    ...question,
+    path: ['databases', '(default)', 'documents', ...question.path],
+    request: {
+      auth: authOf(caller),
+      method: question.method,
+      time: Timestamp.at(batch?.draft.now ?? new Date()),
+      resource: after,
+    },
+    read: (path, isAfter) => {
+      // What a batch writes is at hand.
+      if (!isAfter || !batch?.written.has(path)) {
+        reads.add(path);
+        batch?.reads.add(path);
+      }
+      return resourceOf((isAfter && batch ? batch.draft : stored).get(path)) ?? undefined;
+    },
+  });
+  const isLight = reads.size <= mostReads && (batch?.reads.size ?? 0) <= mostReadsOfBatch;
+  return {
+    isAllowed: isAllowed && isLight,
+    reads: reads.size,
+    expressions: judge.expressions,
+    reason: isLight ? judge.reason : 'it needs too many other documents',
+  };
 }
 
-function mayFindNothing(caller: Caller | undefined, reader: DocumentReader, path: string): boolean {
-  const rule = rules[kindOf(path)];
-  return caller !== undefined && rule !== undefined && (rule.place?.(new Asker(caller, reader), idsOf(path)) ?? true);
+function explain(caller: Caller | undefined, what: string, { isAllowed, reason }: Verdict): void {
+  if (isAllowed || !process.env['TOVALO_EXPLAIN']) return;
+  console.warn(`Refused to ${caller?.uid ?? 'nobody'}: ${what}${reason && ` (${reason})`}`);
 }

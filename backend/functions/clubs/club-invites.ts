@@ -6,7 +6,7 @@ import type { Callable } from '../call';
 import { isPending } from './club-cards';
 import { stampOf } from '../documents';
 import { requireId } from '../payload';
-import { requireCaller, requireClubAdmin } from '../rights';
+import { requireCaller, requirePermission } from '../rights';
 
 export const clubInvites = {
   sendClubInviteEmail(call) {
@@ -16,7 +16,7 @@ export const clubInvites = {
     const { invite, queuedAt } = world.serve((draft) => {
       const invite = draft.get(path)?.fields;
       if (!invite) throw new BackendError('not-found', 'Este convite já não existe.');
-      requireClubAdmin(call, draft, text(invite['clubId']));
+      requirePermission(call, draft, text(invite['clubId']), 'players');
       if (!isPending(invite, draft.now)) {
         throw new BackendError('failed-precondition', 'Este convite já não está pendente.');
       }

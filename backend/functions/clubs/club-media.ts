@@ -17,7 +17,7 @@ import {
   textOf,
   type Payload,
 } from '../payload';
-import { requireClubAdmin } from '../rights';
+import { requirePermission } from '../rights';
 import { changedBy } from '../training/training-coaches';
 
 export const clubMedia = {
@@ -28,7 +28,7 @@ export const clubMedia = {
     const enabled = requireFlag(data, 'enabled');
     const autoPublishLive = requireFlag(data, 'autoPublishLive');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const path = `clubYouTubeChannels/${clubId}`;
       const key = name.startsWith('UC') ? name.slice(2) : createHash('sha256').update(name).digest('base64url');
       draft.set(path, {
@@ -52,7 +52,7 @@ export const clubMedia = {
   syncClubYouTubeChannel(call) {
     const clubId = requireId(call.data, 'clubId');
     return call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       return importVideos(call, draft, clubId, uid);
     });
   },
@@ -61,7 +61,7 @@ export const clubMedia = {
     const clubId = requireId(call.data, 'clubId');
     const enabled = requireFlag(call.data, 'enabled');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       draft.update(requireChannel(draft, clubId).path, { enabled, ...changedBy(draft, uid) });
     });
   },
@@ -76,7 +76,7 @@ export const clubMedia = {
     );
     const featured = requireFlag(data, 'featured');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const { path } = requireVideo(draft, clubId, requireId(data, 'videoId'));
       draft.update(path, { visibility, featured, ...readLinks(draft, clubId, data), ...changedBy(draft, uid) });
     });
@@ -87,7 +87,7 @@ export const clubMedia = {
     const clubId = requireId(data, 'clubId');
     const videoIds = requireIds(data, 'videoIds', 500);
     return call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const links = readLinks(draft, clubId, data);
       for (const videoId of videoIds) {
         const { path } = requireVideo(draft, clubId, videoId);

@@ -11,13 +11,13 @@ import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club
 import { byTime, stampOf } from '../documents';
 import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';
-import { requireCaller, requireClubAdmin } from '../rights';
+import { requireCaller, requirePermission } from '../rights';
 
 export const joinRequestReview = {
   listClubJoinRequests(call) {
     const { documents } = call.world;
     const clubId = requireId(call.data, 'clubId');
-    requireClubAdmin(call, documents, clubId);
+    requirePermission(call, documents, clubId, 'players');
     const requests = documents.list(joinRequests).filter(({ fields }) => fields['clubId'] === clubId);
     return {
       joinRequestsEnabled: requireClub(documents, clubId).fields['joinRequestsEnabled'] !== false,
@@ -36,7 +36,7 @@ export const joinRequestReview = {
     const clubId = requireId(call.data, 'clubId');
     const joinRequestsEnabled = requireFlag(call.data, 'enabled');
     call.world.serve((draft) => {
-      requireClubAdmin(call, draft, clubId);
+      requirePermission(call, draft, clubId, 'players');
       draft.update(requireClub(draft, clubId).path, { joinRequestsEnabled });
     });
   },
@@ -72,7 +72,7 @@ function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
   requireCaller(call);
   const request = reader.get(`${joinRequests}/${requireId(call.data, 'requestId')}`);
   if (!request) throw new BackendError('not-found', 'Este pedido já não existe.');
-  requireClubAdmin(call, reader, text(request.fields['clubId']));
+  requirePermission(call, reader, text(request.fields['clubId']), 'players');
   return request;
 }
 

@@ -6,7 +6,7 @@ import { BackendError } from '../../errors';
 import type { Callable } from '../call';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
-import { requireClubAdmin } from '../rights';
+import { requirePermission } from '../rights';
 import { changedBy, requireCoach } from './training-coaches';
 import {
   fitsIn,
@@ -34,7 +34,7 @@ export const trainingClasses = {
     const status = requireOneOf(['open', 'closed'], data['status'], 'Estado da turma inválido.');
 
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const coach = requireCoach(draft, clubId, coachId);
       const availability = storedSlots<Period>(coach.fields['availability']);
       for (const slot of weeklySlots) {
@@ -69,7 +69,7 @@ export const trainingClasses = {
     if (!coachId) throw invalid('Seleciona um treinador.');
     const plan = readPlan(data);
     return call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const coach = requireCoach(draft, clubId, coachId);
       const startDate = todayInClub(draft.now);
       const running = draft
@@ -105,7 +105,7 @@ export const trainingClasses = {
   archiveTrainingGroup(call) {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const { path, id } = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
       const now = draft.now.toISOString();

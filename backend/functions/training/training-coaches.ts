@@ -4,7 +4,7 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { BackendError } from '../../errors';
 import type { Callable } from '../call';
 import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
-import { requireClubAdmin } from '../rights';
+import { requirePermission } from '../rights';
 import { isDate, readAvailability } from './training-times';
 
 export const trainingCoaches = {
@@ -21,7 +21,7 @@ export const trainingCoaches = {
     if (photoUrl && !/^https?:\/\//.test(photoUrl)) throw invalid('Fotografia inválida.');
 
     return call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const path = coachId ? requireCoach(draft, clubId, coachId).path : `trainingCoaches/${randomUUID()}`;
       const id = path.slice(path.indexOf('/') + 1);
       const name = requireText(data, 'name', 'Indica o nome do treinador.', { longest: 120 });
@@ -50,7 +50,7 @@ export const trainingCoaches = {
   archiveTrainingCoach(call) {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
     });
@@ -64,7 +64,7 @@ export const trainingCoaches = {
       return { date, kind: requireOneOf(['unavailable', 'vacation'], item['kind'], 'Motivo inválido.') };
     });
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
       const unavailability = days.sort((a, b) => a.date.localeCompare(b.date));
       draft.update(path, { unavailability, ...changedBy(draft, uid) });

@@ -5,7 +5,7 @@ import { isClubMember } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
-import { refused, requireCaller, requireClubAdmin, requireOpenClub } from '../rights';
+import { refused, requireCaller, requirePermission, requireOpenClub } from '../rights';
 import { enrol, requireGroup } from './training-classes';
 
 export const trainingRequests = {
@@ -56,7 +56,7 @@ export const trainingRequests = {
     const clubId = requireId(call.data, 'clubId');
     const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
       requirePending(request);
       const { groupId, userId } = request.fields;
@@ -71,7 +71,7 @@ export const trainingRequests = {
     const clubId = requireId(call.data, 'clubId');
     const userId = requireId(call.data, 'userId');
     call.world.serve((draft) => {
-      const { uid } = requireClubAdmin(call, draft, clubId);
+      const { uid } = requirePermission(call, draft, clubId, 'training');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
       if (!isClubMember(draft, clubId, userId)) {
         throw new BackendError('failed-precondition', 'Este jogador não pertence ao clube.');

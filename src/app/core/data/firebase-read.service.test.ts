@@ -61,7 +61,7 @@ describe('the read layer', () => {
   });
 
   it('finds a player by the account or by the e-mail, and once by both', async () => {
-    await signIn('olga');
+    await signIn('ana');
     await put('divisionMembers/invited', { divisionId: division, userId: 'local-player-ana', email: 'ana@clube.test' });
     const found = await reads().getDivisionMembersForUserIdentity('ana', ' Ana@Clube.test ');
     expect(found.filter(({ divisionId }) => divisionId === division)).toHaveLength(2);

@@ -1,0 +1,30 @@
+import type { DocumentChange, Draft } from '../documents/documents';
+import { text, type Fields } from '../documents/values';
+import { kindOf, touches, versionsOf } from './changes';
+
+const addressOf = ({ normalizedEmail, email }: Fields): string =>
+  (text(normalizedEmail) || text(email)).trim().toLowerCase();
+
+/** Keeps the address to which a player card is offered, so that its owner may look at the card before accepting it. */
+export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[]): void {
+  const cards = new Set<string>();
+  for (const change of changes) {
+    const kind = kindOf(change.path);
+    if (kind === 'clubInvites') for (const invite of versionsOf(change)) cards.add(text(invite['playerId']));
+    if (kind === 'clubPlayers' && change.after && touches(change, 'clubId', 'invitedEmail')) cards.add(change.after.id);
+  }
+  if (cards.size === 0) return;
+
+  const offers = new Map<string, string>();
+  for (const { fields } of draft.list('clubInvites')) {
+    const isPending = (fields['status'] ?? 'pending') === 'pending';
+    if (isPending) offers.set(`${text(fields['clubId'])}/${text(fields['playerId'])}`, addressOf(fields));
+  }
+  for (const id of cards) {
+    const card = draft.get(`clubPlayers/${id}`);
+    if (!card) continue;
+    const { invitedEmail: stored, ...fields } = card.fields;
+    const invitedEmail = offers.get(`${text(fields['clubId'])}/${id}`);
+    if (invitedEmail !== stored) draft.set(card.path, { ...fields, ...(invitedEmail && { invitedEmail }) });
+  }
+}

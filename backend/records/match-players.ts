@@ -1,0 +1,77 @@
+import { isDeepStrictEqual } from 'node:util';
+
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { isFields, text, texts, type Fields } from '../documents/values';
+import { kindOf, touches } from './changes';
+import { nameKey } from './roster';
+
+type Members = ReadonlyMap<string, readonly Fields[]>;
+
+/**
+ * Keeps the accounts behind the names in a match, in its `playerUserIds`: its players and their substitutes. Who bore
+ * the name when it came into the match stays; a name that somebody takes later opens nothing.
+ */
+export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
+  const changed = changes.filter(({ path }) => kindOf(path) === 'matches');
+  const named = changed.filter(({ before, after }) => after && !isDeepStrictEqual(namesOf(before), namesOf(after)));
+  const members = named.length > 0 ? byDivision(draft.list('divisionMembers').map(({ fields }) => fields)) : new Map();
+  for (const { path, before, after } of changed) {
+    if (!after) continue;
+    const isNamed = named.some((change) => change.path === path);
+    keepPlayers(draft, after, isNamed ? bearers(after, members) : playersOf(before?.fields ?? {}));
+  }
+
+  // A player who gets an account, or a new one, is in the matches that wait under the name.
+  const linked = changes.filter((change) => kindOf(change.path) === 'divisionMembers' && touches(change, 'userId'));
+  const arrived = byDivision(linked.flatMap(({ after }) => (after ? [after.fields] : [])));
+  const earlier = new Set(
+    linked.flatMap(({ before, after }) => (before && after ? text(before.fields['userId']) : [])),
+  );
+  if (arrived.size === 0) return;
+  const fresh = new Set(changed.map(({ path }) => path));
+  for (const match of draft.list('matches')) {
+    const added = fresh.has(match.path) ? [] : bearers(match, arrived);
+    if (added.length === 0) continue;
+    keepPlayers(draft, match, [...playersOf(match.fields).filter((userId) => !earlier.has(userId)), ...added]);
+  }
+}
+
+function byDivision(members: readonly Fields[]): Members {
+  const groups = new Map<string, Fields[]>();
+  for (const member of members) {
+    const divisionId = text(member['divisionId']);
+    groups.set(divisionId, [...(groups.get(divisionId) ?? []), member]);
+  }
+  return groups;
+}
+
+/** Those who bear a name of the match now, else those who did. */
+function bearers({ fields, ...match }: StoredDocument, members: Members): string[] {
+  const ofDivision = members.get(text(fields['divisionId'])) ?? [];
+  return namesOf({ fields, ...match }).flatMap((name) => {
+    const now = ofDivision.filter(({ displayName }) => nameKey(text(displayName)) === name);
+    const once = ofDivision.filter(({ formerNames }) => texts(formerNames).some((former) => nameKey(former) === name));
+    return (now.length > 0 ? now : once).map(({ userId }) => text(userId));
+  });
+}
+
+const namesOf = (match: StoredDocument | undefined): string[] =>
+  [match?.fields['teamA'], match?.fields['teamB']]
+    .flatMap((team) => (isFields(team) ? [team['player1Name'], team['player2Name']] : []))
+    .map((name) => nameKey(text(name)))
+    .filter(Boolean);
+
+const substitutesOf = ({ substitutions }: Fields): string[] =>
+  (Array.isArray(substitutions) ? substitutions.filter(isFields) : [])
+    .filter(({ status }) => status !== 'cancelled')
+    .map(({ substitutePlayerUserId }) => text(substitutePlayerUserId));
+
+function playersOf(match: Fields): string[] {
+  const substitutes = substitutesOf(match);
+  return texts(match['playerUserIds']).filter((userId) => !substitutes.includes(userId));
+}
+
+function keepPlayers(draft: Draft, { path, fields }: StoredDocument, players: readonly string[]): void {
+  const playerUserIds = [...new Set([...players, ...substitutesOf(fields)])].filter(Boolean);
+  if (!isDeepStrictEqual(fields['playerUserIds'], playerUserIds)) draft.set(path, { ...fields, playerUserIds });
+}

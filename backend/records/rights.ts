@@ -1,0 +1,171 @@
+import {
+  getDefaultLeagueAdminActionPermissions,
+  getDefaultLeagueAdminPermissions,
+  normalizeLeagueAdminActionPermissionRecord,
+  normalizeLeagueAdminSectionPermissionRecord,
+} from '../../src/app/admin/shared/admin-permissions.rules';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { isFields, text, Timestamp, type Fields } from '../documents/values';
+import { clubIdOf, supportSessions } from '../rules/roles';
+import { keep, kindOf, touches, versionsOf } from './changes';
+
+interface League extends StoredDocument {
+  readonly clubId: string;
+}
+
+/**
+ * Keeps one row for each person, in `rights`, of what they are to clubs and leagues. Access rules can't search, so this
+ * is where they look.
+ */
+export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
+  const people = new Set<string>();
+  const clubs = new Set<string>();
+  for (const change of changes) {
+    const [, id = '', , innerId = ''] = change.path.split('/');
+    switch (kindOf(change.path)) {
+      case 'users':
+        if (!change.before || !change.after) people.add(id);
+        break;
+      case 'userClubAccess/clubs':
+        people.add(id);
+        break;
+      case 'clubPlayers':
+        if (touches(change, 'userId', 'clubId'))
+          for (const card of versionsOf(change)) people.add(text(card['userId']));
+        break;
+      case 'leagueMembers':
+        if (touches(change, 'role', 'status')) for (const row of versionsOf(change)) people.add(text(row['userId']));
+        break;
+      case supportSessions:
+        for (const session of versionsOf(change)) people.add(text(session['actorUserId']));
+        break;
+      case 'clubAccounts':
+        if (touches(change, 'status')) clubs.add(id);
+        break;
+      case 'clubAccounts/settings':
+        if (innerId === 'adminDashboard') clubs.add(id);
+        break;
+      case 'leagues':
+        if (!touches(change, 'clubAccountId', 'clubId', 'accountId', 'setupStatus', 'adminDashboardSettings')) break;
+        for (const league of versionsOf(change)) clubs.add(clubIdOf(league));
+    }
+  }
+  if (people.size + clubs.size === 0) return;
+
+  const leagues = draft.list('leagues').map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
+  if (clubs.size > 0) for (const userId of peopleOf(draft, clubs, leagues)) people.add(userId);
+  const cards = clubsOfCards(draft, people);
+  for (const userId of people) {
+    if (userId) keep(draft, `rights/${userId}`, rightsOf(draft, userId, leagues, cards.get(userId) ?? []));
+  }
+}
+
+/** The clubs that have a card of each person, in use or not. */
+function clubsOfCards(draft: Draft, people: ReadonlySet<string>): ReadonlyMap<string, readonly string[]> {
+  const clubs = new Map<string, readonly string[]>();
+  for (const { fields } of draft.list('clubPlayers')) {
+    const userId = text(fields['userId']);
+    if (people.has(userId)) clubs.set(userId, [...(clubs.get(userId) ?? []), text(fields['clubId'])]);
+  }
+  return clubs;
+}
+
+/** Whose rights name the clubs, or leagues of theirs. */
+function peopleOf(draft: Draft, clubs: ReadonlySet<string>, leagues: readonly League[]): string[] {
+  const ids = new Set([...clubs, ...leagues.filter(({ clubId }) => clubs.has(clubId)).map(({ id }) => id)]);
+  const names = ({ fields }: StoredDocument) =>
+    [fields['clubIds'], fields['leagueIds']].some(
+      (list) => Array.isArray(list) && list.some((id) => ids.has(String(id))),
+    );
+  return draft
+    .list('rights')
+    .filter(names)
+    .map(({ id }) => id);
+}
+
+function rightsOf(draft: Draft, userId: string, leagues: readonly League[], clubsWithCard: readonly string[]): Fields {
+  const clubs = draft.list(`userClubAccess/${userId}/clubs`);
+  const idsWhere = (matches: (club: Fields) => boolean) =>
+    clubs.filter(({ fields }) => matches(fields)).map(({ id }) => id);
+  const clubIds = clubs.map(({ id }) => id);
+  const ownsClubIds = idsWhere(({ role }) => role === 'club_owner');
+  const runsClubIds = [...ownsClubIds, ...idsWhere(({ role }) => role === 'club_admin')];
+
+  const rows = leagues.flatMap((league) => {
+    const row = draft.get(`leagueMembers/${league.id}__${userId}`)?.fields;
+    return row?.['status'] === 'active'
+      ? { league, isAdmin: ['super_admin', 'league_admin'].includes(text(row['role'])) }
+      : [];
+  });
+  const runs = leagues.filter(
+    (league) => runsClubIds.includes(league.clubId) || rows.some((row) => row.league === league && row.isAdmin),
+  );
+  const helpsClubIds = [...new Set([...runsClubIds, ...runs.map(({ clubId }) => clubId)])].filter(Boolean);
+  const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
+
+  const closed = new Set(
+    [...clubIds, ...rows.map(({ league }) => league.clubId)].filter(
+      (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
+    ),
+  );
+  return {
+    clubIds,
+    knownClubIds: [...new Set([...clubIds, ...clubsWithCard])],
+    leagueIds: rows.map(({ league }) => league.id),
+    runsClubIds,
+    runsLeagueIds: runs.map(({ id }) => id),
+    may: Object.fromEntries(
+      helpsClubIds.map((clubId) => [
+        clubId,
+        ownsClubIds.includes(clubId) ? ownerPermissions : permissionsIn(draft, userId, clubId, ofClub(clubId)),
+      ]),
+    ),
+    leaguesOf: Object.fromEntries(helpsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
+    closedClubIds: [...closed],
+    closedLeagueIds: leagues.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
+    ...supportOf(draft, userId, ofClub),
+  };
+}
+
+/** Owners may do everything. Who else runs the club is theirs alone to say: "roles". */
+const ownerPermissions: readonly string[] = [
+  ...Object.keys({ ...getDefaultLeagueAdminPermissions(), ...getDefaultLeagueAdminActionPermissions() }),
+  'roles',
+];
+
+/** What the other admins may use, as the owner has decided. */
+function adminPermissions(settings: Fields | undefined): string[] {
+  const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.['sections']);
+  const actions = normalizeLeagueAdminActionPermissionRecord(settings?.['actions'], sections);
+  return Object.entries({ ...sections, ...actions }).flatMap(([name, isOn]) => (isOn ? name : []));
+}
+
+function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: readonly League[]): string[] {
+  const older = leagues.map(({ fields }) => fields['adminDashboardSettings']).find(isFields);
+  const permissions = adminPermissions(draft.get(`clubAccounts/${clubId}/settings/adminDashboard`)?.fields ?? older);
+  // Anybody who runs a club may set up its first league, and finish what they have begun.
+  const isBeginning = leagues.every(
+    ({ fields }) =>
+      fields['createdBy'] === userId && !['calendar_ready', 'active'].includes(text(fields['setupStatus'])),
+  );
+  return isBeginning ? [...new Set([...permissions, 'setup'])] : permissions;
+}
+
+/** The clubs that the person looks after for the platform, each until its session ends. */
+function supportOf(draft: Draft, userId: string, leaguesOf: (clubId: string) => readonly League[]): Fields {
+  const now = draft.now.toISOString();
+  const sessions = draft
+    .list(supportSessions)
+    .map(({ fields }) => fields)
+    .filter(
+      ({ actorUserId, status, expiresAt }) => actorUserId === userId && status === 'active' && text(expiresAt) > now,
+    )
+    .sort((a, b) => text(a['expiresAt']).localeCompare(text(b['expiresAt'])));
+  const endOf = (session: Fields) => Timestamp.at(new Date(text(session['expiresAt'])));
+  const [first] = sessions;
+  return {
+    supports: Object.fromEntries(sessions.map((session) => [text(session['clubId']), endOf(session)])),
+    supportsLeagueIds: sessions.flatMap(({ clubId }) => leaguesOf(text(clubId)).map(({ id }) => id)),
+    ...(first && { supportsUntil: endOf(first) }),
+  };
+}

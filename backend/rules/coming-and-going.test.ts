@@ -1,0 +1,174 @@
+import { describe, expect, it } from 'vitest';
+
+import type { Fields } from '../documents/values';
+import { find, get, groups, ids, merge, openJudges, type Question, type Work } from './rules.fixture';
+
+// What opens rights to people, and what takes them away again.
+
+const judges = openJudges();
+const { lay, whoMay, does } = judges;
+const { club, league, season, division, channel, card, waiting } = ids;
+const { members, owners } = groups;
+
+describe('an invite', () => {
+  const offered = `${club}__player__nuno`;
+  const link = { userId: 'nuno', email: 'nuno@clube.test', accountStatus: 'active' };
+  const row = { leagueId: league, userId: 'nuno', role: 'player', status: 'active' };
+  const place = `divisionMembers/${division}-nuno`;
+
+  const offer = (changes: Readonly<Record<string, Fields>> = {}) => {
+    lay(`clubPlayers/${offered}`, {
+      clubId: club,
+      accountStatus: 'invited',
+      activeLeagueIds: [league],
+      ...changes['card'],
+    });
+    lay(place, { divisionId: division, clubPlayerId: offered, userId: 'local-player-nuno', accountStatus: 'invited' });
+    const invite = { clubId: club, playerId: offered, email: 'nuno@clube.test', status: 'pending' };
+    lay('clubInvites/i', { ...invite, ...changes['invite'] });
+  };
+  const accepting =
+    (changes: Readonly<Record<string, Fields>> = {}): Work =>
+    (draft, uid) => {
+      const by = { acceptedClubInviteId: 'i' };
+      draft.merge('clubInvites/i', { status: 'accepted', acceptedByUserId: uid, ...changes['answer'] });
+      draft.merge(`clubPlayers/${offered}`, { ...link, ...by, ...changes['card'] });
+      draft.merge(place, { ...link, ...by, clubPlayerId: offered, playerId: offered, ...changes['place'] });
+      draft.merge(`leagueMembers/${league}__nuno`, { ...row, ...by, ...changes['member'] });
+      draft.merge(`leagueMemberAccess/${league}/members/nuno`, { ...row, ...by });
+    };
+
+  it('shows its card and places to its addressee, who comes in with one batch', async () => {
+    offer();
+    expect(await whoMay(get(`clubPlayers/${offered}`))).toBe('ana eva rita olga nuno plataforma');
+    expect(await whoMay(find('divisionMembers', { clubPlayerId: offered }))).toBe('nuno');
+    expect(await does('nuno', accepting())).toBe(true);
+    expect(await whoMay(get(`leagues/${league}`))).toBe('ana eva rita olga nuno plataforma');
+    expect(await does('nuno', accepting())).toBe(false);
+  });
+
+  const past = new Date(Date.now() - 1000).toISOString();
+  it.each<[string, Readonly<Record<string, Fields>>, Readonly<Record<string, Fields>>]>([
+    ['to somebody else', { invite: { email: 'sofia@clube.test' } }, {}],
+    ['after its time', { invite: { expiresAt: past } }, {}],
+    ['with more rights', {}, { member: { role: 'super_admin' } }],
+    ['with another league', {}, { member: { leagueId: 'liga-noturna' } }],
+    ['with another place', {}, { place: { divisionId: `${season}-division-2` } }],
+    ['for a card that has an owner', { card: { userId: 'ana' } }, {}],
+    ['for the card of another club', { invite: { clubId: 'clube-selvane' } }, {}],
+    ['for a card that is disabled', { card: { accountStatus: 'disabled' } }, {}],
+  ])('opens nothing %s', async (_, offered, accepted) => {
+    offer(offered);
+    expect(await does('nuno', accepting(accepted))).toBe(false);
+  });
+
+  it('opens nothing to an unverified address', async () => {
+    offer();
+    judges.accounts().get('nuno')!.emailVerified = false;
+    expect(await does('nuno', accepting())).toBe(false);
+  });
+
+  it('cannot be written for the card of another club', async () => {
+    offer();
+    const foreign = { clubId: 'clube-selvane', playerId: offered, email: 'nuno@clube.test', status: 'pending' };
+    expect(await whoMay(merge('clubInvites/novo', foreign))).toBe('');
+  });
+
+  it('of the older kind opens its own league and place', async () => {
+    offer();
+    lay('playerInvites/p', { leagueId: league, divisionMemberId: `${division}-nuno`, email: 'nuno@clube.test' });
+    lay('playerInvites/x', {
+      leagueId: 'liga-noturna',
+      divisionMemberId: `${division}-nuno`,
+      email: 'nuno@clube.test',
+    });
+    const accepting =
+      (id: string): Work =>
+      (draft, uid) => {
+        draft.merge(`playerInvites/${id}`, { status: 'accepted', acceptedByUserId: uid });
+        draft.merge(place, { ...link, leagueStatus: 'active', acceptedInviteId: id });
+        draft.merge(`leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
+      };
+    expect(await does('nuno', accepting('x'))).toBe(false);
+    expect(await does('nuno', accepting('p'))).toBe(true);
+  });
+});
+
+describe('players keep their profile up to date', () => {
+  it('but take over nobody’s results', async () => {
+    const rename = (fields: Fields) => does('ana', (draft) => draft.merge(`divisionMembers/${division}-ana`, fields));
+    expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
+    expect(await rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
+    expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
+    expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
+  });
+});
+
+it('lets those whom the server calls league admins become so in leagues of their clubs', async () => {
+  const row = { leagueId: league, userId: 'ana', role: 'league_admin', status: 'active' };
+  const promoting: Work = (draft) => {
+    draft.merge(`leagueMembers/${league}__ana`, row);
+    draft.merge(`leagueMemberAccess/${league}/members/ana`, row);
+  };
+  expect(await does('ana', promoting)).toBe(false);
+  lay('users/ana', { adminRole: 'league_admin' });
+  expect(await does('ana', promoting)).toBe(true);
+});
+
+describe('what the owner switches off', () => {
+  it.each<[string, Fields, Question]>([
+    ['the players', { sections: { players: false } }, merge(`clubPlayers/${card}`, { displayName: 'x' })],
+    [
+      'the places',
+      { sections: { players: false } },
+      merge(`divisionMembers/${division}-ana`, { leagueStatus: 'inactive' }),
+    ],
+    ['the matches', { sections: { matches: false } }, merge(`matches/${waiting}`, { entryCode: '1' })],
+    ['the chat', { sections: { chat: false } }, merge(`chats/${channel}`, { title: 'x' })],
+    [
+      'new cards',
+      { actions: { createPlayers: false, importPlayers: false } },
+      merge('clubPlayers/n', { clubId: club }),
+    ],
+    ['editing channels', { actions: { editChatChannels: false } }, merge(`chats/${channel}`, { title: 'x' })],
+    ['who writes', { actions: { manageChatWritePermissions: false } }, merge(`chats/${channel}`, { writeMode: 'x' })],
+    ['archiving', { actions: { archiveChatChannels: false } }, merge(`chats/${channel}`, { status: 'archived' })],
+  ])('%s, is closed to other admins', async (_, settings, question) => {
+    expect(await whoMay(question)).toMatch(/^rita olga/);
+    lay(`clubAccounts/${club}/settings/adminDashboard`, settings);
+    expect(await whoMay(question)).toMatch(/^olga/);
+  });
+});
+
+it('lets an admin set up the first league of a club, and finish it', async () => {
+  lay('clubAccounts/clube-selvane/members/nuno', { role: 'club_admin', status: 'active' });
+  const making: Work = (draft, createdBy) =>
+    draft.merge('leagues/nova', { clubId: 'clube-selvane', createdBy, setupStatus: 'divisions_ready' });
+  const dividing = merge('divisions/nova-season-1-division-1', { seasonId: 'nova-season-1' });
+  expect(await whoMay({ write: making })).toBe('sofia nuno');
+  expect(await does('nuno', making)).toBe(true);
+  expect(await whoMay(dividing)).toBe('sofia nuno');
+  lay('leagues/nova', { setupStatus: 'active' });
+  expect(await whoMay(dividing)).toBe('sofia');
+});
+
+describe('a suspended club', () => {
+  it.each<[string, Question, string]>([
+    ['is read', get(`leagues/${league}`), members],
+    ['takes no results', merge(`matches/${waiting}`, { rescheduleMeta: { reason: 'x' } }), 'plataforma'],
+    ['keeps its leagues', merge(`leagues/${league}`, { name: 'x' }), 'plataforma'],
+    ['keeps its name', merge(`clubAccounts/${club}`, { name: 'x' }), 'plataforma'],
+    ['keeps its players', merge(`clubPlayers/${card}`, { displayName: 'x' }), 'plataforma'],
+    ['keeps its channels', merge(`chats/${channel}`, { title: 'x' }), ''],
+  ])('%s', async (_, question, who) => {
+    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    expect(await whoMay(question)).toBe(who);
+  });
+});
+
+it('ends support with its session', async () => {
+  expect(await whoMay(merge(`seasons/${season}`, { name: 'x' }))).toBe(owners);
+  lay('platformSupportSessions/s', { status: 'ended' });
+  expect(await whoMay(merge(`seasons/${season}`, { name: 'x' }))).toBe('olga');
+  expect(await whoMay(get(`chats/${channel}`))).toBe('ana rita olga');
+});

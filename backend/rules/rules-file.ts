@@ -1,0 +1,23 @@
+import { readFileSync } from 'node:fs';
+
+import type { Caller } from '../accounts/account-world';
+import type { StoredDocument } from '../documents/documents';
+import { parseRules } from './language/parse';
+import type { Block } from './language/syntax';
+import type { Bag } from './language/values';
+
+/** A rules file from the root, where the hosted project's own tools look for it. */
+export const readRules = (name: string): Block =>
+  parseRules(readFileSync(new URL(`../../${name}`, import.meta.url), 'utf8'));
+
+/** Who asks, as rules see it. */
+export const authOf = (caller: Caller | undefined): Bag | null =>
+  caller
+    ? {
+        uid: caller.uid,
+        token: { ...caller.claims, email: caller.email, email_verified: caller.emailVerified },
+      }
+    : null;
+
+export const resourceOf = (document: StoredDocument | undefined): Bag | null =>
+  document ? { data: document.fields, id: document.id } : null;

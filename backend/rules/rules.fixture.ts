@@ -1,0 +1,229 @@
+import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
+
+import type { Caller } from '../accounts/account-world';
+import { Draft } from '../documents/documents';
+import { readQuery } from '../documents/query';
+import type { Fields } from '../documents/values';
+import { Names, writtenValue, type Json } from '../documents/wire';
+import { seeds } from '../seeds/seeds';
+import { HostedDocuments } from '../testing/hosted-documents';
+import { World } from '../world';
+import { judgeGet, judgeQuery, judgeWrites, type Verdict } from './rules';
+
+/** "nobody" has not signed in, "plataforma" has a support session in Clube Marlume. */
+export const people = ['nobody', 'ana', 'eva', 'rita', 'olga', 'sofia', 'nuno', 'plataforma'] as const;
+export type Person = (typeof people)[number] | 'bruno' | 'carla';
+
+export type Work = (draft: Draft, uid: string) => void;
+export type Question =
+  { readonly get: string } | { readonly find: string; readonly where: Json } | { readonly write: Work };
+
+interface Answer {
+  readonly uid: Person;
+  readonly isAllowed: boolean;
+  readonly there: () => Promise<boolean> | undefined;
+  readonly changes?: true;
+}
+
+const league = 'liga-de-verao';
+const names = new Names('rules');
+
+/** A world for each test. Every question goes to our own judge and, where it is installed, to the hosted service's. */
+export function openJudges() {
+  const now = new Date();
+  const heaviest = new Map<string, Verdict>();
+  let hosted: HostedDocuments | undefined;
+  let world: World;
+  let asked = 0;
+
+  // The emulator takes its time on a busy machine.
+  vi.setConfig({ testTimeout: 60_000 });
+  beforeAll(async () => {
+    hosted = await HostedDocuments.open(new URL('../../firestore.rules', import.meta.url));
+  }, 90_000);
+  beforeEach(() => {
+    world = new World('rules');
+    seeds.clube(world, now);
+    lay('platformSupportSessions/s', {
+      clubId: 'clube-marlume',
+      actorUserId: 'plataforma',
+      status: 'active',
+      expiresAt: new Date(Date.now() + 3_600_000).toISOString(),
+    });
+  });
+  afterAll(() => {
+    hosted?.close();
+    const lines = [...heaviest].map(
+      ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
+    );
+    console.log(
+      [
+        'The most that an answer needs (the hosted service allows 10 reads, and 1,000 parts of a write):',
+        ...lines.sort(),
+        hosted
+          ? `${asked} questions were put to the hosted service's emulator too.`
+          : 'Its emulator is not installed: left out.',
+      ].join('\n'),
+    );
+  });
+
+  /** Past the rules. */
+  function lay(path: string, fields: Fields): void {
+    world.serve((draft) => draft.merge(path, fields));
+  }
+
+  function callerOf(uid: Person): Caller | undefined {
+    const account = world.accounts.get(uid);
+    return account && { uid, email: account.email, emailVerified: account.emailVerified, claims: account.claims };
+  }
+
+  function count(kind: string, verdict: Verdict): boolean {
+    if (!verdict.isAllowed) return false;
+    const known = heaviest.get(kind);
+    heaviest.set(kind, {
+      ...verdict,
+      reads: Math.max(known?.reads ?? 0, verdict.reads),
+      expressions: Math.max(known?.expressions ?? 0, verdict.expressions),
+    });
+    return true;
+  }
+
+  /** Our own answer, and how to get the other one. */
+  function ask(uid: Person, question: Question): Answer {
+    const caller = callerOf(uid);
+    const { documents } = world;
+    if ('get' in question) {
+      const isAllowed = count('get', judgeGet(caller, documents, question.get));
+      return { uid, isAllowed, there: () => hosted?.get(caller, question.get) };
+    }
+    if ('find' in question) {
+      const [parent, query] = queryOf(question);
+      const isAllowed = count('query', judgeQuery(caller, documents, readQuery(names, parent, query)));
+      return { uid, isAllowed, there: () => hosted?.find(caller, parent, toHosted(query)) };
+    }
+    const draft = new Draft(documents);
+    question.write(draft, caller?.uid ?? 'ana');
+    const verdicts = judgeWrites(caller, draft).map(({ what, ...verdict }) => count(what.replace(/\/.*/, ''), verdict));
+    const there = () => hosted?.write(caller, draft.changes(), documents);
+    return { uid, isAllowed: verdicts.every(Boolean), there, changes: true };
+  }
+
+  async function compare({ uid, isAllowed, there }: Answer): Promise<void> {
+    if (!hosted) return;
+    asked += 1;
+    const answers = { uid, hosted: await there() };
+    expect(answers, 'the hosted service answers otherwise').toEqual({ uid, hosted: isAllowed });
+  }
+
+  async function may(uid: Person, question: Question): Promise<boolean> {
+    await hosted?.keepUp(world.documents);
+    const answer = ask(uid, question);
+    await compare(answer);
+    return answer.isAllowed;
+  }
+
+  return {
+    lay,
+    /** Past what the server keeps, too: as while it has yet to write its rows. */
+    drop(path: string): void {
+      const draft = new Draft(world.documents);
+      draft.remove(path);
+      world.documents.apply(draft);
+    },
+    accounts: () => world.accounts,
+    /** Those of all people who may. */
+    async whoMay(question: Question): Promise<string> {
+      await hosted?.keepUp(world.documents);
+      const answers = people.map((uid) => ask(uid, question));
+      // What is stored for a moment must not be seen by the others.
+      const isQuiet = ({ isAllowed, changes }: Answer) => !isAllowed || !changes;
+      await Promise.all(answers.filter(isQuiet).map(compare));
+      for (const answer of answers) if (!isQuiet(answer)) await compare(answer);
+      return answers.flatMap(({ uid, isAllowed }) => (isAllowed ? uid : [])).join(' ');
+    },
+    /** How long a question takes here, in milliseconds, on average of many. */
+    timeOf({ find, where }: { readonly find: string; readonly where: Json }): number {
+      const [parent, query] = queryOf({ find, where });
+      const asked = readQuery(names, parent, query);
+      const begun = performance.now();
+      for (let time = 0; time < 200; time += 1) judgeQuery(callerOf('ana'), world.documents, asked);
+      return (performance.now() - begun) / 200;
+    },
+    /** Asks, and stores what is allowed, with all that follows from it. */
+    async does(uid: Person, write: Work): Promise<boolean> {
+      const isAllowed = await may(uid, { write });
+      if (isAllowed) world.write(callerOf(uid), (draft) => write(draft, uid));
+      return isAllowed;
+    },
+  };
+}
+
+/** Stands for whoever tries it, in paths and in fields. */
+export const me = '(me)';
+const asOwn = (fields: Fields, uid: string): Fields => JSON.parse(JSON.stringify(fields).replaceAll(me, uid)) as Fields;
+
+export const get = (path: string): Question => ({ get: path });
+export const find = (collection: string, where: Readonly<Record<string, unknown>> = {}): Question => ({
+  find: collection,
+  where,
+});
+export const merge = (path: string, fields: Fields): Question => ({
+  write: (draft, uid) => draft.merge(path.replace(me, uid), asOwn(fields, uid)),
+});
+export const remove = (path: string): Question => ({ write: (draft) => draft.remove(path) });
+
+const operators: Readonly<Record<string, string>> = { in: 'IN', has: 'ARRAY_CONTAINS' };
+
+/** `{ clubId: 'a', 'channelId in': ['b'], 'leagueIds has': 'c' }` as the SDK sends it. */
+function queryOf({ find, where }: { readonly find: string; readonly where: Json }): [parent: string, query: Json] {
+  const parts = find.split('/');
+  const collectionId = parts.pop()!;
+  const filters = Object.entries(where).map(([key, value]) => {
+    const [fieldPath, sign = ''] = key.split(' ');
+    const given =
+      fieldPath === '__name__'
+        ? {
+            arrayValue: {
+              values: (value as string[]).map((id) => ({ referenceValue: names.nameOf(`${find}/${id}`) })),
+            },
+          }
+        : writtenValue(value as string);
+    return { fieldFilter: { field: { fieldPath }, op: operators[sign] ?? 'EQUAL', value: given } };
+  });
+  const query = {
+    from: [{ collectionId }],
+    ...(filters.length && { where: { compositeFilter: { op: 'AND', filters } } }),
+  };
+  return [parts.join('/'), query];
+}
+
+/** The same, under the emulator's own project. */
+const toHosted = (query: Json): Json =>
+  JSON.parse(JSON.stringify(query).replaceAll('projects/rules/', 'projects/demo-rules/'));
+
+const season = `${league}-season-1`;
+const division = `${season}-division-1`;
+
+/** What the tables speak of, all of it in Clube Marlume. */
+export const ids = {
+  club: 'clube-marlume',
+  league,
+  season,
+  division,
+  channel: `${league}__division__${division}`,
+  /** The card of Ana. */
+  card: 'clube-marlume__player__ana',
+  /** Two matches of the division: one is over, the other waits for its result. */
+  played: `${division}-round-1-match-1`,
+  waiting: `${division}-round-2-match-1`,
+} as const;
+
+/** Groups of people who may do the same, as `whoMay` answers them. */
+export const groups = {
+  everybody: 'nobody ana eva rita olga sofia nuno plataforma',
+  signedIn: 'ana eva rita olga sofia nuno plataforma',
+  members: 'ana eva rita olga plataforma',
+  admins: 'rita olga plataforma',
+  /** What the owner has not opened to other admins. */
+  owners: 'olga plataforma',
+} as const;

@@ -1,0 +1,161 @@
+import { execFileSync, spawn, type ChildProcess } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
+import { isDeepStrictEqual } from 'node:util';
+
+import type { Caller } from '../accounts/account-world';
+import type { DocumentChange, DocumentReader, Documents } from '../documents/documents';
+import type { Fields } from '../documents/values';
+import { Names, writtenFields, type Json } from '../documents/wire';
+
+const project = 'demo-rules';
+const names = new Names(project);
+const package_ = 'google-cloud-cli-firestore-emulator';
+
+/** The hosted service's own emulator of its documents, where this machine has it: a Debian package, and Java. */
+function findEmulator(): string | undefined {
+  if (process.env['FIRESTORE_EMULATOR_JAR']) return process.env['FIRESTORE_EMULATOR_JAR'];
+  try {
+    const files = execFileSync('dpkg', ['-L', package_], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] });
+    execFileSync('java', ['-version'], { stdio: 'ignore' });
+    return files.split('\n').find((file) => file.endsWith('.jar') && existsSync(file));
+  } catch {
+    return undefined;
+  }
+}
+
+const freePort = () =>
+  new Promise<number>((resolve) => {
+    const probe = createServer().listen(0, '127.0.0.1', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+  });
+
+/** Keeps the same documents as a world here, and answers by the same rules, each in its own way. */
+export class HostedDocuments {
+  private readonly held = new Map<string, Fields>();
+  private followed: readonly [documents?: Documents, version?: number] = [];
+
+  private constructor(
+    private readonly emulator: ChildProcess,
+    private readonly address: string,
+  ) {}
+
+  /** Undefined where the emulator is not installed. */
+  static async open(rulesFile: URL): Promise<HostedDocuments | undefined> {
+    const jar = findEmulator();
+    if (!jar) return undefined;
+    const port = await freePort();
+    const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
+    const options = ['-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
+    const hosted = new HostedDocuments(spawn('java', options, { stdio: 'ignore' }), `http://127.0.0.1:${port}`);
+    await hosted.starting();
+    const content = readFileSync(rulesFile, 'utf8');
+    const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
+    const { isAllowed, answer } = await hosted.call('PUT', `/emulator/v1/projects/${project}:securityRules`, rules);
+    if (!isAllowed) throw new Error(`The rules are not taken: ${answer}`);
+    return hosted;
+  }
+
+  close(): void {
+    this.emulator.kill();
+  }
+
+  /** Brings over what has changed in the world since the last question. */
+  async keepUp(documents: Documents): Promise<void> {
+    const [world, version] = this.followed;
+    if (world === documents && version === documents.version) return;
+    this.followed = [documents, documents.version];
+    const paths = documents.paths();
+    const stored = new Set(paths);
+    const writes = [
+      ...paths.flatMap((path) => {
+        const fields = documents.get(path)?.fields ?? {};
+        return isDeepStrictEqual(this.held.get(path), fields) ? [] : [{ path, fields }];
+      }),
+      ...[...this.held.keys()].filter((path) => !stored.has(path)).map((path) => ({ path, fields: undefined })),
+    ];
+    if (writes.length > 0) await this.put(writes);
+  }
+
+  async get(caller: Caller | undefined, path: string): Promise<boolean> {
+    const { isAllowed, status } = await this.call('GET', `/v1/${names.nameOf(path)}`, undefined, tokenOf(caller));
+    return isAllowed || status === 404;
+  }
+
+  async find(caller: Caller | undefined, parent: string, structuredQuery: Json): Promise<boolean> {
+    const path = `/v1/${parent ? names.nameOf(parent) : names.root}:runQuery`;
+    return (await this.call('POST', path, { structuredQuery }, tokenOf(caller))).isAllowed;
+  }
+
+  /** Leaves everything as it was. */
+  async write(
+    caller: Caller | undefined,
+    changes: readonly DocumentChange[],
+    stored: DocumentReader,
+  ): Promise<boolean> {
+    const writes = changes.map(({ path, after }) => ({ path, fields: after?.fields }));
+    const { isAllowed } = await this.commit(writes, tokenOf(caller));
+    if (isAllowed) await this.put(writes.map(({ path }) => ({ path, fields: stored.get(path)?.fields })));
+    return isAllowed;
+  }
+
+  private async put(writes: readonly { readonly path: string; readonly fields: Fields | undefined }[]): Promise<void> {
+    const { isAllowed, answer } = await this.commit(writes, 'owner');
+    if (!isAllowed) throw new Error(`The emulator does not take the documents: ${answer}`);
+    for (const { path, fields } of writes) {
+      if (fields) this.held.set(path, fields);
+      else this.held.delete(path);
+    }
+  }
+
+  private commit(
+    writes: readonly { readonly path: string; readonly fields: Fields | undefined }[],
+    token: string | undefined,
+  ) {
+    const body = writes.map(({ path, fields }) =>
+      fields ? { update: { name: names.nameOf(path), fields: writtenFields(fields) } } : { delete: names.nameOf(path) },
+    );
+    return this.call('POST', `/v1/${names.root}:commit`, { writes: body }, token);
+  }
+
+  private async call(method: string, path: string, body?: object, token?: string) {
+    const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+    const response = await fetch(this.address + path, { method, headers, ...(body && { body: JSON.stringify(body) }) });
+    const answer = await response.text();
+    if (response.status >= 500 || response.status === 400) throw new Error(`${method} ${path}: ${answer}`);
+    return { isAllowed: response.ok, status: response.status, answer };
+  }
+
+  private async starting(): Promise<void> {
+    for (const end = Date.now() + 60_000; ;) {
+      try {
+        await fetch(this.address);
+        return;
+      } catch (error) {
+        if (Date.now() > end) throw error;
+        await new Promise((resolve) => setTimeout(resolve, 100));
+      }
+    }
+  }
+}
+
+/** The emulator takes tokens without a signature. */
+function tokenOf(caller: Caller | undefined): string | undefined {
+  if (!caller) return undefined;
+  const now = Math.floor(Date.now() / 1000);
+  const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url');
+  const claims = {
+    ...caller.claims,
+    sub: caller.uid,
+    user_id: caller.uid,
+    aud: project,
+    iss: `https://securetoken.google.com/${project}`,
+    iat: now - 10,
+    exp: now + 3600,
+    email: caller.email,
+    email_verified: caller.emailVerified,
+  };
+  return `${encode({ alg: 'none', typ: 'JWT' })}.${encode(claims)}.`;
+}
