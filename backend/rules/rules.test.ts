@@ -160,6 +160,23 @@ it('keeps the cards of other clubs out of a division', async () => {
   expect(await whoMay(place('alheio'))).toBe('');
 });
 
+it('opens a season to sixty players in one batch', async () => {
+  const opening: Work = (draft) => {
+    draft.merge(`seasons/${season}`, { status: 'closed' });
+    draft.merge(`seasons/${league}-season-2`, { leagueId: league, status: 'active' });
+    for (let number = 1; number <= 60; number += 1) {
+      const divisionId = `${league}-season-2-division-${Math.ceil(number / 8)}`;
+      draft.merge(`divisions/${divisionId}`, { seasonId: `${league}-season-2` });
+      draft.merge(`divisionMembers/${number}`, {
+        divisionId,
+        clubPlayerId: `${club}-player-${number}`,
+        userId: `u${number}`,
+      });
+    }
+  };
+  expect(await whoMay({ write: opening })).toBe(owners);
+});
+
 describe('matches', () => {
   const match = (path: string, fields: Fields) => merge(`matches/${path}`, fields);
   const submission = (submittedByUserId: string) => ({
