@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 const gradients = 4;
 
@@ -12,7 +12,7 @@ export const personGradient = (name: string): string =>
   host: { 'aria-hidden': 'true', '[style.--size.px]': 'size()', '[style.background]': 'background()' },
   template: `
     @if (photo(); as address) {
-      <img [src]="address" alt="" loading="lazy" decoding="async" (error)="photo.set(undefined)" />
+      <img [src]="address" alt="" loading="lazy" decoding="async" (error)="giveUp(address)" />
     } @else {
       {{ initials() }}
     }
@@ -49,9 +49,16 @@ export class PersonComponent {
   readonly size = input(34);
   /** In place of the person's usual gradient. */
   readonly gradient = input<string>();
+  /** The address of a photo that could not be loaded: somebody may know another one. */
+  readonly photoFailed = output<string>();
 
   protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);
   protected readonly background = computed(() =>
     this.photo() ? undefined : (this.gradient() ?? personGradient(this.name())),
   );
+
+  protected giveUp(address: string): void {
+    this.photo.set(undefined);
+    this.photoFailed.emit(address);
+  }
 }

@@ -1,11 +1,106 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DOCUMENT, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
+import { ChannelInfoComponent } from './channels/channel-info.component';
+import { ChannelListComponent } from './channels/channel-list.component';
+import { chatsTopic } from './chats.topic';
+import { ConversationComponent } from './conversation/conversation.component';
+import { heldFor } from './held-for';
+import { MessageDialogsComponent } from './messages/message-dialogs.component';
+import { PicturePreviewComponent } from './pictures/picture-preview.component';
 
+/** Presses inside these leave the menus of the conversation open. */
+const menuRegions = [
+  '.chat-composer',
+  '.chat-message-action-menu',
+  '.chat-message-more-button',
+  '.chat-match-quick-menu',
+  '.chat-match-quick-toggle',
+  'app-notification-menu',
+  '.notifications',
+  'ion-modal',
+].join();
+
+/** The conversations of a club, and the matches that are settled in them. */
 @Component({
   selector: 'app-chats',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page page="chats" />`,
+  imports: [
+    ChannelInfoComponent,
+    ChannelListComponent,
+    ConversationComponent,
+    IonContent,
+    LeagueTopbarComponent,
+    MessageDialogsComponent,
+    PicturePreviewComponent,
+  ],
+  host: {
+    '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
+    '(document:keydown.escape)': 'closeTransientChatMenus()',
+    '(window:tovalo-open-chat-notification)': 'onGlobalChatNotificationOpen($event)',
+    '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
+  },
+  templateUrl: './chats.page.html',
+  styleUrl: './chats.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class ChatsPage {}
+export class ChatsPage {
+  private readonly router = inject(Router);
+
+  protected readonly chats = chatsTopic();
+
+  readonly selectedLeague = this.chats.scene.selectedLeague;
+  readonly selectedClub = this.chats.scene.selectedClub;
+  readonly accessibleChannels = this.chats.selection.accessibleChannels;
+  readonly activeChannel = this.chats.selection.activeChannel;
+  readonly visibleMessages = this.chats.conversation.visibleMessages;
+  readonly selectChannel = this.chats.selectChannel;
+  readonly sendMessage = this.chats.composer.sendMessage;
+  readonly onGlobalChatNotificationOpen = this.chats.requests.onGlobalChatNotificationOpen;
+  readonly handleChatBackNavigation = this.chats.back.handleChatBackNavigation;
+
+  constructor() {
+    const { body } = inject(DOCUMENT);
+    // The bell would lie over the head of the conversation.
+    heldFor(
+      () =>
+        this.chats.view.chatPageActive() && this.chats.view.isConversationAlone() ? 'conversation-open-alone' : '',
+      (name) => {
+        body.classList.add(name);
+        return () => body.classList.remove(name);
+      },
+    );
+  }
+
+  ionViewWillEnter(): void {
+    this.chats.view.chatPageActive.set(true);
+    this.chats.requests.readAddress();
+  }
+
+  ionViewWillLeave(): void {
+    this.chats.view.chatPageActive.set(false);
+    this.chats.requests.forget();
+  }
+
+  protected onLeagueTopbarLeagueChanged(): void {
+    this.chats.requests.ensureSelectedChannel();
+  }
+
+  protected onTovaloAppBack(event: Event): void {
+    if (this.handleChatBackNavigation()) event.preventDefault();
+  }
+
+  protected handleOutsideChatMenuInteraction(target: EventTarget | null): void {
+    if (target instanceof Element && !target.closest(menuRegions)) this.closeTransientChatMenus();
+  }
+
+  protected closeTransientChatMenus(): void {
+    this.chats.layers.close();
+    this.chats.composer.mentions.closeMentionPicker();
+  }
+
+  protected goToCreateLeague(): void {
+    void this.router.navigateByUrl('/app/admin');
+  }
+}

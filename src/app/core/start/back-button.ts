@@ -1,5 +1,7 @@
 import { App } from '@capacitor/app';
 
+import { isElementVisible } from '../tools/visible-element';
+
 /** In the order in which they are looked for. The texts are those of the controls in Portuguese. */
 const closeControls = [
   'ion-alert .alert-button-role-cancel',
@@ -59,9 +61,3 @@ function dismissTopLayer(): boolean {
 /** The last one in the document belongs to the layer opened last. */
 const lastVisible = <T extends HTMLElement>(selector: string): T | undefined =>
   [...document.querySelectorAll<T>(selector)].reverse().find(isElementVisible);
-
-export function isElementVisible(element: Element): boolean {
-  const { width, height } = element.getBoundingClientRect();
-  const { visibility, display, pointerEvents } = getComputedStyle(element);
-  return width > 0 && height > 0 && visibility !== 'hidden' && display !== 'none' && pointerEvents !== 'none';
-}

@@ -1,3 +1,4 @@
+import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
@@ -45,11 +46,14 @@ export function chatMessageWrites(store: DocumentStore) {
   const takeTurn = inTurn();
 
   return {
-    /** Gives the message the next number of its channel. Several at once are numbered in the order of the calls. */
+    /**
+     * Gives the message the next number of its channel. Several at once are numbered in the order of the calls, and
+     * without a connection they wait for the next one.
+     */
     createChatMessageV2: (message: ChatMessage, channel: ChatChannel): Promise<SentChatMessage> =>
       takeTurn(message.channelId, () => {
         let attempts = 0;
-        return store.transaction(async (transaction) => {
+        const attempt = async (transaction: DocumentTransaction) => {
           // An attempt whose answer was lost on the way has already stored the message.
           const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
           // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
@@ -58,7 +62,8 @@ export function chatMessageWrites(store: DocumentStore) {
           return earlier
             ? numbered(message, channel, stored, epochOf(stored), earlier.fields['sequence'])
             : putMessage(transaction, message, channel, stored);
-        });
+        };
+        return untilConnected(() => store.transaction(attempt));
       }),
 
     markChatChannelReadV2({

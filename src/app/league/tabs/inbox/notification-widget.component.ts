@@ -47,6 +47,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
       --edge: max(env(safe-area-inset-right) + var(--space-3), (100% - var(--page-width)) / 2 + var(--page-side));
     }
 
+    :host-context(.conversation-open-alone),
     :host-context(.friendly-match-modal-open),
     :host-context(.training-modal-open) {
       visibility: hidden;

@@ -1,0 +1,105 @@
+import { computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
+
+import { isElementVisible } from '../../core/tools/visible-element';
+import type { ChannelInfoTopic } from './channels/channel-info.topic';
+import type { ChatViewTopic } from './chat-view.topic';
+import type { ComposerTopic } from './composer/composer.topic';
+import type { ConversationTopic } from './conversation/conversation.topic';
+import type { LayersTopic } from './layers.topic';
+import type { PicturesTopic } from './pictures/pictures.topic';
+
+/** Something that "back" closes. */
+export interface BackStep {
+  readonly isOpen: () => boolean;
+  readonly close: () => void;
+}
+
+interface Parts {
+  /** Dialogs lie above everything else; one that is busy stays open. */
+  readonly dialogs: readonly BackStep[];
+  readonly view: ChatViewTopic;
+  readonly layers: LayersTopic;
+  readonly conversation: ConversationTopic;
+  readonly composer: ComposerTopic;
+  readonly pictures: PicturesTopic;
+  readonly info: ChannelInfoTopic;
+  readonly closeMobileConversation: () => void;
+}
+
+const kitLayers = 'ion-alert, ion-modal, ion-popover, ion-action-sheet, ion-picker';
+
+export type BackTopic = ReturnType<typeof backTopic>;
+
+/** Each press of "back" closes one thing: what lies on top first, the conversation last. */
+export function backTopic({
+  dialogs,
+  view,
+  layers,
+  conversation,
+  composer,
+  pictures,
+  info,
+  closeMobileConversation,
+}: Parts) {
+  const router = inject(Router);
+  const isChatRouteActive = (): boolean => router.url.includes('/chat');
+
+  const steps: readonly BackStep[] = [
+    ...dialogs,
+    { isOpen: () => pictures.friendlyMatchImagePreview() !== null, close: pictures.closeFriendlyMatchImagePreview },
+    { isOpen: () => pictures.selectedImageAttachment() !== null, close: pictures.closeImageAttachmentPreview },
+    { isOpen: info.channelInfoPanelOpen, close: info.closeChannelInfoPanel },
+    { isOpen: conversation.messageSearchOpen, close: conversation.closeMessageSearch },
+    { isOpen: () => layers.openMessageActionsId() !== '', close: layers.close },
+    { isOpen: composer.mentions.mentionPickerOpen, close: composer.mentions.closeMentionPicker },
+    { isOpen: () => layers.layer() !== undefined && !layers.matchQuickActionsOpen(), close: layers.close },
+    { isOpen: () => composer.selectedReplyMessage() !== undefined, close: composer.clearSelectedReplyMessage },
+    { isOpen: layers.matchQuickActionsOpen, close: layers.close },
+    // Side by side with the list, there is nothing to go back to.
+    { isOpen: view.isConversationAlone, close: closeMobileConversation },
+  ];
+  const canGoBack = computed(() => steps.some(({ isOpen }) => isOpen()));
+
+  /** A layer that is not the page's own closes by itself. */
+  const isForeignLayerOpen = (): boolean =>
+    !dialogs.some(({ isOpen }) => isOpen()) && [...document.querySelectorAll(kitLayers)].some(isElementVisible);
+
+  /** Answers whether there was something to close. */
+  function handleChatBackNavigation(): boolean {
+    if (!isChatRouteActive() || isForeignLayerOpen()) return false;
+    const step = steps.find(({ isOpen }) => isOpen());
+    step?.close();
+    return step !== undefined;
+  }
+
+  if (!Capacitor.isNativePlatform()) followBrowserBack();
+
+  /** While something is open, the browser has one step more to go back: it closes that instead of leaving the page. */
+  function followBrowserBack(): void {
+    const isGuard = () => (history.state as { chatLayer?: unknown } | null)?.chatLayer === true;
+    let isOwnStep = false;
+    const guard = () => history.pushState({ ...(history.state as object | null), chatLayer: true }, '');
+
+    const onPopState = (): void => {
+      if (isOwnStep) isOwnStep = false;
+      else if (view.chatPageActive() && !isGuard() && handleChatBackNavigation() && canGoBack()) guard();
+    };
+    window.addEventListener('popstate', onPopState);
+    inject(DestroyRef).onDestroy(() => window.removeEventListener('popstate', onPopState));
+
+    effect(() => {
+      if (!view.chatPageActive()) return;
+      const isNeeded = canGoBack();
+      untracked(() => {
+        if (isNeeded === isGuard() || !isChatRouteActive()) return;
+        if (isNeeded) return guard();
+        isOwnStep = true;
+        history.back();
+      });
+    });
+  }
+
+  return { handleChatBackNavigation };
+}

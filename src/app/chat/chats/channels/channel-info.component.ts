@@ -1,0 +1,102 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+
+import { ChannelTileComponent } from '../../../shared/channel-tile.component';
+import { channelTile } from '../../../shared/channel-tile.rules';
+import { PersonComponent } from '../../../shared/person.component';
+import type { ChatsTopic } from '../chats.topic';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
+import {
+  getChannelInfoBody,
+  getChannelInfoParticipantsTitle,
+  getChannelPermissionLabel,
+  getChannelTitle,
+  getChannelTypeLabel,
+  isArchived,
+} from './channel-labels.rules';
+
+/** What the open channel is for and who is in it: beside the conversation where there is room, else over it. */
+@Component({
+  selector: 'app-channel-info',
+  imports: [ChannelTileComponent, PersonComponent],
+  template: `
+    @let texts = chats().scene.texts();
+    <div class="backdrop" aria-hidden="true" (click)="chats().info.closeChannelInfoPanel()"></div>
+    @if (shown(); as channel) {
+      <aside [attr.aria-label]="texts.infoTitle">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="texts.close"
+          (click)="chats().info.closeChannelInfoPanel()"
+        >
+          <span aria-hidden="true">×</span>
+        </button>
+        <header>
+          <app-channel-tile [tile]="channel.tile" [size]="72" />
+          <p class="eyebrow">{{ texts.infoTitle }}</p>
+          <h3 class="card-title">{{ channel.title }}</h3>
+          <p class="small soft">{{ channel.body }}</p>
+        </header>
+        <section>
+          <h4>{{ texts.infoStatusTitle }}</h4>
+          <dl>
+            <dt>{{ texts.infoType }}</dt>
+            <dd>{{ channel.type }}</dd>
+            <dt>{{ texts.infoPermission }}</dt>
+            <dd>{{ channel.permission }}</dd>
+            <dt>{{ texts.infoStatus }}</dt>
+            <dd>
+              <span class="pill" [class]="channel.isArchived ? 'plain' : 'good'">{{
+                channel.isArchived ? texts.archived : texts.activeStatus
+              }}</span>
+            </dd>
+          </dl>
+        </section>
+        <section>
+          <h4>
+            {{ channel.participantsTitle }}
+            <span class="small soft">{{ texts.participantCount(chats().info.participants().length) }}</span>
+          </h4>
+          <ul>
+            @for (person of chats().info.participants(); track $index) {
+              <li>
+                <app-person
+                  [name]="person.name"
+                  [initials]="person.initials"
+                  [photoUrl]="person.avatarUrl"
+                  (photoFailed)="avatars.markAvatarLoadFailed($event)"
+                />
+                {{ person.name }}
+              </li>
+            } @empty {
+              <li class="soft">{{ texts.noParticipants }}</li>
+            }
+          </ul>
+        </section>
+      </aside>
+    }
+  `,
+  styleUrl: './channel-info.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ChannelInfoComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  protected readonly avatars = inject(ChatPlayerAvatarService);
+  protected readonly shown = computed(() => {
+    const { scene, selection } = this.chats();
+    const channel = selection.activeChannel();
+    const texts = scene.texts();
+    return (
+      channel && {
+        tile: channelTile(channel),
+        title: getChannelTitle(channel, scene.language()),
+        body: getChannelInfoBody(channel, texts),
+        type: getChannelTypeLabel(channel, texts),
+        permission: getChannelPermissionLabel(channel, texts),
+        participantsTitle: getChannelInfoParticipantsTitle(channel, texts),
+        isArchived: isArchived(channel),
+      }
+    );
+  });
+}

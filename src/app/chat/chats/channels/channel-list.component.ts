@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { searchOutline } from 'ionicons/icons';
+
+import { ChannelTileComponent } from '../../../shared/channel-tile.component';
+import type { ChatsTopic } from '../chats.topic';
+import { channelListFilters } from './channel-rows.rules';
+
+/** All conversations: what is new stands out by weight, colour and number at once. */
+@Component({
+  selector: 'app-channel-list',
+  imports: [ChannelTileComponent, IonIcon],
+  templateUrl: './channel-list.component.html',
+  styleUrl: './channel-list.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ChannelListComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  protected readonly searchIcon = searchOutline;
+  protected readonly filters = computed(() => {
+    const { scene, selection } = this.chats();
+    const texts = scene.texts();
+    const labels = { active: texts.filterActive, unread: texts.filterUnread, matches: texts.filterMatches };
+    return channelListFilters.map((filter) => ({
+      filter,
+      label: labels[filter],
+      count: selection.getChannelListFilterCount(filter),
+    }));
+  });
+  protected readonly emptyLabel = computed(() => {
+    const texts = this.chats().scene.texts();
+    const labels = { active: texts.emptyActive, unread: texts.emptyUnread, matches: texts.emptyMatches };
+    return labels[this.chats().selection.channelListFilter()];
+  });
+}

@@ -1,0 +1,84 @@
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import type { AppLanguage } from '../../../core/language/app-language';
+import { foldText } from '../../../core/names/text-keys';
+import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
+import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
+import { formatShortDate } from '../chat-dates.rules';
+import type { ChatTexts } from '../texts/chat.texts';
+import { getChannelTitle } from './channel-labels.rules';
+
+export const channelListFilters = ['active', 'unread', 'matches'] as const;
+export type ChannelListFilter = (typeof channelListFilters)[number];
+
+/** What the rows of the list are made from, besides the channels. */
+export interface RowScene {
+  readonly language: AppLanguage;
+  readonly texts: ChatTexts;
+  readonly now: Date;
+  readonly lastMessage: (channelId: string) => ChatMessage | undefined;
+  readonly unread: (channelId: string) => number;
+}
+
+export interface ChannelRow {
+  readonly id: string;
+  readonly channel: ChatChannel;
+  readonly title: string;
+  readonly tile: ChannelTile;
+  readonly time: string;
+  readonly preview: string;
+  readonly unread: number;
+}
+
+function formatChannelPreviewWithSender(sender: string, text: string): string {
+  const [name, said] = [sender.trim(), text.trim()];
+  return said && name ? `${name}: ${said}` : said;
+}
+
+/** The loaded message, unless the channel itself tells of a newer one. */
+function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMessage | undefined {
+  const message = lastMessage(channel.id);
+  return message && shouldUseLoadedMessageForChannelSummary(channel, message) ? message : undefined;
+}
+
+export function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): string {
+  const { texts } = scene;
+  const message = summaryMessage(channel, scene);
+  const attached = message?.attachment && (message.attachment.type === 'image' ? texts.image : texts.document);
+  const said = message?.text.trim() || attached;
+  if (message && said) return formatChannelPreviewWithSender(message.senderName, said);
+  const { lastMessageSenderName = '', lastMessageText = '' } = channel;
+  return formatChannelPreviewWithSender(lastMessageSenderName, lastMessageText) || texts.noMessagesYet;
+}
+
+export function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {
+  const used = summaryMessage(channel, scene) ?? (channel.lastMessageAt ? undefined : scene.lastMessage(channel.id));
+  // What a device has sent itself carries a text for people in `sentAt`.
+  const time = used ? used.createdAt || used.sentAt : channel.lastMessageAt;
+  return time ? formatShortDate(time, scene.now, scene.language, scene.texts) : '';
+}
+
+export const channelRow = (channel: ChatChannel, scene: RowScene): ChannelRow => ({
+  id: channel.id,
+  channel,
+  title: getChannelTitle(channel, scene.language),
+  tile: channelTile(channel),
+  time: getChannelLastMessageTime(channel, scene),
+  preview: getChannelLastMessagePreview(channel, scene),
+  unread: scene.unread(channel.id),
+});
+
+export const getChannelSearchBlob = (channel: ChatChannel, preview: string): string =>
+  foldText(
+    [
+      channel.title,
+      channel.subtitle,
+      channel.type,
+      channel.status,
+      ...(channel.participantNames ?? []),
+      ...(channel.allowedPlayerNames ?? []),
+      preview,
+    ]
+      .filter(Boolean)
+      .join(' '),
+  );

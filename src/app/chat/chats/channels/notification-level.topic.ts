@@ -1,0 +1,58 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import {
+  chatNotificationLevels,
+  type ChatNotificationLevel,
+} from '../../../core/data/chat/chat-channel-preference.record';
+import { backendMessage } from '../../../core/connection/backend-message';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { LayersTopic } from '../layers.topic';
+import { ChatChannelNotificationPreferenceService } from '../people/chat-channel-notification-preference.service';
+import type { ChatTexts } from '../texts/chat.texts';
+import type { ChannelSelectionTopic } from './channel-selection.topic';
+
+export const getChannelNotificationLevelLabel = (level: ChatNotificationLevel, texts: ChatTexts): string =>
+  ({ all: texts.levelAll, mentions: texts.levelMentions, muted: texts.levelMuted })[level];
+
+export const getChannelNotificationLevelDescription = (level: ChatNotificationLevel, texts: ChatTexts): string =>
+  ({ all: texts.levelAllMeans, mentions: texts.levelMentionsMeans, muted: texts.levelMutedMeans })[level];
+
+export type NotificationLevelTopic = ReturnType<typeof notificationLevelTopic>;
+
+/** For which messages of the open channel the user's devices make themselves heard. */
+export function notificationLevelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic, layers: LayersTopic) {
+  const preferences = inject(ChatChannelNotificationPreferenceService);
+  const channelNotificationSaving = signal(false);
+  const channelNotificationError = linkedSignal<boolean, string | null>({
+    source: layers.channelNotificationMenuOpen,
+    computation: () => null,
+  });
+  const activeChannelNotificationLevel = computed(() => preferences.getLevel(selection.activeChannelId()));
+
+  async function setActiveChannelNotificationLevel(level: ChatNotificationLevel): Promise<void> {
+    const channelId = selection.activeChannelId();
+    if (!channelId || channelNotificationSaving()) return;
+    channelNotificationSaving.set(true);
+    channelNotificationError.set(null);
+    try {
+      await preferences.setLevel(channelId, level);
+      if (selection.activeChannelId() === channelId) layers.close();
+    } catch (error) {
+      channelNotificationError.set(backendMessage(error, scene.texts().notificationsFailed));
+    } finally {
+      channelNotificationSaving.set(false);
+    }
+  }
+
+  return {
+    channelNotificationLevels: chatNotificationLevels,
+    channelNotificationSaving: channelNotificationSaving.asReadonly(),
+    channelNotificationError: channelNotificationError.asReadonly(),
+    activeChannelNotificationLevel,
+    getChannelNotificationButtonLabel: computed(() => {
+      const texts = scene.texts();
+      return texts.notificationsOf(getChannelNotificationLevelLabel(activeChannelNotificationLevel(), texts));
+    }),
+    setActiveChannelNotificationLevel,
+  };
+}

@@ -1,0 +1,84 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { ChatsTopic } from '../chats.topic';
+import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabel } from './notification-level.topic';
+
+/** How loud the open channel is on the user's devices. */
+@Component({
+  selector: 'app-notification-menu',
+  template: `
+    @let topic = chats().notifications;
+    <h3 class="small">{{ chats().scene.texts().notificationsTitle }}</h3>
+    @for (level of levels(); track level.level) {
+      <button
+        type="button"
+        [attr.aria-pressed]="level.level === topic.activeChannelNotificationLevel()"
+        [disabled]="topic.channelNotificationSaving()"
+        (click)="topic.setActiveChannelNotificationLevel(level.level)"
+      >
+        <strong>{{ level.label }}</strong>
+        <span class="small">{{ level.description }}</span>
+      </button>
+    }
+    @if (topic.channelNotificationError(); as error) {
+      <p class="notice bad small" role="alert">{{ error }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      position: absolute;
+      z-index: 5;
+      top: calc(100% + 6px);
+      right: var(--space-2);
+      display: grid;
+      gap: 2px;
+      width: min(320px, 100% - 2 * var(--space-2));
+      box-sizing: border-box;
+      padding: var(--space-2);
+      border-radius: var(--corner-control);
+      background: var(--surface);
+      box-shadow: var(--shadow-layer);
+    }
+
+    h3 {
+      padding: var(--space-1) var(--space-2);
+      color: var(--ink-soft);
+      font-weight: var(--weight-strong);
+    }
+
+    button {
+      display: grid;
+      padding: var(--space-2) var(--space-3);
+      border: 0;
+      border-radius: var(--corner-small);
+      background: transparent;
+      text-align: left;
+    }
+
+    button[aria-pressed='true'] {
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+    }
+
+    button:disabled {
+      opacity: 0.6;
+    }
+
+    span {
+      color: var(--ink-soft);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class NotificationMenuComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  protected readonly levels = computed(() => {
+    const texts = this.chats().scene.texts();
+    return this.chats().notifications.channelNotificationLevels.map((level) => ({
+      level,
+      label: getChannelNotificationLevelLabel(level, texts),
+      description: getChannelNotificationLevelDescription(level, texts),
+    }));
+  });
+}

@@ -1,0 +1,70 @@
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import type { ChatTexts } from './texts/chat.texts';
+
+type DayTexts = Pick<ChatTexts, 'today' | 'yesterday' | 'unknownDate'>;
+type TimedMessage = Pick<ChatMessage, 'id' | 'createdAt' | 'sentAt'>;
+
+const clock = { hour: '2-digit', minute: '2-digit' } as const;
+
+/** Building a formatter costs more than a hundred uses of it, and a conversation shows hundreds of times. */
+const formatters = new Map<string, Intl.DateTimeFormat>();
+function formatted(date: Date, language: AppLanguage, options: Intl.DateTimeFormatOptions): string {
+  const key = `${language} ${Object.entries(options).join(' ')}`;
+  const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(language, options);
+  formatters.set(key, formatter);
+  return formatter.format(date);
+}
+
+const dateOf = (text: string): Date | undefined => {
+  const date = new Date(text);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+};
+
+export const isSameLocalDate = (a: Date, b: Date): boolean =>
+  a.getFullYear() === b.getFullYear() && a.getMonth() === b.getMonth() && a.getDate() === b.getDate();
+
+const dayAfter = (date: Date, days: number): Date =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
+
+/** "Hoje", "Ontem", or undefined for any other day. */
+function nearDay(date: Date, now: Date, texts: DayTexts): string | undefined {
+  if (isSameLocalDate(date, now)) return texts.today;
+  return isSameLocalDate(date, dayAfter(now, -1)) ? texts.yesterday : undefined;
+}
+
+/** "Hoje · 20:44" for the list of channels; a text that is no date stays as it is. */
+export function formatShortDate(text: string, now: Date, language: AppLanguage, texts: DayTexts): string {
+  const date = dateOf(text.trim());
+  if (!date) return text.trim();
+  const day = nearDay(date, now, texts) ?? formatted(date, language, { day: '2-digit', month: '2-digit' });
+  return `${day} · ${formatted(date, language, clock)}`;
+}
+
+export const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
+
+/** Names the local day; messages without a readable time stand for themselves. */
+export function getMessageDateKey(message: TimedMessage): string {
+  const date = getMessageDate(message);
+  if (!date) return message.createdAt || message.sentAt || message.id;
+  return [date.getFullYear(), date.getMonth(), date.getDate()].join('-');
+}
+
+export function getMessageDateDividerLabel(
+  message: TimedMessage,
+  now: Date,
+  language: AppLanguage,
+  texts: DayTexts,
+): string {
+  const date = getMessageDate(message);
+  if (!date) return texts.unknownDate;
+  return (
+    nearDay(date, now, texts) ??
+    formatted(date, language, { weekday: 'short', day: '2-digit', month: '2-digit', year: 'numeric' })
+  );
+}
+
+export function getMessageTimeLabel(message: TimedMessage, language: AppLanguage): string {
+  const date = getMessageDate(message);
+  return date ? formatted(date, language, clock) : '';
+}

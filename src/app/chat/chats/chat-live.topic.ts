@@ -1,0 +1,96 @@
+import { computed, effect, inject, untracked } from '@angular/core';
+
+import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
+import { ChatService } from '../../domain/chat/chat.service';
+import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
+import type { ChatNoticesTopic } from './chat-notices.topic';
+import type { ChatSceneTopic } from './chat-scene.topic';
+import type { ChatViewTopic } from './chat-view.topic';
+import { heldFor } from './held-for';
+
+const chatConsumerId = 'chat-page';
+const realtimeMessageConsumerId = 'chats-page-active-channel';
+
+/** Keeps live what the page shows, and tells the backend what the user has seen. */
+export function chatLiveTopic(
+  scene: ChatSceneTopic,
+  view: ChatViewTopic,
+  selection: ChannelSelectionTopic,
+  notices: ChatNoticesTopic,
+  isWaitingForChannel: () => boolean,
+) {
+  const chat = inject(ChatService);
+  const prepareBaseChannels = injectBaseChannels();
+  const { leagueId, clubId } = scene;
+
+  heldFor(
+    () => (view.chatPageActive() ? leagueId() : ''),
+    (league) => {
+      chat.startRealtimeChatForLeague(league, chatConsumerId);
+      return () => chat.stopRealtimeChatForLeague(league, chatConsumerId);
+    },
+  );
+
+  heldFor(
+    () => (view.chatPageActive() && !leagueId() ? clubId() : ''),
+    (club) => {
+      chat.startRealtimeChatForClub(club, chatConsumerId);
+      chat.refreshChannelsForClub(club).catch((error: unknown) => {
+        if (clubId() === club && !leagueId()) notices.fail(error, scene.texts().clubChatsLoadError);
+      });
+      return () => chat.stopRealtimeChatForClub(club, chatConsumerId);
+    },
+  );
+
+  // The channel may be wanted before its own record is here.
+  heldFor(
+    () => {
+      const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
+      return channelId && chat.getChannelById(channelId) ? channelId : '';
+    },
+    (channelId) => {
+      chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+      return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+    },
+  );
+
+  /** Whoever manages the league makes sure that it has its channels; what is missing is tried again the next time. */
+  const preparation = computed(() => {
+    const league = view.chatPageActive() && scene.isAdminUser() ? leagueId() : '';
+    return league && `${league} ${scene.activeSeason()?.rosterLockedAt ?? ''}`;
+  });
+  effect(() => {
+    if (!preparation()) return;
+    const league = untracked(scene.selectedLeague);
+    if (league) void prepareBaseChannels([league], untracked(scene.language)).catch(() => undefined);
+  });
+
+  function markActiveChannelAsRead(): void {
+    const channel = selection.activeChannel();
+    if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
+  }
+
+  /** What is new to the user in the open conversation; the same news is marked once, also when that fails. */
+  const unseen = computed(() => {
+    const isSeen = view.isConversationVisible() && !!scene.userId() && !isWaitingForChannel();
+    const channelId = isSeen ? selection.activeChannelId() : '';
+    const last = channelId ? chat.getMessagesForChannelId(channelId).at(-1) : undefined;
+    const count = last ? chat.getUnreadCountForChannel(channelId) : 0;
+    return count > 0 ? `${channelId} ${last?.id} ${count}` : '';
+  });
+  let lastAutoReadKey = '';
+  effect(() => {
+    const key = unseen();
+    if (!key || key === lastAutoReadKey) return;
+    lastAutoReadKey = key;
+    untracked(markActiveChannelAsRead);
+  });
+
+  return {
+    markActiveChannelAsRead,
+    messageError: computed(() => {
+      const league = leagueId();
+      return (league && chat.getErrorForLeague(league)) || (clubId() && chat.getErrorForClub(clubId())) || null;
+    }),
+  };
+}

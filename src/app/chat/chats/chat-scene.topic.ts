@@ -1,0 +1,82 @@
+import { computed, inject } from '@angular/core';
+
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
+import { pageLanguage } from '../../i18n/page-language';
+import { chatTexts } from './texts/chat.texts';
+
+export type ChatSceneTopic = ReturnType<typeof chatSceneTopic>;
+
+/** Who talks here, and in which league or club. */
+export function chatSceneTopic() {
+  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+  const leagueMemberships = inject(LeagueMembershipService);
+  const access = inject(GlobalAdminAccessService);
+  const uiTexts = inject(LeagueUiTextService);
+
+  // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
+  const userId = computed(() => currentUser()?.id ?? '');
+  const leagueId = computed(() => selectedLeague()?.id ?? '');
+  const clubId = computed(() => selectedClub()?.id ?? '');
+  const chatContextId = computed(() => {
+    if (leagueId()) return `league:${leagueId()}`;
+    return clubId() ? `club:${clubId()}` : '';
+  });
+
+  const language = computed(() => pageLanguage(currentUser()?.language, selectedLeague()?.defaultLanguage));
+  const uiText = computed(() => uiTexts.getTexts(language()));
+
+  const activeSeason = computed(() => (leagueId() ? seasons.getActiveSeasonForLeague(leagueId()) : undefined));
+  const activeSeasonDivisions = computed(() => {
+    const season = activeSeason();
+    return season ? divisions.getDivisionsForSeason(season.id) : [];
+  });
+  const currentDivisionMembership = computed(() =>
+    leagueId() && userId() ? memberships.getMembershipForUserInLeague(userId(), leagueId()) : undefined,
+  );
+  const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
+  const isAdminUser = computed(() => {
+    const role = leagueId() ? leagueMemberships.getMembershipForLeague(leagueId(), userId())?.role : undefined;
+    return role === 'super_admin' || role === 'league_admin' || access.canAccessAdmin();
+  });
+  const userName = computed(() => currentUser()?.name ?? '');
+
+  return {
+    selectedLeague,
+    selectedClub,
+    availableLeagues,
+    currentUser,
+    userId,
+    leagueId,
+    clubId,
+    chatContextId,
+    language,
+    texts: computed(() => chatTexts[language()]),
+    uiText,
+    activeSeason,
+    activeSeasonDivisions,
+    currentDivisionMembership,
+    isAdminUser,
+    getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),
+    accessContext: computed((): ChatAccessContext => ({
+      currentUserId: userId(),
+      currentUserName: userName(),
+      currentDivisionId: leagueId() ? currentDivisionId() : undefined,
+      isAdmin: isAdminUser(),
+      includeArchived: false,
+    })),
+  };
+}

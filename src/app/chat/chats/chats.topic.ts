@@ -1,0 +1,95 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { backTopic, type BackStep } from './back.topic';
+import { channelInfoTopic } from './channels/channel-info.topic';
+import { channelSelectionTopic } from './channels/channel-selection.topic';
+import { notificationLevelTopic } from './channels/notification-level.topic';
+import { chatLiveTopic } from './chat-live.topic';
+import { chatNoticesTopic } from './chat-notices.topic';
+import { chatRequestsTopic } from './chat-requests.topic';
+import { chatSceneTopic } from './chat-scene.topic';
+import { chatViewTopic } from './chat-view.topic';
+import { composerTopic } from './composer/composer.topic';
+import { conversationTopic } from './conversation/conversation.topic';
+import { layersTopic } from './layers.topic';
+import { messageActionsTopic } from './messages/message-actions.topic';
+import { picturesTopic } from './pictures/pictures.topic';
+
+export type ChatsTopic = ReturnType<typeof chatsTopic>;
+
+/** All that the page knows and does, by topic: its child views get it whole. */
+export function chatsTopic() {
+  const router = inject(Router);
+  const scene = chatSceneTopic();
+  const view = chatViewTopic(scene.chatContextId);
+  const selection = channelSelectionTopic(scene, view);
+  const notices = chatNoticesTopic(selection.activeChannelId);
+  const layers = layersTopic(selection.activeChannelId);
+  const conversation = conversationTopic(scene, selection);
+  const composer = composerTopic(scene, selection, layers, notices);
+  const actions = messageActionsTopic(scene, selection, layers, composer, notices);
+  const notifications = notificationLevelTopic(scene, selection, layers);
+  const requests = chatRequestsTopic(scene, view, selection, conversation.focusChatActionMessage);
+  const live = chatLiveTopic(scene, view, selection, notices, requests.isWaiting);
+  const pictures = picturesTopic(selection.activeChannelId);
+  const info = channelInfoTopic(scene, selection);
+
+  /** The history of a match leads back to the match from which it was opened. */
+  function closeMobileConversation(): void {
+    const { divisionId, matchId } = selection.archivedHistoryChannel() ?? {};
+    const isFromMatch = selection.archivedHistoryChannelId() !== '' && divisionId && matchId;
+    layers.close();
+    composer.mentions.closeMentionPicker();
+    view.mobileConversationOpen.set(false);
+    if (!isFromMatch) return;
+    selection.leaveHistory();
+    void router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+  }
+
+  const dialog = (subject: () => unknown, close: () => void): BackStep => ({ isOpen: () => !!subject(), close });
+  const back = backTopic({
+    dialogs: [
+      dialog(composer.attachmentRejectedDialog, composer.closeAttachmentRejectedDialog),
+      dialog(actions.messageDeleteDialog, actions.closeDeleteMessageDialog),
+      dialog(actions.messageReportDialog, actions.closeReportMessageDialog),
+      dialog(actions.reactionDetailsDialog, actions.closeReactionDetailsDialog),
+    ],
+    view,
+    layers,
+    conversation,
+    composer,
+    pictures,
+    info,
+    closeMobileConversation,
+  });
+
+  return {
+    scene,
+    view,
+    selection,
+    notices,
+    layers,
+    conversation,
+    composer,
+    actions,
+    notifications,
+    requests,
+    live,
+    pictures,
+    info,
+    back,
+    closeMobileConversation,
+    openMessageSearch(): void {
+      info.closeChannelInfoPanel();
+      layers.close();
+      conversation.openMessageSearch();
+    },
+    /** What the user picks goes before what a link has asked for. */
+    selectChannel(channel: ChatChannel): void {
+      requests.forget();
+      selection.selectChannel(channel);
+    },
+  };
+}

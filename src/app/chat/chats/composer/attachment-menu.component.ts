@@ -1,0 +1,117 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import type { ChatsTopic } from '../chats.topic';
+
+/** A picture or a document, as far as the league takes them. */
+@Component({
+  selector: 'app-attachment-menu',
+  host: { class: 'chat-attachment-menu' },
+  template: `
+    @let composer = chats().composer;
+    @let settings = composer.settings();
+    @let texts = chats().scene.texts();
+    <button
+      type="button"
+      class="backdrop"
+      tabindex="-1"
+      [attr.aria-label]="texts.closeAttachments"
+      (click)="chats().layers.close()"
+    ></button>
+    <div class="menu">
+      <strong class="small">{{ texts.add }}</strong>
+      @if (settings.attachmentsEnabled) {
+        <button type="button" [disabled]="composer.composerBusy()" (click)="image.click()">
+          <span class="icon" aria-hidden="true">🖼️</span>
+          <span class="words">
+            <strong>{{ texts.image }}</strong>
+            <span class="small">{{ texts.imageLimit(settings.imageMaxSizeMb) }}</span>
+          </span>
+        </button>
+        <button type="button" [disabled]="composer.composerBusy()" (click)="document.click()">
+          <span class="icon" aria-hidden="true">📄</span>
+          <span class="words">
+            <strong>{{ texts.document }}</strong>
+            <span class="small">{{ texts.documentLimit(settings.documentMaxSizeMb) }}</span>
+          </span>
+        </button>
+      } @else {
+        <p class="small">{{ texts.attachmentsDisabled }}</p>
+      }
+    </div>
+    <input
+      #image
+      type="file"
+      hidden
+      [accept]="settings.allowedImageMimeTypes.join(',')"
+      (change)="composer.onChatAttachmentSelected(image.files?.[0])"
+    />
+    <input
+      #document
+      type="file"
+      hidden
+      [accept]="settings.allowedDocumentMimeTypes.join(',')"
+      (change)="composer.onChatAttachmentSelected(document.files?.[0])"
+    />
+  `,
+  styles: `
+    .backdrop {
+      position: fixed;
+      z-index: 6;
+      inset: 0;
+      border: 0;
+      background: transparent;
+      cursor: default;
+    }
+
+    .menu {
+      position: absolute;
+      z-index: 7;
+      bottom: calc(100% + 10px);
+      left: 0;
+      display: grid;
+      width: 250px;
+      box-sizing: border-box;
+      padding: var(--space-2);
+      border-radius: var(--corner-card);
+      background: var(--surface);
+      box-shadow: var(--shadow-layer);
+    }
+
+    .menu > .small {
+      padding: var(--space-1) var(--space-2);
+      color: var(--ink-soft);
+    }
+
+    .menu button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: 56px;
+      padding: 0 var(--space-2);
+      border: 0;
+      border-radius: var(--corner-small);
+      background: transparent;
+      text-align: left;
+    }
+
+    .menu button:hover {
+      background: var(--ground);
+    }
+
+    .icon {
+      font-size: 24px;
+    }
+
+    .words {
+      display: grid;
+    }
+
+    .words .small {
+      color: var(--ink-soft);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AttachmentMenuComponent {
+  readonly chats = input.required<ChatsTopic>();
+}

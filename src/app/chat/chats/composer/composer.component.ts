@@ -1,0 +1,144 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  input,
+  untracked,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { addOutline, happyOutline, send } from 'ionicons/icons';
+
+import type { ChatsTopic } from '../chats.topic';
+import { AttachmentMenuComponent } from './attachment-menu.component';
+import { getAttachmentMeta, getAttachmentPreviewUrl, getMessageTextForReply } from './composer.rules';
+import { EmojiPickerComponent } from './emoji-picker.component';
+import { MentionPickerComponent } from './mention-picker.component';
+
+const highestTextBox = 120;
+
+/** Where people write. What is typed stays under the thumb: the field keeps its focus while a message goes out. */
+@Component({
+  selector: 'app-composer',
+  imports: [AttachmentMenuComponent, EmojiPickerComponent, IonIcon, IonSpinner, MentionPickerComponent],
+  host: { class: 'chat-composer' },
+  templateUrl: './composer.component.html',
+  styleUrl: './composer.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ComposerComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  private readonly textBox = viewChild.required<ElementRef<HTMLTextAreaElement>>('textBox');
+
+  protected readonly icons = { add: addOutline, emoji: happyOutline, send };
+  protected readonly reply = computed(() => {
+    const { composer, scene } = this.chats();
+    const message = composer.selectedReplyMessage();
+    return (
+      message && {
+        title: scene.texts().replyingTo(message.senderName),
+        text: getMessageTextForReply(message, scene.language()),
+      }
+    );
+  });
+  protected readonly attachment = computed(() => {
+    const { composer, scene } = this.chats();
+    const chosen = composer.draftAttachment();
+    return (
+      chosen && {
+        name: chosen.name,
+        meta: getAttachmentMeta(chosen, scene.texts()),
+        preview: getAttachmentPreviewUrl(chosen),
+      }
+    );
+  });
+
+  constructor() {
+    // The draft changes with the conversation, and when it is sent.
+    effect(() => {
+      const text = this.chats().composer.composerText();
+      const box = this.textBox().nativeElement;
+      if (box.value !== text) box.value = text;
+      requestAnimationFrame(() => this.resizeComposerTextarea());
+    });
+    // Who answers a message goes on to write.
+    effect(() => {
+      if (this.chats().composer.selectedReplyMessage()) untracked(() => this.focusAt());
+    });
+  }
+
+  protected onComposerInput(): void {
+    const { composer } = this.chats();
+    const box = this.textBox().nativeElement;
+    const caret = box.selectionStart;
+    const text = composer.type(box.value);
+    // An emoji took the place of its shortcut, and writing goes on behind it.
+    if (text !== box.value) box.value = text;
+    else box.setSelectionRange(caret, caret);
+    composer.mentions.updateActiveMentionQuery(text, box.selectionStart);
+  }
+
+  protected onComposerCursorInteraction(): void {
+    const box = this.textBox().nativeElement;
+    this.chats().composer.mentions.updateActiveMentionQuery(box.value, box.selectionStart);
+  }
+
+  protected onComposerKeydown(event: KeyboardEvent): void {
+    const { composer } = this.chats();
+    const { mentions } = composer;
+    if (event.isComposing) return;
+    if (mentions.mentionPickerOpen() && this.movesInPicker(event)) return event.preventDefault();
+    if (event.key !== 'Enter' || event.shiftKey) return;
+    if (composer.composerBusy()) return event.preventDefault();
+    if (!composer.canSendMessage()) return;
+    event.preventDefault();
+    void composer.sendMessage();
+  }
+
+  private movesInPicker({ key }: KeyboardEvent): boolean {
+    const { mentions } = this.chats().composer;
+    if (key === 'ArrowDown') mentions.moveMentionHighlight(1);
+    else if (key === 'ArrowUp') mentions.moveMentionHighlight(-1);
+    else if (key === 'Escape') mentions.closeMentionPicker();
+    else if (key === 'Enter' || key === 'Tab') {
+      const cursor = mentions.selectHighlighted();
+      if (cursor === undefined) return false;
+      this.focusAt(cursor);
+    } else return false;
+    return true;
+  }
+
+  /** The field stays as it is while its text goes out, and so does the phone's keyboard. */
+  protected holdText(event: Event): void {
+    if (this.chats().composer.composerBusy()) event.preventDefault();
+  }
+
+  protected send(): void {
+    void this.chats().composer.sendMessage();
+    this.textBox().nativeElement.focus({ preventScroll: true });
+  }
+
+  protected pickEmoji(emoji: string): void {
+    if (this.chats().composer.appendEmojiToComposer(emoji)) this.focusAt();
+  }
+
+  /** Without a place the cursor goes to the end. */
+  protected focusAt(cursor?: number): void {
+    requestAnimationFrame(() => {
+      const box = this.textBox().nativeElement;
+      const place = cursor ?? box.value.length;
+      box.focus({ preventScroll: true });
+      box.setSelectionRange(place, place);
+    });
+  }
+
+  private resizeComposerTextarea(): void {
+    const box = this.textBox().nativeElement;
+    box.style.height = 'auto';
+    if (box.value) box.style.height = `${Math.min(box.scrollHeight, highestTextBox)}px`;
+  }
+}

@@ -1,0 +1,53 @@
+import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
+import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import { chatTexts } from '../texts/chat.texts';
+import {
+  applyEmojiShortcuts,
+  buildAttachmentRejectedDialog,
+  buildAttachmentUploadFailedDialog,
+  buildChatMessageReply,
+  withEmoji,
+} from './composer.rules';
+
+const texts = chatTexts['en-GB'];
+
+it.each([
+  ['bom dia :D', 'bom dia 😃'],
+  [':)\n<3 fim', '🙂\n❤️ fim'],
+  ['x:) :)! :d', 'x:) :)! :d'],
+])('turns the shortcuts of "%s" into "%s"', (typed, shown) => {
+  expect(applyEmojiShortcuts(typed)).toBe(shown);
+});
+
+it('puts an emoji behind the text, as a word of its own', () => {
+  expect(withEmoji('Boa', '🎾')).toBe('Boa 🎾 ');
+  expect(withEmoji('Boa ', '🎾')).toBe('Boa 🎾 ');
+  expect(withEmoji('', '🎾')).toBe('🎾 ');
+});
+
+it('quotes a long message in one short line, and a file by its name', () => {
+  expect(buildChatMessageReply(aChatMessage({ text: 'a\n'.repeat(300) }), 'pt-PT').text).toHaveLength(140);
+  const file = aChatMessage({ text: '', attachment: { name: 'regras.pdf', type: 'document' } });
+  expect(buildChatMessageReply(file, 'pt-PT').text).toBe('regras.pdf');
+  expect(buildChatMessageReply(aChatMessage({ text: '' }), 'pt-PT').text).toBe('—');
+});
+
+it('says why a file was not taken, and what the league takes', () => {
+  const refusal = (error: string) => buildAttachmentRejectedDialog(error, defaultLeagueChatSettings, texts);
+  expect(refusal('O ficheiro excede o limite de 5 MB.').reason).toBe('O ficheiro excede o limite de 5 MB.');
+  expect(refusal('Tipo de ficheiro não permitido.')).toMatchObject({
+    reason: texts.typeUnsupported,
+    imageRules: 'JPG / JPEG, PNG, WEBP · up to 5 MB',
+    documentRules: 'PDF · up to 10 MB',
+  });
+});
+
+it.each([
+  ['storage/unauthorized', texts.uploadForbidden],
+  ['Max RETRY time exceeded', texts.uploadDisconnected],
+  ['storage/quota-exceeded', texts.uploadOverQuota],
+  ['?', texts.uploadFailed],
+])('explains the failure "%s"', (message, reason) => {
+  const dialog = buildAttachmentUploadFailedDialog(new Error(message), defaultLeagueChatSettings, texts);
+  expect(dialog.reason).toBe(reason);
+});

@@ -1,0 +1,120 @@
+import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
+import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import type { AppLanguage } from '../../../core/language/app-language';
+import { systemMessageView } from '../../../domain/chat/workflow/system-message-view.rules';
+import type { ChatTexts } from '../texts/chat.texts';
+
+export const defaultEmojiOptions = [
+  ...['🙂', '😂', '😅', '😍', '😎', '🤔', '👏', '🙏', '👍', '👎', '✅', '🔥', '💪', '🎾', '🥎', '🏟️', '🏆', '🥇'],
+  ...['🏅', '⚡', '⏱️', '📣', '🤝', '💧', '👟', '🧢', '🎯', '🚀', '⭐', '❤️', '🙌', '🎽', '🦵', '🧤', '🕹️'],
+];
+
+const emojiShortcutMap = new Map([
+  [':)', '🙂'],
+  [':-)', '🙂'],
+  [':D', '😃'],
+  [':-D', '😃'],
+  [':(', '🙁'],
+  [':-(', '🙁'],
+  [';)', '😉'],
+  [';-)', '😉'],
+  [':P', '😛'],
+  [':-P', '😛'],
+  ['<3', '❤️'],
+]);
+
+/** A shortcut counts only as a word of its own: "x:)" and ":)!" stay. */
+export const applyEmojiShortcuts = (text: string): string =>
+  text
+    .split(/(\s+)/)
+    .map((word) => emojiShortcutMap.get(word) ?? word)
+    .join('');
+
+/** The text with the emoji behind it, as a word of its own. */
+export const withEmoji = (text: string, emoji: string): string =>
+  `${text}${text === '' || /\s$/.test(text) ? '' : ' '}${emoji} `;
+
+const readableTypes = new Map([
+  ['image/jpeg', 'JPG / JPEG'],
+  ['image/png', 'PNG'],
+  ['image/webp', 'WEBP'],
+  ['application/pdf', 'PDF'],
+]);
+
+export const formatAllowedMimeTypesForUser = (types: readonly string[]): string =>
+  types.map((type) => readableTypes.get(type) ?? type).join(', ');
+
+/** Why a file was not taken, or not sent, and what the league takes. */
+export interface ChatAttachmentDialog {
+  readonly title: string;
+  readonly subtitle: string;
+  readonly intro: string;
+  readonly reasonLabel: string;
+  readonly reason: string;
+  readonly imageRules: string;
+  readonly documentRules: string;
+}
+
+const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
+  imageRules: `${formatAllowedMimeTypesForUser(settings.allowedImageMimeTypes)} · ${texts.upTo(settings.imageMaxSizeMb)}`,
+  documentRules: `${formatAllowedMimeTypesForUser(settings.allowedDocumentMimeTypes)} · ${texts.upTo(settings.documentMaxSizeMb)}`,
+});
+
+/** The check's own words tell of sizes and of attachments that are off; of types, the page speaks itself. */
+export const buildAttachmentRejectedDialog = (
+  error: string | undefined,
+  settings: LeagueChatSettings,
+  texts: ChatTexts,
+): ChatAttachmentDialog => ({
+  title: texts.rejectedTitle,
+  subtitle: texts.rejectedSubtitle,
+  intro: texts.rejectedIntro,
+  reasonLabel: texts.reason,
+  reason: error && /excede|desativado|disabled/i.test(error) ? error.trim() : texts.typeUnsupported,
+  ...rulesOf(settings, texts),
+});
+
+export function getAttachmentUploadFailureReason(error: unknown, texts: ChatTexts): string {
+  const message = String((error as { message?: unknown } | null)?.message ?? '').toLowerCase();
+  if (/unauthorized|permission/.test(message)) return texts.uploadForbidden;
+  if (/retry|network|timeout/.test(message)) return texts.uploadDisconnected;
+  return message.includes('quota') ? texts.uploadOverQuota : texts.uploadFailed;
+}
+
+export const buildAttachmentUploadFailedDialog = (
+  error: unknown,
+  settings: LeagueChatSettings,
+  texts: ChatTexts,
+): ChatAttachmentDialog => ({
+  title: texts.uploadFailedTitle,
+  subtitle: texts.uploadFailedSubtitle,
+  intro: texts.uploadFailedIntro,
+  reasonLabel: texts.problem,
+  reason: getAttachmentUploadFailureReason(error, texts),
+  ...rulesOf(settings, texts),
+});
+
+export const getAttachmentPreviewUrl = ({ thumbnailUrl, url }: ChatAttachment): string => thumbnailUrl || url || '';
+
+export function getAttachmentMeta({ type, sizeLabel, mimeType }: ChatAttachment, texts: ChatTexts): string {
+  const kind = type === 'image' ? texts.image : texts.document;
+  return [kind, sizeLabel, mimeType].filter(Boolean).join(' · ') || texts.noDetails;
+}
+
+const longestQuote = 140;
+
+export function truncateMessageText(text: string, longest: number): string {
+  const line = text.replace(/\s+/g, ' ').trim();
+  return line.length > longest ? `${line.slice(0, longest - 1)}…` : line;
+}
+
+export function getMessageTextForReply(message: ChatMessage, language: AppLanguage): string {
+  const text = message.kind === 'system' ? systemMessageView(language, message).text : message.text;
+  return truncateMessageText(text || message.attachment?.name || '—', longestQuote) || '—';
+}
+
+export const buildChatMessageReply = (message: ChatMessage, language: AppLanguage): ChatMessageReply => ({
+  messageId: message.id,
+  senderName: message.senderName,
+  text: getMessageTextForReply(message, language),
+});

@@ -1,0 +1,205 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import { backendMessage } from '../../../core/connection/backend-message';
+import type { ChatAttachmentType, ChatMessage } from '../../../core/data/chat/chat-message.record';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { LayersTopic } from '../layers.topic';
+import {
+  applyEmojiShortcuts,
+  buildAttachmentRejectedDialog,
+  buildAttachmentUploadFailedDialog,
+  buildChatMessageReply,
+  defaultEmojiOptions,
+  withEmoji,
+  type ChatAttachmentDialog,
+} from './composer.rules';
+import { draftsTopic, type Draft } from './drafts.topic';
+import { mentionPickerTopic } from './mention-picker.topic';
+
+type Step = 'uploading' | 'sending';
+
+/** So long the composer waits for the backend before it lets the user write on. */
+const patienceMs = 4000;
+
+export type ComposerTopic = ReturnType<typeof composerTopic>;
+
+/** Writes, attaches and sends, in each conversation apart. */
+export function composerTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  layers: LayersTopic,
+  notices: ChatNoticesTopic,
+) {
+  const chat = inject(ChatService);
+  const files = injectFileStorage();
+  const { activeChannel, activeChannelId } = selection;
+
+  const drafts = draftsTopic(activeChannelId);
+  const { draft } = drafts;
+  const steps = signal<ReadonlyMap<string, Step>>(new Map());
+  const composerBusy = computed(() => steps().has(activeChannelId()));
+  const mentions = mentionPickerTopic(scene, selection, layers, drafts, composerBusy);
+  const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
+    source: activeChannelId,
+    computation: () => null,
+  });
+
+  const settings = computed(() => scene.selectedLeague()?.chatSettings ?? defaultLeagueChatSettings);
+  const canWriteActiveChannel = computed(() => {
+    const channel = activeChannel();
+    return !!channel && chat.canUserSendToChannel(channel, scene.accessContext());
+  });
+  const canSendMessage = computed(
+    () => !!activeChannelId() && !composerBusy() && (draft().text.trim() !== '' || draft().attachment !== undefined),
+  );
+
+  function write(text: string): void {
+    drafts.change({
+      text,
+      mentions: filterMentionsPresentInText(text, draft().mentions),
+      mentionAll: hasMentionAll(text),
+    });
+  }
+
+  function onChatAttachmentSelected(file: File | undefined): void {
+    if (!file) return;
+    layers.close();
+    const { attachment, error } = chat.validateAttachmentFile(file, settings());
+    if (!attachment) {
+      drafts.change({ attachment: undefined });
+      attachmentRejectedDialog.set(buildAttachmentRejectedDialog(error, settings(), scene.texts()));
+      return;
+    }
+    const url = attachment.type === 'image' ? URL.createObjectURL(file) : undefined;
+    drafts.change({ attachment: { shown: { ...attachment, url, thumbnailUrl: url }, file } });
+  }
+
+  const setStep = (channelId: string, step: Step | undefined): void =>
+    steps.update((running) => {
+      const next = new Map(running);
+      if (step) next.set(channelId, step);
+      else next.delete(channelId);
+      return next;
+    });
+
+  /** What goes out without words still says something in the list of channels. */
+  function textOf({ text, attachment }: Draft): string {
+    const said = applyEmojiShortcuts(text).trim();
+    return said || (attachment?.shown.type === 'document' ? scene.uiText().defaultDocumentMessage : '');
+  }
+
+  async function post(channel: ChatChannel, sent: Draft): Promise<void> {
+    const leagueId = scene.leagueId() || channel.leagueId;
+    const chosen = sent.attachment;
+    const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
+    setStep(channel.id, 'sending');
+    await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
+      leagueId,
+      attachment,
+      replyTo: sent.reply && buildChatMessageReply(sent.reply, scene.language()),
+      mentions: sent.mentions,
+      mentionAll: sent.mentionAll,
+    });
+  }
+
+  async function upload(channelId: string, leagueId: string, file: File, attachmentType: ChatAttachmentType) {
+    const storage = await files();
+    return storage.uploadChatAttachment({
+      leagueId,
+      channelId,
+      file,
+      attachmentType,
+      settings: settings(),
+      uploadedByUserId: scene.userId() || undefined,
+    });
+  }
+
+  async function sendMessage(): Promise<void> {
+    const channel = activeChannel();
+    if (!channel || !canSendMessage()) return;
+    const sent = draft();
+    let isReleased = false;
+    /** The message stands in the conversation: there is nothing more to wait for here. */
+    const release = (): void => {
+      if (isReleased) return;
+      isReleased = true;
+      drafts.clear(channel.id);
+      setStep(channel.id, undefined);
+    };
+    layers.close();
+    notices.clear();
+    setStep(channel.id, sent.attachment ? 'uploading' : 'sending');
+    // Without a connection it goes out later, by itself; a file has to be there first.
+    const isLate = sent.attachment ? undefined : setTimeout(release, navigator.onLine ? patienceMs : 0);
+    try {
+      await post(channel, sent);
+      release();
+    } catch (error) {
+      if (isReleased) drafts.restore(channel.id, sent);
+      tellFailure(channel.id, sent, error);
+    } finally {
+      clearTimeout(isLate);
+      setStep(channel.id, undefined);
+    }
+  }
+
+  function tellFailure(channelId: string, { attachment }: Draft, error: unknown): void {
+    if (channelId !== activeChannelId()) return;
+    const texts = scene.texts();
+    if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
+    else notices.say(backendMessage(error, texts.uploadFailed));
+  }
+
+  function react(target: ChatMessage, emoji: string): void {
+    layers.close();
+    const actor = { userId: scene.userId(), name: scene.getCurrentUserDisplayName() };
+    // The engine takes back what could not be stored.
+    void chat.setMessageReaction(target.id, emoji, actor).catch(() => undefined);
+  }
+
+  return {
+    draft,
+    composerBusy,
+    composerText: computed(() => draft().text),
+    selectedReplyMessage: computed(() => draft().reply),
+    draftAttachment: computed(() => draft().attachment?.shown),
+    mentions,
+    canWriteActiveChannel,
+    canSendMessage,
+    settings,
+    quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
+    sendShortcutHint: computed(() => {
+      const texts = scene.texts();
+      const step = steps().get(activeChannelId());
+      return step === 'uploading' ? texts.uploading : step === 'sending' ? texts.sending : texts.sendHint;
+    }),
+    attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
+    closeAttachmentRejectedDialog: (): void => attachmentRejectedDialog.set(null),
+    /** Answers the text as it stands now: shortcuts have become emoji. */
+    type(typed: string): string {
+      const text = applyEmojiShortcuts(typed);
+      write(text);
+      return text;
+    },
+    /** Answers whether the emoji went into the text. */
+    appendEmojiToComposer(emoji: string): boolean {
+      if (composerBusy()) return false;
+      const target = layers.reactionTargetMessage();
+      if (target) react(target, emoji);
+      else write(withEmoji(draft().text, emoji));
+      return !target;
+    },
+    replyTo: (message: ChatMessage): void => drafts.change({ reply: message }),
+    clearSelectedReplyMessage: (): void => drafts.change({ reply: undefined }),
+    clearDraftAttachment: (): void => drafts.change({ attachment: undefined }),
+    onChatAttachmentSelected,
+    sendMessage,
+  };
+}

@@ -1,0 +1,122 @@
+import { computed, inject, linkedSignal, type Signal } from '@angular/core';
+
+import { ChatService } from '../../../domain/chat/chat.service';
+import {
+  findMentionQuery,
+  insertMention,
+  insertMentionAll,
+  normalizeMentionQuery,
+  type MentionQuery,
+} from '../../../domain/chat/messages/mentions.rules';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { LayersTopic } from '../layers.topic';
+import { ChatMentionService } from '../people/chat-mention.service';
+import type { ChatMentionCandidate } from '../people/mention-candidates.rules';
+import type { DraftsTopic } from './drafts.topic';
+
+export const mentionMaxRecipients = 4;
+
+export type MentionPickerTopic = ReturnType<typeof mentionPickerTopic>;
+
+/** Offers the people of the channel while somebody types "@" and a name. */
+export function mentionPickerTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  layers: LayersTopic,
+  drafts: DraftsTopic,
+  isBusy: Signal<boolean>,
+) {
+  const chat = inject(ChatService);
+  const people = inject(ChatMentionService);
+  const { activeChannel, activeChannelId } = selection;
+  const { draft } = drafts;
+
+  // Another conversation, and whatever opens over this one, closes the picker.
+  const activeMentionQuery = linkedSignal<string, MentionQuery | null>({
+    source: () => `${activeChannelId()} ${layers.layer()?.kind ?? ''}`,
+    computation: () => null,
+  });
+  const mentionHighlightedIndex = linkedSignal({ source: () => activeMentionQuery()?.query, computation: () => 0 });
+  const mentionPickerOpen = computed(
+    () => activeMentionQuery() !== null && !!activeChannelId() && !draft().mentionAll && !isBusy(),
+  );
+  const query = computed(() => normalizeMentionQuery(activeMentionQuery()?.query ?? ''));
+
+  const candidates = computed(() =>
+    mentionPickerOpen() ? people.getCandidatesForChannel(activeChannel(), scene.leagueId(), scene.clubId()) : [],
+  );
+  const mentionPickerCandidates = computed(() => {
+    const picked = new Set(draft().mentions.map(({ userId }) => userId));
+    if (picked.size >= mentionMaxRecipients) return [];
+    return candidates().filter(({ userId, searchBlob }) => !picked.has(userId) && searchBlob.includes(query()));
+  });
+  const mentionAllCandidateVisible = computed(
+    () =>
+      mentionPickerOpen() &&
+      draft().mentions.length === 0 &&
+      'todos'.includes(query()) &&
+      chat.getChannelMembership(activeChannelId())?.canManage === true,
+  );
+
+  const closeMentionPicker = (): void => activeMentionQuery.set(null);
+
+  function updateActiveMentionQuery(text: string, caret: number): void {
+    const { mentionAll, mentions } = draft();
+    const found = mentionAll ? null : findMentionQuery(text, caret, mentions, false);
+    const held = activeMentionQuery();
+    if (held?.start === found?.start && held?.end === found?.end && held?.query === found?.query) return;
+    activeMentionQuery.set(found);
+    const channel = found && activeChannel();
+    if (channel) void people.ensureCandidatesForChannel(channel, scene.leagueId(), scene.clubId());
+  }
+
+  function moveMentionHighlight(step: 1 | -1): void {
+    const count = mentionPickerCandidates().length + (mentionAllCandidateVisible() ? 1 : 0);
+    mentionHighlightedIndex.update((index) => (count === 0 ? 0 : (index + step + count) % count));
+  }
+
+  /** Answers where the cursor goes on, or undefined when nothing was put in. */
+  function selectMentionCandidate({ userId, mentionLabel, leagueId }: ChatMentionCandidate): number | undefined {
+    const range = activeMentionQuery();
+    if (!range) return undefined;
+    const member = { userId, displayName: mentionLabel, leagueId };
+    const { text, mentions, cursor } = insertMention(draft().text, range, member, draft().mentions);
+    drafts.change({ text, mentions });
+    closeMentionPicker();
+    return cursor;
+  }
+
+  function selectMentionAll(): number | undefined {
+    const range = activeMentionQuery();
+    if (!range || !mentionAllCandidateVisible()) return undefined;
+    const { text, cursor } = insertMentionAll(draft().text, range);
+    drafts.change({ text, mentionAll: true });
+    closeMentionPicker();
+    return cursor;
+  }
+
+  /** Takes what is highlighted; undefined when there is nothing to take. */
+  function selectHighlighted(): number | undefined {
+    const index = mentionHighlightedIndex();
+    if (mentionAllCandidateVisible() && index === 0) return selectMentionAll();
+    const candidate = mentionPickerCandidates()[index - (mentionAllCandidateVisible() ? 1 : 0)];
+    return candidate && selectMentionCandidate(candidate);
+  }
+
+  return {
+    mentionPickerOpen,
+    mentionPickerCandidates,
+    mentionAllCandidateVisible,
+    mentionHighlightedIndex: mentionHighlightedIndex.asReadonly(),
+    mentionPickerLoading: computed(() => people.isLoadingForChannel(activeChannelId())),
+    mentionPickerError: computed(() => people.getErrorForChannel(activeChannelId())),
+    chosen: computed(() => draft().mentions.length),
+    closeMentionPicker,
+    updateActiveMentionQuery,
+    moveMentionHighlight,
+    selectMentionCandidate,
+    selectMentionAll,
+    selectHighlighted,
+  };
+}

@@ -1,0 +1,47 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
+import type { ChatsTopic } from '../chats.topic';
+import { ComposerComponent } from '../composer/composer.component';
+import { ConversationHeaderComponent } from './conversation-header.component';
+import { MessageViewportComponent } from './message-viewport.component';
+
+@Component({
+  selector: 'app-conversation',
+  imports: [ComposerComponent, ConversationHeaderComponent, MessageViewportComponent],
+  template: `
+    <app-conversation-header [chats]="chats()" />
+    <app-message-viewport [chats]="chats()" />
+    @if (readOnlyLabel(); as reason) {
+      <p class="read-only small">{{ reason }}</p>
+    } @else {
+      <app-composer [chats]="chats()" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-rows: auto minmax(0, 1fr) auto;
+      min-height: 0;
+    }
+
+    .read-only {
+      padding: var(--space-4);
+      border-top: 1px solid var(--line);
+      background: var(--surface);
+      color: var(--ink-soft);
+      text-align: center;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ConversationComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  protected readonly readOnlyLabel = computed(() => {
+    const { scene, selection, composer } = this.chats();
+    const channel = selection.activeChannel();
+    const isOpen = !channel || (!isArchived(channel) && composer.canWriteActiveChannel());
+    return isOpen ? '' : getReadOnlyComposerLabel(channel, scene.texts());
+  });
+}

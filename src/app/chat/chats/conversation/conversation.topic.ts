@@ -1,0 +1,112 @@
+import { computed, inject, linkedSignal } from '@angular/core';
+
+import { ChatService } from '../../../domain/chat/chat.service';
+import { foldText } from '../../../core/names/text-keys';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import { getMessageSearchBlob, messageRows } from '../messages/message-list.rules';
+
+const mostPagesForFocus = 6;
+const focusShownForMs = 2600;
+
+export type ConversationTopic = ReturnType<typeof conversationTopic>;
+
+/** The messages of the open channel: how far back they are loaded, and which one is looked for. */
+export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
+  const chat = inject(ChatService);
+  const channelId = selection.activeChannelId;
+
+  const visibleMessages = computed(() => chat.getMessagesForChannelId(channelId()));
+  const isVisible = (messageId: string): boolean => visibleMessages().some(({ id }) => id === messageId);
+
+  const focusedActionMessageId = linkedSignal({ source: channelId, computation: () => '' });
+  /** What the viewport brings to its middle; asked for twice, it goes there twice. */
+  const wantedMessage = linkedSignal<string, { readonly id: string } | undefined>({
+    source: channelId,
+    computation: () => undefined,
+  });
+
+  const messageSearchOpen = linkedSignal({ source: channelId, computation: () => false });
+  const messageSearchTerm = linkedSignal({ source: messageSearchOpen, computation: () => '' });
+  const selectedMessageSearchIndex = linkedSignal({ source: messageSearchTerm, computation: () => 0 });
+  const messageSearchMatches = computed(() => {
+    const wanted = foldText(messageSearchTerm());
+    return wanted ? visibleMessages().filter((message) => getMessageSearchBlob(message).includes(wanted)) : [];
+  });
+  const matchIds = computed(() => new Set(messageSearchMatches().map(({ id }) => id)));
+  const currentMessageSearchMatch = computed(() => {
+    const matches = messageSearchMatches();
+    return matches[Math.min(selectedMessageSearchIndex(), matches.length - 1)];
+  });
+
+  function showCurrentMatch(): void {
+    const match = currentMessageSearchMatch();
+    if (match) wantedMessage.set({ id: match.id });
+  }
+
+  function goToMessageSearchMatch(step: 1 | -1): void {
+    const count = messageSearchMatches().length;
+    if (count === 0) return;
+    selectedMessageSearchIndex.update((index) => (Math.min(index, count - 1) + step + count) % count);
+    showCurrentMatch();
+  }
+
+  async function loadOlderMessages(): Promise<void> {
+    const id = channelId();
+    if (chat.hasMoreMessagesForChannel(id) && !chat.isLoadingOlderMessagesForChannel(id)) {
+      await chat.loadOlderMessagesForChannel(id);
+    }
+  }
+
+  /** Reads back until the message is there, but not through years. */
+  async function ensureMessageDisplayed(messageId: string): Promise<void> {
+    const id = channelId();
+    if (!id || isVisible(messageId)) return;
+    await chat.ensureLatestMessagesForChannel(id);
+    for (let page = 0; page < mostPagesForFocus; page++) {
+      if (channelId() !== id || isVisible(messageId) || !chat.hasMoreMessagesForChannel(id)) return;
+      await chat.loadOlderMessagesForChannel(id);
+    }
+  }
+
+  async function focusChatActionMessage(messageId: string): Promise<void> {
+    const id = channelId();
+    await ensureMessageDisplayed(messageId);
+    if (channelId() !== id) return;
+    focusedActionMessageId.set(messageId);
+    wantedMessage.set({ id: messageId });
+    setTimeout(() => focusedActionMessageId.update((held) => (held === messageId ? '' : held)), focusShownForMs);
+  }
+
+  return {
+    channelId,
+    visibleMessages,
+    displayedMessages: computed(() => messageRows(visibleMessages())),
+    hasMessages: computed(() => visibleMessages().length > 0),
+    loadingOlderMessages: computed(() => chat.isLoadingOlderMessagesForChannel(channelId())),
+    loadOlderMessages,
+    focusedActionMessageId: focusedActionMessageId.asReadonly(),
+    wantedMessage: wantedMessage.asReadonly(),
+    focusChatActionMessage: (messageId: string): void => void focusChatActionMessage(messageId),
+
+    messageSearchOpen: messageSearchOpen.asReadonly(),
+    messageSearchTerm: messageSearchTerm.asReadonly(),
+    messageSearchMatches,
+    isMessageSearchMatch: (messageId: string): boolean => matchIds().has(messageId),
+    isCurrentMessageSearchMatch: (messageId: string): boolean => currentMessageSearchMatch()?.id === messageId,
+    getMessageSearchResultsLabel: computed(() => {
+      const count = messageSearchMatches().length;
+      if (messageSearchTerm().trim() === '') return scene.texts().typeToSearch;
+      if (count === 0) return scene.texts().noSearchResult;
+      return `${Math.min(selectedMessageSearchIndex(), count - 1) + 1}/${count}`;
+    }),
+    openMessageSearch: (): void => messageSearchOpen.set(true),
+    closeMessageSearch: (): void => messageSearchOpen.set(false),
+    onMessageSearchInput(term: string): void {
+      messageSearchTerm.set(term);
+      showCurrentMatch();
+    },
+    goToNextMessageSearchMatch: (): void => goToMessageSearchMatch(1),
+    goToPreviousMessageSearchMatch: (): void => goToMessageSearchMatch(-1),
+  };
+}

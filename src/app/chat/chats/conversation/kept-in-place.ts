@@ -1,0 +1,50 @@
+/** So near to its end a conversation follows what comes in. */
+const nearEnd = 140;
+
+/**
+ * Keeps a scrolled list still while it changes: at its end it stays at its end, elsewhere the row that stands on top
+ * stays where it is, whether messages arrive above it or a picture gets its height.
+ */
+export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
+  let isAtEnd = true;
+  let anchor: { readonly row: Element; readonly top: number } | undefined;
+
+  const distanceToEnd = (): number => viewport.scrollHeight - viewport.scrollTop - viewport.clientHeight;
+  const toEnd = (): void => {
+    viewport.scrollTop = viewport.scrollHeight;
+  };
+
+  function remember(): void {
+    isAtEnd = distanceToEnd() < nearEnd;
+    const { left, top, width } = viewport.getBoundingClientRect();
+    const row = document
+      .elementsFromPoint(left + width / 2, top + 24)
+      .map((element) => element.closest('[data-row]'))
+      .find((found) => found && content.contains(found));
+    anchor = row ? { row, top: row.getBoundingClientRect().top } : undefined;
+  }
+
+  function settle(): void {
+    if (isAtEnd) toEnd();
+    else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;
+  }
+
+  // It is told after the layout and before the picture: nobody sees the list jump.
+  const sizes = new ResizeObserver(settle);
+  sizes.observe(content);
+  sizes.observe(viewport);
+  viewport.addEventListener('scroll', remember, { passive: true });
+
+  return {
+    goToEnd(): void {
+      isAtEnd = true;
+      toEnd();
+    },
+    /** The user is led elsewhere: the end no longer holds the list. */
+    leaveEnd(): void {
+      isAtEnd = false;
+      anchor = undefined;
+    },
+    stop: (): void => sizes.disconnect(),
+  };
+}

@@ -1,0 +1,118 @@
+import {
+  afterNextRender,
+  afterRenderEffect,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  untracked,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { isArchived } from '../channels/channel-labels.rules';
+import { getMessageDateDividerLabel } from '../chat-dates.rules';
+import type { ChatsTopic } from '../chats.topic';
+import { messageGestures } from '../messages/message-gestures';
+import { getSafeMessageDomId, type MessageRow } from '../messages/message-list.rules';
+import { SystemMessageComponent } from '../messages/system-message.component';
+import { UserMessageComponent } from '../messages/user-message.component';
+import { keptInPlace } from './kept-in-place';
+
+/** So near to the top the next older messages are read. */
+const readAheadFrom = 160;
+
+/** The messages of the open conversation. What is being read stays where it is, whatever comes in around it. */
+@Component({
+  selector: 'app-message-viewport',
+  imports: [FeedbackLinesComponent, SystemMessageComponent, UserMessageComponent],
+  templateUrl: './message-viewport.component.html',
+  styleUrl: './message-viewport.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MessageViewportComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  private readonly viewport = viewChild.required<ElementRef<HTMLElement>>('viewport');
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+
+  protected readonly domId = getSafeMessageDomId;
+  protected readonly emptyLabel = computed(() => {
+    const { scene, selection } = this.chats();
+    const channel = selection.activeChannel();
+    return channel && isArchived(channel) ? scene.texts().noMessagesArchived : scene.texts().noMessages;
+  });
+
+  constructor() {
+    const destroyed = inject(DestroyRef);
+    afterNextRender(() => {
+      const [viewport, content] = [this.viewport().nativeElement, this.content().nativeElement];
+      const place = keptInPlace(viewport, content);
+      destroyed.onDestroy(place.stop);
+      viewport.addEventListener('scroll', () => this.readAhead(viewport), { passive: true });
+      this.listenToGestures(content);
+      this.place = place;
+    });
+
+    let channelId = '';
+    let lastId: string | undefined;
+    // Another conversation begins at its end, and so does what the user has just written.
+    afterRenderEffect(() => {
+      const { conversation, actions } = this.chats();
+      const last = conversation.displayedMessages().at(-1);
+      const isOther = conversation.channelId() !== channelId;
+      const isOwnNews = !!last && last.id !== lastId && untracked(() => actions.isOwnMessage(last.message));
+      channelId = conversation.channelId();
+      lastId = last?.id;
+      if (isOther || isOwnNews) this.place?.goToEnd();
+    });
+
+    afterRenderEffect(() => {
+      const wanted = this.chats().conversation.wantedMessage();
+      if (wanted) this.showInTheMiddle(wanted.id);
+    });
+  }
+
+  private place: ReturnType<typeof keptInPlace> | undefined;
+
+  protected dividerOf({ message }: MessageRow): string {
+    const { scene } = this.chats();
+    return getMessageDateDividerLabel(message, new Date(), scene.language(), scene.texts());
+  }
+
+  private readAhead(viewport: HTMLElement): void {
+    if (viewport.scrollTop <= readAheadFrom) void this.chats().conversation.loadOlderMessages();
+  }
+
+  private showInTheMiddle(messageId: string): void {
+    const row = this.content().nativeElement.querySelector(`#${getSafeMessageDomId(messageId)}`);
+    if (!row) return;
+    this.place?.leaveEnd();
+    row.scrollIntoView({ behavior: 'smooth', block: 'center' });
+  }
+
+  private listenToGestures(content: HTMLElement): void {
+    const messageOf = (row: HTMLElement) =>
+      this.chats()
+        .conversation.displayedMessages()
+        .find(({ id, face }) => face === 'user' && getSafeMessageDomId(id) === row.id)?.message;
+    messageGestures(content, {
+      rowOf: (target) => (target instanceof Element ? target.closest<HTMLElement>('app-user-message') : null),
+      isOpen: (row) => {
+        const message = messageOf(row);
+        return !!message && this.chats().actions.canReactToMessage(message);
+      },
+      longPressed: (row) => {
+        const message = messageOf(row);
+        if (message) this.chats().actions.reactToMessage(message);
+      },
+      swiped: (row) => {
+        const message = messageOf(row);
+        if (message) this.chats().actions.replyToMessage(message);
+      },
+    });
+  }
+}

@@ -1,0 +1,22 @@
+import { parseChatTextSegments } from './link-segments.rules';
+
+const linksIn = (text: string) => parseChatTextSegments(text).flatMap(({ url }) => url ?? []);
+
+it.each([
+  ['Vê https://clube.pt/jogo?id=1.', ['https://clube.pt/jogo?id=1']],
+  ['(www.clube.pt)', ['https://www.clube.pt']],
+  ['https://pt.wikipedia.org/wiki/Padel_(desporto)', ['https://pt.wikipedia.org/wiki/Padel_(desporto)']],
+  ['clube.pt/inscrições, até já!', ['https://clube.pt/inscrições']],
+  ['ana@clube.pt', []],
+  ['1.5 ou 1.2.3', []],
+  ['javascript:alert(1)', []],
+])('finds the links of "%s"', (text, links) => {
+  expect(linksIn(text)).toEqual(links);
+});
+
+it('leaves every character where it stood', () => {
+  const text = 'Olá (https://a.pt).\n\nFim: b.pt!';
+  const segments = parseChatTextSegments(text);
+  expect(segments.map((segment) => segment.text).join('')).toBe(text);
+  expect(new Set(segments.map(({ id }) => id)).size).toBe(segments.length);
+});

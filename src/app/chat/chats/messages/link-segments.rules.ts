@@ -1,0 +1,59 @@
+/** A piece of a message: plain text, or a link to `url`. */
+export interface ChatTextSegment {
+  readonly id: string;
+  readonly text: string;
+  readonly url?: string;
+}
+
+const domain = String.raw`(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+[a-z]{2,}`;
+const rest = String.raw`[^\s<>{}\[\]"']`;
+const candidate = new RegExp(String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${domain}(?:[/?#]${rest}*)?)`, 'gi');
+const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
+
+/** The full stop of a sentence, and the bracket around a link, are no part of it. */
+export function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: string, trailingText: string] {
+  let end = found.length;
+  while (/[.,!?;:]/.test(found.charAt(end - 1))) end--;
+  if (!found.includes('(')) while (found.charAt(end - 1) === ')') end--;
+  return [found.slice(0, end), found.slice(end)];
+}
+
+/** "" for what is no link. */
+export function normalizeChatLinkUrl(found: string): string {
+  const text = found.trim();
+  if (/^https?:\/\//i.test(text)) return text;
+  return /^www\./i.test(text) || bareDomain.test(text) ? `https://${text}` : '';
+}
+
+export function parseChatTextSegments(text: string): readonly ChatTextSegment[] {
+  const segments: ChatTextSegment[] = [];
+  const push = (piece: string, url?: string): void => {
+    if (!piece) return;
+    const id = url ? `link:${piece}` : `text:${piece.slice(0, 24)}`;
+    segments.push({ id: `${segments.length}:${id}`, text: piece, ...(url && { url }) });
+  };
+  let end = 0;
+  for (const { 0: whole, 1: before = '', 2: found = '', index } of text.matchAll(candidate)) {
+    push(text.slice(end, index));
+    push(before);
+    const [linkText, trailingText] = splitTrailingChatLinkPunctuation(found);
+    push(linkText, normalizeChatLinkUrl(linkText));
+    push(trailingText);
+    end = index + whole.length;
+  }
+  push(text.slice(end));
+  return segments.length > 0 ? segments : [{ id: '0:empty', text }];
+}
+
+const mostCached = 600;
+const cache = new Map<string, readonly ChatTextSegment[]>();
+
+/** Every text is read once, however often its message is drawn. */
+export function getLinkifiedTextSegments(text: string): readonly ChatTextSegment[] {
+  const known = cache.get(text);
+  if (known) return known;
+  const segments = parseChatTextSegments(text);
+  if (cache.size > mostCached) cache.clear();
+  cache.set(text, segments);
+  return segments;
+}

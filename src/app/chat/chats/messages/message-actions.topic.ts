@@ -1,0 +1,209 @@
+import { computed, DestroyRef, DOCUMENT, inject, linkedSignal, signal } from '@angular/core';
+
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { isRemovedChatMessage } from '../../../domain/chat/messages/removed-message.rules';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import { isArchived } from '../channels/channel-labels.rules';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import { getMessageTextForReply } from '../composer/composer.rules';
+import type { ComposerTopic } from '../composer/composer.topic';
+import type { LayersTopic } from '../layers.topic';
+import { copyTextToClipboard } from './clipboard';
+import { isOwnMessage } from './message-list.rules';
+import { getMessageReactions } from './reactions.rules';
+
+const copiedShownForMs = 1400;
+
+/** Room for the menu, and what stays free below it, in pixels. */
+const menuRoom = { narrow: 210 + 136, wide: 190 + 96 };
+
+export interface ReactionDetailsEntry {
+  readonly id: string;
+  readonly emoji: string;
+  readonly senderName: string;
+}
+
+export type MessageActionsTopic = ReturnType<typeof messageActionsTopic>;
+
+/** What can be done with one message: react, answer, copy, remove, report. */
+export function messageActionsTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  layers: LayersTopic,
+  composer: ComposerTopic,
+  notices: ChatNoticesTopic,
+) {
+  const chat = inject(ChatService);
+  const window = inject(DOCUMENT).defaultView;
+  const { activeChannelId } = selection;
+
+  const forConversation = <T>(initial: T) =>
+    linkedSignal<string, T>({ source: activeChannelId, computation: () => initial });
+  const pendingDeleteMessage = forConversation<ChatMessage | null>(null);
+  const pendingReportMessage = forConversation<ChatMessage | null>(null);
+  const reactionDetailsDialog = forConversation<readonly ReactionDetailsEntry[] | null>(null);
+  const deletingMessageId = signal('');
+  const reportingMessageId = signal('');
+  const copiedMessageId = signal('');
+  let forgetting: ReturnType<typeof setTimeout> | undefined;
+  inject(DestroyRef).onDestroy(() => clearTimeout(forgetting));
+
+  const isOpen = computed(() => {
+    const channel = selection.activeChannel();
+    return !!channel && !isArchived(channel);
+  });
+  const isMessageOwnedByCurrentUser = ({ senderUserId }: ChatMessage): boolean =>
+    scene.userId() !== '' && senderUserId === scene.userId();
+
+  const canOpenMessageActions = (message: ChatMessage): boolean => isOpen() && !isRemovedChatMessage(message);
+  const canReplyToMessage = (message: ChatMessage): boolean =>
+    message.kind !== 'system' && composer.canWriteActiveChannel() && canOpenMessageActions(message);
+  const canDeleteMessage = (message: ChatMessage): boolean =>
+    message.kind !== 'system' &&
+    (isMessageOwnedByCurrentUser(message) || scene.isAdminUser()) &&
+    canOpenMessageActions(message);
+  const canReportMessage = (message: ChatMessage): boolean =>
+    scene.userId() !== '' &&
+    message.kind !== 'system' &&
+    reportingMessageId() === '' &&
+    !isMessageOwnedByCurrentUser(message) &&
+    !isRemovedChatMessage(message);
+
+  function toggleMessageActions(message: ChatMessage, button: Element): void {
+    if (!canOpenMessageActions(message)) return layers.close();
+    const isNarrow = window?.matchMedia('(max-width: 820px)').matches;
+    const below = (window?.innerHeight ?? Infinity) - button.getBoundingClientRect().bottom;
+    layers.toggleMessageMenu(message.id, below < (isNarrow ? menuRoom.narrow : menuRoom.wide));
+  }
+
+  function reactToMessage(message: ChatMessage): void {
+    if (!canReplyToMessage(message)) return;
+    composer.clearSelectedReplyMessage();
+    layers.open({ kind: 'emoji', target: message });
+  }
+
+  function replyToMessage(message: ChatMessage): void {
+    if (!canReplyToMessage(message)) return;
+    layers.close();
+    composer.replyTo(message);
+  }
+
+  async function copyMessageText(message: ChatMessage): Promise<void> {
+    if (!canOpenMessageActions(message)) return layers.close();
+    if (message.text.trim() === '') return;
+    try {
+      await copyTextToClipboard(message.text);
+    } catch {
+      copiedMessageId.set('');
+      return;
+    }
+    layers.close();
+    copiedMessageId.set(message.id);
+    clearTimeout(forgetting);
+    forgetting = setTimeout(() => copiedMessageId.set(''), copiedShownForMs);
+  }
+
+  function openMessageReactionDetails(message: ChatMessage): void {
+    const entries = getMessageReactions(message)
+      .sort((a, b) => (a.createdAt < b.createdAt ? -1 : Number(a.createdAt > b.createdAt)))
+      .map(({ userId, emoji, senderName }, place) => ({
+        id: `${userId}-${place}`,
+        emoji,
+        senderName: senderName || scene.getCurrentUserDisplayName(),
+      }));
+    if (entries.length === 0) return;
+    layers.close();
+    reactionDetailsDialog.set(entries);
+  }
+
+  function openDeleteMessageDialog(message: ChatMessage): void {
+    if (!canDeleteMessage(message) || deletingMessageId()) return;
+    notices.clear();
+    layers.close();
+    pendingDeleteMessage.set(message);
+  }
+
+  function openReportMessageDialog(message: ChatMessage): void {
+    if (!canReportMessage(message)) return;
+    notices.clear();
+    layers.close();
+    pendingReportMessage.set(message);
+  }
+
+  const actor = () => ({ userId: scene.userId(), name: scene.getCurrentUserDisplayName() });
+
+  async function confirmDeleteMessage(): Promise<void> {
+    const message = pendingDeleteMessage();
+    if (!message || deletingMessageId() || !canDeleteMessage(message)) return;
+    deletingMessageId.set(message.id);
+    notices.clear();
+    try {
+      await chat.deleteChannelMessage(message.id, actor());
+      if (composer.selectedReplyMessage()?.id === message.id) composer.clearSelectedReplyMessage();
+      pendingDeleteMessage.set(null);
+    } catch (error) {
+      notices.fail(error, scene.texts().deleteFailed);
+    } finally {
+      deletingMessageId.set('');
+    }
+  }
+
+  async function confirmReportMessage(): Promise<void> {
+    const message = pendingReportMessage();
+    if (!message || !canReportMessage(message)) return;
+    reportingMessageId.set(message.id);
+    notices.clear();
+    try {
+      await chat.reportChannelMessage(message.id, actor());
+      pendingReportMessage.set(null);
+      notices.succeed(scene.texts().reported);
+    } catch (error) {
+      notices.fail(error, scene.texts().reportFailed);
+    } finally {
+      reportingMessageId.set('');
+    }
+  }
+
+  return {
+    isOwnMessage: (message: ChatMessage): boolean => isOwnMessage(message, scene.currentUser()),
+    canOpenMessageActions,
+    canReplyToMessage,
+    canReactToMessage: canReplyToMessage,
+    canDeleteMessage,
+    canReportMessage,
+    toggleMessageActions,
+    reactToMessage,
+    replyToMessage,
+    copyMessageText,
+    copiedMessageId: copiedMessageId.asReadonly(),
+
+    reactionDetailsDialog: reactionDetailsDialog.asReadonly(),
+    openMessageReactionDetails,
+    closeReactionDetailsDialog: (): void => reactionDetailsDialog.set(null),
+
+    deletingMessageId: deletingMessageId.asReadonly(),
+    messageDeleteDialog: computed(() => {
+      const message = pendingDeleteMessage();
+      const texts = scene.texts();
+      return message && { body: isMessageOwnedByCurrentUser(message) ? texts.deleteOwnBody : texts.deleteOtherBody };
+    }),
+    openDeleteMessageDialog,
+    closeDeleteMessageDialog(): void {
+      if (!deletingMessageId()) pendingDeleteMessage.set(null);
+    },
+    confirmDeleteMessage,
+
+    reportingMessageId: reportingMessageId.asReadonly(),
+    messageReportDialog: computed(() => {
+      const message = pendingReportMessage();
+      return message && { messagePreview: getMessageTextForReply(message, scene.language()) };
+    }),
+    openReportMessageDialog,
+    closeReportMessageDialog(): void {
+      if (!reportingMessageId()) pendingReportMessage.set(null);
+    },
+    confirmReportMessage,
+  };
+}

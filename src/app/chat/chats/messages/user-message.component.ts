@@ -1,0 +1,61 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+
+import { buildInitials } from '../../../core/names/initials';
+import { PersonComponent } from '../../../shared/person.component';
+import { getMessageTimeLabel } from '../chat-dates.rules';
+import type { ChatsTopic } from '../chats.topic';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
+import { AttachmentCardComponent } from './attachment-card.component';
+import { LinkedTextComponent } from './linked-text.component';
+import type { MessageRow } from './message-list.rules';
+import { MessageMenuComponent } from './message-menu.component';
+import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules';
+
+/** What somebody has written, or the place where it stood. */
+@Component({
+  selector: 'app-user-message',
+  imports: [AttachmentCardComponent, LinkedTextComponent, MessageMenuComponent, PersonComponent],
+  host: { '[class.mine]': 'isMine()', '[class.removed]': 'isRemoved()' },
+  templateUrl: './user-message.component.html',
+  styleUrl: './user-message.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserMessageComponent {
+  private readonly avatars = inject(ChatPlayerAvatarService);
+
+  readonly chats = input.required<ChatsTopic>();
+  readonly row = input.required<MessageRow>();
+
+  protected readonly message = computed(() => this.row().message);
+  protected readonly texts = computed(() => this.chats().scene.texts());
+  protected readonly isMine = computed(() => this.chats().actions.isOwnMessage(this.message()));
+  protected readonly isRemoved = computed(() => this.row().face === 'removed');
+  protected readonly hasActions = computed(
+    () => !this.isRemoved() && this.chats().actions.canOpenMessageActions(this.message()),
+  );
+  protected readonly isMenuOpen = computed(() => this.chats().layers.openMessageActionsId() === this.row().id);
+  protected readonly time = computed(() => getMessageTimeLabel(this.message(), this.chats().scene.language()));
+  /** It has no number yet: the backend has not taken it. */
+  protected readonly isOnItsWay = computed(() => {
+    const { schemaVersion, sequence } = this.message();
+    return schemaVersion === 2 && sequence === undefined;
+  });
+  protected readonly initials = computed(() => buildInitials(this.message().senderName));
+  protected readonly avatarUrl = computed(() => {
+    const { senderUserId, senderName } = this.message();
+    return this.avatars.getAvatarUrl({ userId: senderUserId, displayName: senderName });
+  });
+  protected readonly reactions = computed(() => {
+    const groups = getMessageReactionGroups(this.message());
+    return { shown: groups.slice(0, mostReactionGroups), hasHidden: groups.length > mostReactionGroups };
+  });
+
+  protected onPlayerAvatarLoadError(url: string): void {
+    this.avatars.markAvatarLoadFailed(url);
+  }
+
+  protected openPicture(): void {
+    const { attachment } = this.message();
+    if (attachment) this.chats().pictures.openImageAttachmentPreview(attachment);
+  }
+}

@@ -1,0 +1,72 @@
+import { effect, inject, Injectable } from '@angular/core';
+
+import {
+  mapChatChannelPreference,
+  type ChatNotificationLevel,
+} from '../../../core/data/chat/chat-channel-preference.record';
+import { collectionNames, userPath } from '../../../core/data/collections';
+import { serverTime } from '../../../core/data/document';
+import { DocumentStore } from '../../../core/data/document-store';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { cellOfUser } from '../../../core/session/cell-of-user';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+
+const defaultLevel: ChatNotificationLevel = 'mentions';
+
+const preferencesOf = (userId: string): string => `${userPath(userId)}/${collectionNames.chatChannelPreferences}`;
+
+/** For which messages of each channel the user wants to be disturbed. */
+@Injectable({ providedIn: 'root' })
+export class ChatChannelNotificationPreferenceService {
+  private readonly store = inject(DocumentStore);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
+  private readonly levels = cellOfUser<ReadonlyMap<string, ChatNotificationLevel>>(() => new Map());
+
+  constructor() {
+    effect((onCleanup) => {
+      const userId = this.currentUser()?.id;
+      if (!userId || !this.isConfigured) return;
+      const stop = this.store.listen(
+        { collection: preferencesOf(userId) },
+        (documents) => {
+          const stored = documents.map(({ id, fields }) => mapChatChannelPreference(id, fields));
+          this.levels.set(new Map(stored.map(({ channelId, level }) => [channelId, level])));
+        },
+        // What was known last stays in use.
+        () => undefined,
+      );
+      onCleanup(stop);
+    });
+  }
+
+  readonly getLevel = (channelId: string): ChatNotificationLevel => this.levels().get(channelId.trim()) ?? defaultLevel;
+
+  /** Shows at once, and shows the former level again when it could not be stored. */
+  async setLevel(channel: string, level: ChatNotificationLevel): Promise<void> {
+    const channelId = channel.trim();
+    const userId = this.currentUser()?.id;
+    // The id names a document: a "/" in it would lead elsewhere.
+    if (!channelId || channelId.includes('/') || !userId || !this.isConfigured) {
+      throw new Error('Não foi possível guardar as notificações deste canal.');
+    }
+    const former = this.levels().get(channelId);
+    this.put(channelId, level);
+    try {
+      const fields = { userId, channelId, level, updatedAt: serverTime };
+      await this.store.commit([{ kind: 'replace', path: `${preferencesOf(userId)}/${channelId}`, fields }]);
+    } catch (error) {
+      if (this.currentUser()?.id === userId) this.put(channelId, former);
+      throw error;
+    }
+  }
+
+  private put(channelId: string, level: ChatNotificationLevel | undefined): void {
+    this.levels.update((held) => {
+      const next = new Map(held);
+      if (level) next.set(channelId, level);
+      else next.delete(channelId);
+      return next;
+    });
+  }
+}

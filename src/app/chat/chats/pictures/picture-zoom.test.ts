@@ -1,0 +1,40 @@
+import { pictureZoom } from './picture-zoom';
+
+/** A picture of 300 px in a dialog of 400 px that begins at the corner of the window. */
+function openPicture() {
+  document.body.innerHTML = `
+    <div style="position: fixed; inset: 0 auto auto 0; display: grid; place-items: center; width: 400px; height: 400px">
+      <img style="width: 300px; height: 300px" />
+    </div>`;
+  const dialog = document.body.querySelector('div')!;
+  const zoom = pictureZoom(dialog);
+  const touch = (pointerId: number, clientX: number, clientY = 200) => {
+    const event = new PointerEvent('pointermove', { pointerId, clientX, clientY, cancelable: true });
+    Object.defineProperty(event, 'target', { value: dialog });
+    return event;
+  };
+  return { ...zoom, touch, transform: () => dialog.querySelector('img')!.style.transform };
+}
+afterEach(() => (document.body.innerHTML = ''));
+
+it('grows under two fingers up to five times, moves under one, and comes back when it is small again', () => {
+  const { down, move, end, touch, transform } = openPicture();
+  down(touch(1, 150));
+  move(touch(1, 190));
+  expect(transform()).toBe('');
+  move(touch(1, 150));
+  down(touch(2, 250));
+  move(touch(1, 100));
+  move(touch(2, 300));
+  expect(transform()).toBe('translate(0px, 0px) scale(2)');
+  end(touch(2, 300));
+  move(touch(1, 400));
+  // Half of what stands out, and a margin.
+  expect(transform()).toBe('translate(118px, 0px) scale(2)');
+  down(touch(2, 300));
+  move(touch(1, 4000));
+  expect(transform()).toContain('scale(5)');
+  move(touch(1, 301));
+  end(touch(1, 301));
+  expect(transform()).toBe('translate(0px, 0px) scale(1)');
+});

@@ -1,0 +1,23 @@
+import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
+import { channelTexts } from './channel.texts';
+import { chatLabels } from './chat-labels.texts';
+import { composerTexts } from './composer.texts';
+import { friendlyMatchTexts } from './friendly-match.texts';
+import { matchActionTexts } from './match-action.texts';
+import { messageTexts } from './message.texts';
+
+const textsIn = (language: AppLanguage) => ({
+  ...chatLabels[language],
+  ...channelTexts[language],
+  ...messageTexts[language],
+  ...composerTexts[language],
+  ...friendlyMatchTexts[language],
+  ...matchActionTexts[language],
+});
+
+export type ChatTexts = ReturnType<typeof textsIn>;
+
+/** All that the chats page says in its own words. */
+export const chatTexts = Object.fromEntries(appLanguages.map((language) => [language, textsIn(language)])) as Readonly<
+  Record<AppLanguage, ChatTexts>
+>;

@@ -1,0 +1,55 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+
+const openChats = (page: Page) => page.locator('ion-tab-button[tab=chats]').click();
+const channel = (page: Page, name: string): Locator =>
+  page.locator('app-channel-list').getByRole('button', { name: new RegExp(name) });
+const field = (page: Page): Locator => page.getByRole('textbox', { name: 'Escreve mensagem' });
+const messages = (page: Page): Locator => page.getByRole('log');
+
+async function say(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await page.keyboard.press('Enter');
+  await expect(field(page)).toHaveValue('');
+}
+
+test('a conversation reaches the other at once, keeps its draft, and waits for a lost connection', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana');
+  const bruno = await visitAs('bruno');
+  for (const page of [ana, bruno]) await openChats(page);
+  await expect(channel(ana, 'Divisão 1')).toBeVisible();
+  await expectAccessible(ana);
+
+  await channel(ana, 'Divisão 1').click();
+  await say(ana, 'Levo bolas novas :)');
+  await expect(channel(bruno, 'Divisão 1')).toContainText('Ana Reis: Levo bolas novas 🙂');
+  await channel(bruno, 'Divisão 1').click();
+  await expect(messages(bruno)).toContainText('Levo bolas novas 🙂');
+  await expectAccessible(bruno);
+
+  await field(ana).fill('Só para a divisão');
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await channel(ana, 'Geral').click();
+  await expect(field(ana)).toHaveValue('');
+  await ana.goBack();
+  await channel(ana, 'Divisão 1').click();
+  await expect(field(ana)).toHaveValue('Só para a divisão');
+
+  await ana.context().setOffline(true);
+  await say(ana, 'Primeiro sem rede');
+  await say(ana, 'Depois outra');
+  await ana.context().setOffline(false);
+  await expect(messages(bruno)).toContainText('Depois outra', { timeout: 20_000 });
+  const sent = (await club.collection('messages'))
+    .filter(({ data }) => String(data['channelId']).includes('__division__') && data['senderUserId'] === 'ana')
+    .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']));
+  expect(sent.map(({ data }) => data['text']).slice(-3)).toEqual([
+    'Levo bolas novas 🙂',
+    'Primeiro sem rede',
+    'Depois outra',
+  ]);
+});
