@@ -145,6 +145,7 @@ describe('leagues', () => {
     ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
     ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
     ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
+    ['place somebody in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['list places in a division', find('divisionMembers', { divisionId: division }), members],
     ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of the own address', find('divisionMembers', { email: 'ana@clube.test' }), 'ana'],
@@ -228,7 +229,14 @@ describe('matches', () => {
 });
 
 describe('chat', () => {
-  const row = { leagueId: league, type: 'custom', chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 };
+  const row = {
+    leagueId: league,
+    type: 'custom',
+    sharedGroupId: 'comissao-1',
+    chatSchemaVersion: 2,
+    counterEpoch: 'a',
+    messageCount: 0,
+  };
   const report = {
     messageId: 'm',
     channelId: channel,
@@ -254,7 +262,13 @@ describe('chat', () => {
     ['make a channel', merge(custom, row), 'rita olga'],
     ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: '' }), ''],
     ['make a channel in another league’s place', merge('chats/liga-x__custom__x', row), ''],
+    [
+      'share a channel with another league',
+      merge(custom, { ...row, sharedLeagueIds: [league, 'liga-noturna'] }),
+      'rita olga',
+    ],
     ['share a channel with another club', merge(custom, { ...row, sharedLeagueIds: ['liga-x'] }), ''],
+    ['name another club as its group', merge(custom, { ...row, sharedGroupId: 'club:clube-selvane' }), ''],
     ['rename a channel', merge(`chats/${channel}`, { title: 'x' }), 'rita olga'],
     ['set a counter', merge(`chats/${channel}`, { messageCount: 3 }), ''],
     ['restart a counter', merge(`chats/${channel}`, { counterEpoch: 'x' }), ''],
