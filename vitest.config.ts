@@ -26,7 +26,10 @@ export default defineConfig({
   test: {
     // Each file opens the SDK for a world of its own, which a page allows only once.
     isolate: true,
-    provide: { backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787) },
+    provide: {
+      backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
+      matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
+    },
     testTimeout: 15_000,
   },
 });

@@ -3,6 +3,8 @@ import { inject } from 'vitest';
 declare module 'vitest' {
   interface ProvidedContext {
     backendPort: number;
+    /** How many random orders of steps the matches go through. */
+    matchOrders: number;
   }
 }
 

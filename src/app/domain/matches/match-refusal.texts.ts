@@ -32,9 +32,10 @@ const esES: typeof ptPT = {
 
 const refusals: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 
-/** Who was faster, and what they did. */
-export function movedOnText(language: string | undefined, { status, workflowMeta = {} }: Match): string {
+/** Who was faster, and what they did; without a match, that somebody was. */
+export function movedOnText(language: string | undefined, match?: Match): string {
   const texts = language === 'en-GB' || language === 'es-ES' ? refusals[language] : ptPT;
+  const { status = 'scheduled', workflowMeta = {} } = match ?? {};
   const told = (text: (name: string) => string, name: string | undefined, otherwise = texts.changed) =>
     name?.trim() ? text(name.trim()) : otherwise;
   switch (status) {

@@ -161,13 +161,20 @@ export class MatchService {
       found = match;
       if (sent && isCurrent()) news?.sent(sent);
       return match;
+    } catch (error) {
+      const { code } = error as { code?: unknown };
+      // Once a match is final it is the admins' alone: whoever is refused then came too late.
+      if (found?.status === 'final' && code === 'permission-denied') this.refuse(found);
+      // Others went on changing it for longer than anybody should wait.
+      if (code === 'aborted') this.refuse();
+      throw error;
     } finally {
       if (found && isCurrent() && untracked(() => this.kept.has(divisionId))) this.upsertLocalMatch(found);
     }
   }
 
   /** Ends a change of a match that others have moved on, in words that say who and how. */
-  refuse(stored: Match): never {
+  refuse(stored?: Match): never {
     const language = untracked(() => this.currentUser()?.language || this.leagues.selectedLeague()?.defaultLanguage);
     throw new Error(movedOnText(language, stored));
   }

@@ -5,7 +5,7 @@ import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/world';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { MatchSetScore } from '../../core/data/matches/match.record';
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../chat/chat.service';
 import { matchParticipants } from '../chat/channels/match-channel';
@@ -15,15 +15,15 @@ import {
   playersLabel,
   requestState,
   resultApprovedMessage,
+  resultApprovers,
   resultSubmittedMessage,
   resultValidatedMessage,
-  scoreToValidate,
   workflowViewer,
-  type WorkflowMessage,
   type WorkflowScene,
 } from '../chat/workflow/match-workflow';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../freshness/league-data-sync.service';
+import { MatchStepsService } from './match-steps.service';
 import { MatchService } from './match.service';
 import { StandingsService } from '../standings/standings.service';
 
@@ -63,7 +63,15 @@ async function openDivision(userId: string) {
     members: members.getMembersForDivision(divisionId),
   });
   const request = () => pendingRequest(scene(), 'result');
-  const post = ({ kind, text }: WorkflowMessage) => chat.sendSystemMessage(channelId, text, kind);
+  const steps = device.get(MatchStepsService);
+  const channelOf = (shown: Match) =>
+    chat.ensureMatchChannel({
+      leagueId,
+      matchId: shown.id,
+      title: playersLabel(shown),
+      divisionId,
+      ...matchParticipants(shown, members.getMembersForDivision(divisionId), user),
+    });
 
   return {
     match,
@@ -81,37 +89,28 @@ async function openDivision(userId: string) {
       return { status: match().status, approvals, required, canApprove };
     },
 
-    async enter(score: readonly MatchSetScore[]): Promise<void> {
-      await matches.submitResultFromChat({
-        divisionId,
-        matchId,
+    enter: (score: readonly MatchSetScore[]) =>
+      steps.submitResult({
+        match: match(),
+        channel: channelOf(match()),
         score,
-        submittedByName: user.name,
-        submittedByUserId: userId,
-      });
-      const people = matchParticipants(match(), members.getMembersForDivision(divisionId), user);
-      const title = playersLabel(match());
-      await chat.persistMatchChannel(chat.ensureMatchChannel({ leagueId, matchId, title, divisionId, ...people }));
-      await post(resultSubmittedMessage('pt-PT', { writer: 'chats', name: user.name, score }));
-    },
+        tells: () => resultSubmittedMessage('pt-PT', { writer: 'chats', name: user.name, score }),
+      }),
 
-    /** The last approval that is needed makes the result final and closes the channel. */
-    async agree(): Promise<void> {
-      const pending = request()!;
-      const { approvals } = requestState(scene(), pending);
-      await post(resultApprovedMessage('pt-PT', user.name));
-      if (approvals + 1 < playerApprovals.count) return;
-      const score = scoreToValidate(pending, match());
-      await matches.finalizeResultFromChat({
-        divisionId,
-        matchId,
-        score,
-        validatedByName: playerApprovals.name('pt-PT'),
-        validatedByUserId: playerApprovals.userId,
-      });
-      await post(resultValidatedMessage('pt-PT', score));
-      await chat.archiveMatchChannel(leagueId, matchId, playerApprovals.userId);
-    },
+    /** As the chats page does it: enough approvals make the result final and close the channel. */
+    agree: () =>
+      steps.acceptResult({
+        match: match(),
+        channel: channelOf(match()),
+        approved: resultApprovedMessage('pt-PT', user.name),
+        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
+        earlierApprovals: resultApprovers(scene()),
+        whenEnough: {
+          count: playerApprovals.count,
+          name: playerApprovals.name('pt-PT'),
+          tells: ({ score = [] }) => resultValidatedMessage('pt-PT', score),
+        },
+      }),
   };
 }
 

@@ -1,0 +1,28 @@
+/** Numbers that look random and are the same for the same seed, so that a failing order can be played again. */
+export function randomFrom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** Every request for documents takes up to `longestMs` there and back, each on its own. */
+export function slowLines(longestMs: number, random: () => number): void {
+  const requests = XMLHttpRequest.prototype;
+  const { open, send } = requests;
+  const slow = new WeakSet<XMLHttpRequest>();
+  vi.spyOn(requests, 'open').mockImplementation(function (this: XMLHttpRequest, ...request: unknown[]) {
+    if (/documents:(batchGet|commit|runQuery)/.test(String(request[1]))) slow.add(this);
+    return open.apply(this, request as Parameters<typeof open>);
+  });
+  vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+    if (!slow.has(this)) return send.call(this, body);
+    const [there = 0, whole = 0] = [random(), random()].sort((a, b) => a - b);
+    const told = this.onreadystatechange;
+    this.onreadystatechange = (event) => setTimeout(() => told?.call(this, event), (whole - there) * longestMs);
+    setTimeout(() => send.call(this, body), there * longestMs);
+  });
+}
