@@ -233,9 +233,9 @@ it(
     );
 
     slowLines(longestDelayMs, random);
-  // Every lost race is logged by the SDK.
-  vi.spyOn(console, 'warn').mockReturnValue();
-  vi.spyOn(console, 'error').mockReturnValue();
+    // Every lost race is logged by the SDK.
+    vi.spyOn(console, 'warn').mockReturnValue();
+    vi.spyOn(console, 'error').mockReturnValue();
     const atOnce = 25;
     for (let first = 0; first < orders; first += atOnce) {
       const played = matchIds.slice(first, first + atOnce);
@@ -258,12 +258,12 @@ it(
           entryCode: '4711',
           scheduledDate: '2030-01-01',
           courtName: 'Campo 9',
-            workflowMeta: { submittedByUserId: submitter },
+          workflowMeta: { submittedByUserId: submitter },
           score: [{ teamB: games }, { teamB: games }],
         });
         expect((stored['workflowMeta'] as Record<string, unknown>)['approvedByUserIds'] ?? []).toEqual(approvers);
         expect(stored['substitutions'] !== undefined).toBe(happened.includes('substitute'));
-      expect(channel['status']).toBe(status === 'final' ? 'archived' : 'active');
+        expect(channel['status']).toBe(status === 'final' ? 'archived' : 'active');
 
         const done = told[place]!.filter(({ refusal }) => refusal === undefined).map(({ step }) => step);
         expect(done.sort()).toEqual([...happened, 'date', 'doorCode'].sort());
