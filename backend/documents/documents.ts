@@ -22,7 +22,19 @@ export interface DocumentReader {
   get(path: string): StoredDocument | undefined;
   /** The documents directly in a collection, ordered by id; the list holds until the next commit. */
   list(collection: string): readonly StoredDocument[];
+  /** Those of them that say just this: what a hosted database finds without reading the rest. */
+  find(collection: string, wanted: Wanted): readonly StoredDocument[];
 }
+
+/** The value of a field, or all that will do. */
+export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string>>>;
+
+const says =
+  (wanted: Wanted) =>
+  ({ fields }: StoredDocument): boolean =>
+    Object.entries(wanted).every(([name, value]) =>
+      value instanceof Set ? value.has(fields[name]) : fields[name] === value,
+    );
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
@@ -54,6 +66,10 @@ export class Documents implements DocumentReader {
 
   list(collection: string): readonly StoredDocument[] {
     return this.collections.get(collection) ?? [];
+  }
+
+  find(collection: string, wanted: Wanted): readonly StoredDocument[] {
+    return this.list(collection).filter(says(wanted));
   }
 
   /** The paths of all documents. */
@@ -109,6 +125,10 @@ export class Draft implements DocumentReader {
     if (!written) return stored;
     const kept = stored.filter(({ path }) => !written.has(path));
     return [...kept, ...[...written.values()].filter((document) => document !== undefined)].sort(byId);
+  }
+
+  find(collection: string, wanted: Wanted): readonly StoredDocument[] {
+    return this.list(collection).filter(says(wanted));
   }
 
   /** All documents as they were before this draft. */

@@ -1,13 +1,9 @@
-import type { Draft, StoredDocument } from '../documents/documents';
+import type { Draft, StoredDocument, Wanted } from '../documents/documents';
 import { Timestamp, withField, type Fields } from '../documents/values';
 
-/** Removes every document of a collection that matches, and says how many there were. */
-export function removeWhere(
-  draft: Draft,
-  collection: string,
-  matches: (fields: Fields, id: string) => boolean,
-): number {
-  const found = draft.list(collection).filter(({ fields, id }) => matches(fields, id));
+/** Removes every document of a collection that says this, and answers how many there were. */
+export function removeFound(draft: Draft, collection: string, wanted: Wanted): number {
+  const found = draft.find(collection, wanted);
   for (const { path } of found) draft.remove(path);
   return found.length;
 }

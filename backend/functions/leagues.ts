@@ -1,9 +1,9 @@
-import type { Draft } from '../documents/documents';
+import type { Draft, StoredDocument } from '../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
 import type { Files } from '../files/files';
 import type { Callable } from './call';
-import { removeWhere, withoutFields } from './documents';
+import { removeFound, withoutFields } from './documents';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './rights';
 
@@ -25,25 +25,23 @@ export const leagues = {
     return call.world.serve((draft) => {
       requireLeague(draft, leagueId);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
-      const ofLeague = (fields: Fields) => fields['leagueId'] === leagueId;
-      const seasons = idsWhere(draft, 'seasons', ofLeague);
+      const seasons = idsOf(draft.find('seasons', { leagueId }));
       const competition = removeCompetition(draft, seasons);
-      const divisions = idsWhere(draft, 'divisions', ({ seasonId }) => seasons.has(text(seasonId)));
-      const inDivision = ({ divisionId }: Fields) =>
-        divisions.has(text(divisionId)) || seasons.has(text(divisionId).replace(/-player-pool$/, ''));
+      const divisions = idsOf(draft.find('divisions', { seasonId: seasons }));
+      const withPools = new Set([...divisions, ...[...seasons].map((seasonId) => `${seasonId}-player-pool`)]);
 
       const chat = removeChannels(draft, files, ownChannels(draft, leagueId));
       const counts = {
         seasonsDeleted: seasons.size,
-        divisionMembersDeleted: removeWhere(draft, 'divisionMembers', inDivision),
-        divisionsDeleted: removeWhere(draft, 'divisions', (_, id) => divisions.has(id)),
+        divisionMembersDeleted: removeFound(draft, 'divisionMembers', { divisionId: withPools }),
+        divisionsDeleted: removeFound(draft, 'divisions', { seasonId: seasons }),
         ...competition,
         ...chat,
       };
-      removeWhere(draft, 'seasons', ofLeague);
-      for (const collection of leagueCollections) removeWhere(draft, collection, ofLeague);
-      removeWhere(draft, `leagueMemberAccess/${leagueId}/members`, () => true);
-      for (const { id } of draft.list('users')) removeWhere(draft, `userNotifications/${id}/items`, ofLeague);
+      removeFound(draft, 'seasons', { leagueId });
+      for (const collection of leagueCollections) removeFound(draft, collection, { leagueId });
+      removeFound(draft, `leagueMemberAccess/${leagueId}/members`, {});
+      for (const { id } of draft.list('users')) removeFound(draft, `userNotifications/${id}/items`, { leagueId });
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
       forgetLeague(draft, leagueId);
@@ -71,11 +69,12 @@ export const leagues = {
       if (season?.fields['leagueId'] !== leagueId) throw new BackendError('not-found', 'Esta época já não existe.');
       const updatedAt = Timestamp.at(draft.now);
 
-      const divisions = idsWhere(draft, 'divisions', (division) => division['seasonId'] === seasonId);
-      const matches = idsWhere(draft, 'matches', ({ divisionId }) => divisions.has(text(divisionId)));
-      const channels = idsWhere(draft, 'chats', ({ type, divisionId, matchId }) =>
-        type === 'match' ? matches.has(text(matchId)) : type === 'division' && divisions.has(text(divisionId)),
-      );
+      const divisions = idsOf(draft.find('divisions', { seasonId }));
+      const matches = idsOf(draft.find('matches', { divisionId: divisions }));
+      const channels = idsOf([
+        ...draft.find('chats', { type: 'match', matchId: matches }),
+        ...draft.find('chats', { type: 'division', divisionId: divisions }),
+      ]);
       const counts = {
         ...removeCompetition(draft, new Set([seasonId])),
         ...removeChannels(draft, call.world.files, channels),
@@ -110,32 +109,26 @@ function requireLeague(draft: Draft, leagueId: string): void {
   if (!draft.get(`leagues/${leagueId}`)) throw new BackendError('not-found', 'Esta liga já não existe.');
 }
 
-const idsWhere = (draft: Draft, collection: string, matches: (fields: Fields) => boolean): ReadonlySet<string> =>
-  new Set(draft.list(collection).flatMap(({ id, fields }) => (matches(fields) ? id : [])));
+const idsOf = (found: readonly StoredDocument[]): ReadonlySet<string> => new Set(found.map(({ id }) => id));
 
 /** The calendar of these seasons with its results, adjustments and availabilities. */
 function removeCompetition(draft: Draft, seasons: ReadonlySet<string>) {
-  const divisions = idsWhere(draft, 'divisions', ({ seasonId }) => seasons.has(text(seasonId)));
-  const inDivision = ({ divisionId }: Fields) => divisions.has(text(divisionId));
+  const inDivision = { divisionId: idsOf(draft.find('divisions', { seasonId: seasons })) };
   return {
-    roundsDeleted: removeWhere(draft, 'rounds', inDivision),
-    matchesDeleted: removeWhere(draft, 'matches', inDivision),
-    penaltiesDeleted: removeWhere(draft, 'penalties', inDivision),
-    playerAvailabilitiesDeleted: removeWhere(draft, 'playerAvailabilities', ({ seasonId }) =>
-      seasons.has(text(seasonId)),
-    ),
+    roundsDeleted: removeFound(draft, 'rounds', inDivision),
+    matchesDeleted: removeFound(draft, 'matches', inDivision),
+    penaltiesDeleted: removeFound(draft, 'penalties', inDivision),
+    playerAvailabilitiesDeleted: removeFound(draft, 'playerAvailabilities', { seasonId: seasons }),
   };
 }
 
 function removeChannels(draft: Draft, files: Files, channels: ReadonlySet<string>) {
-  const ofChannel = ({ channelId }: Fields) => channels.has(text(channelId));
-  removeWhere(draft, 'chatReadStates', ofChannel);
-  removeWhere(draft, 'chatMessageReports', ofChannel);
+  const ofChannel = { channelId: channels };
+  removeFound(draft, 'chatReadStates', ofChannel);
+  removeFound(draft, 'chatMessageReports', ofChannel);
   files.removeWhere((path) => path.startsWith('chat-attachments/') && channels.has(path.split('/')[2] ?? ''));
-  return {
-    chatChannelsDeleted: removeWhere(draft, 'chats', (_, id) => channels.has(id)),
-    chatMessagesDeleted: removeWhere(draft, 'messages', ofChannel),
-  };
+  for (const id of channels) draft.remove(`chats/${id}`);
+  return { chatChannelsDeleted: channels.size, chatMessagesDeleted: removeFound(draft, 'messages', ofChannel) };
 }
 
 const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
@@ -143,7 +136,7 @@ const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
 ];
 
 const ownChannels = (draft: Draft, leagueId: string): ReadonlySet<string> =>
-  idsWhere(draft, 'chats', (channel) => leaguesOfChannel(channel).join() === leagueId);
+  idsOf(draft.find('chats', { leagueId }).filter(({ fields }) => leaguesOfChannel(fields).length === 1));
 
 /** Takes the league out of the records that outlive it. */
 function forgetLeague(draft: Draft, leagueId: string): void {
@@ -157,20 +150,19 @@ function forgetLeague(draft: Draft, leagueId: string): void {
     const active = texts(fields['activeLeagueIds']);
     if (active.includes(leagueId)) draft.update(path, { activeLeagueIds: active.filter((id) => id !== leagueId) });
   }
-  for (const { path, fields } of draft.list('clubYouTubeVideos')) {
-    const unlinked = { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' };
-    if (fields['leagueId'] === leagueId) draft.update(path, unlinked);
+  for (const { path } of draft.find('clubYouTubeVideos', { leagueId })) {
+    draft.update(path, { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' });
   }
 }
 
 /** "Sub" places go, and the players whom they stood for are back. */
 function restoreRoster(draft: Draft, seasonId: string, divisions: ReadonlySet<string>): void {
-  const inSeason = ({ divisionId }: Fields) =>
-    divisions.has(text(divisionId)) || divisionId === `${seasonId}-player-pool`;
-  removeWhere(draft, 'divisionMembers', (member) => inSeason(member) && member['seasonPlaceholder'] !== undefined);
-  for (const { path, fields } of draft.list('divisionMembers')) {
-    if (!inSeason(fields) || fields['seasonRosterExit'] === undefined) continue;
+  const places = draft.find('divisionMembers', { divisionId: new Set([...divisions, `${seasonId}-player-pool`]) });
+  for (const { path, fields } of places) {
     const returns = divisions.has(text(fields['divisionId'])) && { leagueStatus: 'active' };
-    draft.set(path, { ...withoutFields(fields, 'seasonRosterExit'), ...returns, updatedAt: Timestamp.at(draft.now) });
+    if (fields['seasonPlaceholder'] !== undefined) draft.remove(path);
+    else if (fields['seasonRosterExit'] !== undefined) {
+      draft.set(path, { ...withoutFields(fields, 'seasonRosterExit'), ...returns, updatedAt: Timestamp.at(draft.now) });
+    }
   }
 }

@@ -23,9 +23,7 @@ export const playerGender = {
 
       if (!userId) return;
       if (draft.get(`users/${userId}`)) draft.merge(`users/${userId}`, { gender });
-      for (const { path, fields } of draft.list('clubPlayers')) {
-        if (fields['userId'] === userId) draft.merge(path, { gender, ...stampOf(draft) });
-      }
+      for (const { path } of draft.find('clubPlayers', { userId })) draft.merge(path, { gender, ...stampOf(draft) });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

@@ -39,4 +39,4 @@ const clubsWithCard = (reader: DocumentReader, email: string): ReadonlySet<strin
 
 /** An invited player finds the invitation in the list of clubs, and accepts it there. */
 const isInvited = (reader: DocumentReader, card: StoredDocument, now: Date): boolean =>
-  reader.list('clubInvites').some(({ fields }) => fields['playerId'] === card.id && isPending(fields, now));
+  reader.find('clubInvites', { playerId: card.id }).some(({ fields }) => isPending(fields, now));

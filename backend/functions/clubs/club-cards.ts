@@ -5,9 +5,7 @@ import { stampOf } from '../documents';
 
 /** A club has one card of each person, whatever their leagues. */
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>
-  reader
-    .list('clubPlayers')
-    .filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] !== 'merged');
+  reader.find('clubPlayers', { clubId }).filter(({ fields }) => fields['accountStatus'] !== 'merged');
 
 export const emailOfCard = ({ fields }: StoredDocument): string =>
   normalizeEmail(text(fields['normalizedEmail']) || text(fields['email']));
@@ -18,10 +16,12 @@ export const isFree = ({ fields }: StoredDocument): boolean =>
 export const isPending = ({ status, expiresAt }: Fields, now: Date): boolean =>
   (status ?? 'pending') === 'pending' && (text(expiresAt) === '' || text(expiresAt) > now.toISOString());
 
-export const placesOfCard = (reader: DocumentReader, cardId: string): StoredDocument[] =>
-  reader
-    .list('divisionMembers')
-    .filter(({ fields }) => fields['clubPlayerId'] === cardId || fields['playerId'] === cardId);
+export const placesOfCard = (reader: DocumentReader, cardId: string): StoredDocument[] => [
+  ...new Set([
+    ...reader.find('divisionMembers', { clubPlayerId: cardId }),
+    ...reader.find('divisionMembers', { playerId: cardId }),
+  ]),
+];
 
 interface Owner {
   readonly uid: string;
@@ -51,8 +51,8 @@ export function linkCard(draft: Draft, card: StoredDocument, { uid, email }: Own
   if (request?.fields['status'] === 'pending') {
     draft.update(request.path, { status: 'accepted', resolvedAt: draft.now.toISOString() });
   }
-  for (const { path, fields } of draft.list('clubInvites')) {
-    if (fields['playerId'] !== card.id || !isPending(fields, draft.now)) continue;
+  for (const { path, fields } of draft.find('clubInvites', { playerId: card.id })) {
+    if (!isPending(fields, draft.now)) continue;
     const accepted = { status: 'accepted', acceptedByUserId: uid, acceptedAt: draft.now.toISOString() };
     draft.merge(path, { ...accepted, ...stampOf(draft) });
   }

@@ -99,8 +99,8 @@ const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): bo
 function joinableClub(reader: DocumentReader, club: StoredDocument, caller: Caller) {
   if (!isRunning(club) || belongsTo(reader, club.id, caller)) return undefined;
   const invite = reader
-    .list('clubInvites')
-    .find((one) => one.fields['clubId'] === club.id && isFor(one, caller) && isPending(one.fields, new Date()));
+    .find('clubInvites', { clubId: club.id })
+    .find((one) => isFor(one, caller) && isPending(one.fields, new Date()));
   if (!invite && !takesRequests(club)) return undefined;
   const status = text(reader.get(`${joinRequests}/${club.id}__${caller.uid}`)?.fields['status']);
   return {

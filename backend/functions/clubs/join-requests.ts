@@ -18,10 +18,10 @@ export const joinRequestReview = {
     const { documents } = call.world;
     const clubId = requireId(call.data, 'clubId');
     requirePermission(call, documents, clubId, 'players');
-    const requests = documents.list(joinRequests).filter(({ fields }) => fields['clubId'] === clubId);
+    const requests = documents.find(joinRequests, { clubId });
     return {
       joinRequestsEnabled: requireClub(documents, clubId).fields['joinRequestsEnabled'] !== false,
-      requests: requests.sort(byTime('lastRequestedAt')).map(({ id, fields }) => ({
+      requests: requests.toSorted(byTime('lastRequestedAt')).map(({ id, fields }) => ({
         id,
         displayName: text(fields['displayName']),
         email: text(fields['email']) || undefined,

@@ -89,7 +89,7 @@ export const platformClubs = {
         for (const { path } of draft.list(`clubAccounts/${clubId}/${collection}`)) draft.remove(path);
       }
       for (const collection of clubCollections) {
-        for (const { path, fields } of draft.list(collection)) if (fields['clubId'] === clubId) draft.remove(path);
+        for (const { path } of draft.find(collection, { clubId })) draft.remove(path);
       }
       draft.remove(`clubAccounts/${clubId}`);
     });
@@ -116,8 +116,8 @@ export function requireClub(reader: DocumentReader, clubId: string): StoredDocum
 const leaguesOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
   reader.list('leagues').filter(({ id }) => leagueClubId(reader, id) === clubId);
 
-const cardsOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
-  reader.list('clubPlayers').filter(({ fields }) => fields['clubId'] === clubId);
+const cardsOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>
+  reader.find('clubPlayers', { clubId });
 
 function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
   const owner = world.accounts.get(text(fields['ownerUserId']));

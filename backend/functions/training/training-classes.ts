@@ -73,9 +73,9 @@ export const trainingClasses = {
       const coach = requireCoach(draft, clubId, coachId);
       const startDate = todayInClub(draft.now);
       const running = draft
-        .list('trainingGroups')
+        .find('trainingGroups', { coachId })
         .map(({ fields }) => fields)
-        .filter((group) => group['coachId'] === coachId && isRunning(group, startDate));
+        .filter((group) => isRunning(group, startDate));
       const slots = freeSlots(storedSlots<Period>(coach.fields['availability']), running, plan.durationMinutes);
       if (slots.length === 0) {
         throw new BackendError(
@@ -109,12 +109,12 @@ export const trainingClasses = {
       const { path, id } = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
       const now = draft.now.toISOString();
-      for (const place of draft.list('trainingEnrollments')) {
-        if (place.fields['groupId'] === id) draft.update(place.path, { status: 'cancelled', updatedAt: now });
+      for (const place of draft.find('trainingEnrollments', { groupId: id })) {
+        draft.update(place.path, { status: 'cancelled', updatedAt: now });
       }
       // Nobody waits for a class that will not be.
-      for (const { path, fields } of draft.list(`clubAccounts/${clubId}/trainingJoinRequests`)) {
-        if (fields['groupId'] !== id || fields['status'] !== 'pending') continue;
+      const waiting = { groupId: id, status: 'pending' };
+      for (const { path } of draft.find(`clubAccounts/${clubId}/trainingJoinRequests`, waiting)) {
         draft.update(path, { status: 'rejected', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
       }
     });

@@ -39,9 +39,8 @@ export const trainingCoaches = {
         status: requireOneOf(['draft', 'active'], data['status'], 'Estado do treinador inválido.'),
         ...changedBy(draft, uid),
       });
-      for (const group of draft.list('trainingGroups')) {
-        const isRenamed = group.fields['coachId'] === id && group.fields['coachName'] !== name;
-        if (isRenamed) draft.update(group.path, { coachName: name });
+      for (const group of draft.find('trainingGroups', { coachId: id })) {
+        if (group.fields['coachName'] !== name) draft.update(group.path, { coachName: name });
       }
       return { coachId: id };
     });
