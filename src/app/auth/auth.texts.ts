@@ -87,6 +87,7 @@ const ptPT = {
   openLogin: 'Entrar na Tovalo',
   actionFailed: 'Não foi possível continuar',
   backToLogin: 'Voltar à entrada',
+  tryAgain: 'Tentar de novo',
   protectedLink: 'Ligação protegida',
   definePassword: 'Define a tua password',
   account: 'Conta',
@@ -137,7 +138,7 @@ const ptPT = {
     'A conta foi criada, mas o primeiro email não pôde ser enviado. Usa a opção abaixo para repetir o envio.',
   verificationResent: 'Enviámos uma nova ligação de confirmação. Verifica também as pastas de spam e promoções.',
   tooManyRequests: 'Foram feitos demasiados pedidos. Aguarda alguns minutos antes de reenviar.',
-  offline: 'Sem ligação à internet. Confirma a rede e tenta novamente.',
+  notConfirmedYet: 'Este email ainda não está confirmado. Abre a ligação que te enviámos e tenta de novo.',
   emailStateError: 'Não foi possível confirmar o estado do email. Tenta novamente.',
 };
 
@@ -227,6 +228,7 @@ const enGB: typeof ptPT = {
   openLogin: 'Sign in to Tovalo',
   actionFailed: 'Could not continue',
   backToLogin: 'Back to sign in',
+  tryAgain: 'Try again',
   protectedLink: 'Secure link',
   definePassword: 'Set your password',
   account: 'Account',
@@ -276,7 +278,7 @@ const enGB: typeof ptPT = {
     'The account was created, but the first email could not be sent. Use the option below to try again.',
   verificationResent: 'We sent a new confirmation link. Check your spam and promotions folders too.',
   tooManyRequests: 'Too many requests were made. Wait a few minutes before resending.',
-  offline: 'No internet connection. Check your network and try again.',
+  notConfirmedYet: 'This email is not confirmed yet. Open the link that we sent you and try again.',
   emailStateError: 'Could not confirm the email status. Try again.',
 };
 
@@ -367,6 +369,7 @@ const esES: typeof ptPT = {
   openLogin: 'Entrar en Tovalo',
   actionFailed: 'No se pudo continuar',
   backToLogin: 'Volver a la entrada',
+  tryAgain: 'Intentar de nuevo',
   protectedLink: 'Enlace protegido',
   definePassword: 'Define tu contraseña',
   account: 'Cuenta',
@@ -416,7 +419,7 @@ const esES: typeof ptPT = {
     'La cuenta se creó, pero el primer email no pudo enviarse. Usa la opción siguiente para repetirlo.',
   verificationResent: 'Hemos enviado un nuevo enlace de confirmación. Comprueba también spam y promociones.',
   tooManyRequests: 'Se han realizado demasiadas solicitudes. Espera unos minutos antes de reenviar.',
-  offline: 'Sin conexión a internet. Comprueba la red e inténtalo de nuevo.',
+  notConfirmedYet: 'Este email aún no está confirmado. Abre el enlace que te enviamos e inténtalo de nuevo.',
   emailStateError: 'No se pudo confirmar el estado del email. Inténtalo de nuevo.',
 };
 

@@ -10,6 +10,8 @@ export interface LoginQuery {
   readonly code: string;
   readonly returnUrl: string;
   readonly verified: boolean;
+  /** The person was here without wanting to be: their session has ended. */
+  readonly sessionEnded: boolean;
 }
 
 export const readLoginQuery = (query: ParamMap): LoginQuery => ({
@@ -18,6 +20,7 @@ export const readLoginQuery = (query: ParamMap): LoginQuery => ({
   code: (query.get('code') ?? '').toUpperCase(),
   returnUrl: getSafeReturnUrl(query.get('returnUrl')),
   verified: query.get('verificationSession') === 'refresh',
+  sessionEnded: query.get('session') === 'ended',
 });
 
 /** Only a support link may take over the road after a sign-in. */

@@ -2,6 +2,13 @@ import { computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import type { User } from 'firebase/auth';
 
+import {
+  abandonSignUp,
+  beginSignUp,
+  type SignUpProfile,
+  unfinishedSignUp,
+} from '../../core/session/unfinished-sign-up';
+import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -83,6 +90,8 @@ export function signInTopic(
       if (restored) {
         const user = (await auth.reloadCurrentUser({ attempts: 2, delayMs: 250 })) ?? restored;
         await continueSignedIn(user);
+      } else if (query.sessionEnded) {
+        report(new CodedError('unauthenticated'), '');
       }
     } catch (failure) {
       report(failure, text().sessionCheckError);
@@ -107,6 +116,20 @@ export function signInTopic(
     );
   }
 
+  /** Whoever presses again because the answer got lost has the account already, and knows its password. */
+  async function createAccount(email: string, password: string, profile: SignUpProfile): Promise<User> {
+    const isAgain = unfinishedSignUp(email) !== undefined;
+    beginSignUp(email, profile);
+    try {
+      return (await auth.signUpWithEmailPassword(email, password, profile.name)).user;
+    } catch (failure) {
+      const exists = String((failure as { code?: unknown }).code).includes('email-already-in-use');
+      if (exists && isAgain) return (await auth.signInWithEmailPassword(email, password)).user;
+      if (!['connection', 'late'].includes(judgeFailure(failure).kind)) abandonSignUp();
+      throw failure;
+    }
+  }
+
   async function signUp(): Promise<void> {
     const email = form.email().trim();
     const password = form.password();
@@ -119,7 +142,7 @@ export function signInTopic(
     await run(
       async () => {
         invitation.clearMessages();
-        const { user } = await auth.signUpWithEmailPassword(email, password, profile.name);
+        const user = await createAccount(email, password, profile);
         const [created, mailed] = await Promise.allSettled([
           profiles.bootstrapFromFirebaseUser(user, { emailVerificationRequired: true, ...profile }),
           auth.sendVerificationEmail(user, continueAddress('/auth/verify-email?confirmed=1')),

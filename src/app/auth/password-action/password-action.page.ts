@@ -3,6 +3,8 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
+import { mayHaveHappened } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -46,6 +48,8 @@ export class PasswordActionPage {
   protected readonly checking = signal({ title: this.text().checkingLink, message: this.text().checkingLinkBody });
   protected readonly success = signal({ title: '', message: '' });
   private code = '';
+  private mode: ActionMode | undefined;
+  private answerWasLost = false;
 
   protected readonly passwordStrength = computed(() => getPasswordStrength(this.password()));
   protected readonly strengthLabel = computed(() => strengthLabel(this.text(), this.passwordStrength().tone));
@@ -83,8 +87,23 @@ export class PasswordActionPage {
       this.confirmPassword.set('');
       this.succeed(this.text().passwordChanged, this.text().passwordChangedBody);
     } catch (failure) {
-      this.showError(this.getErrorMessage(failure));
+      if (this.answerWasLost && isUsedUp(failure) && (await this.opensAccount())) {
+        this.succeed(this.text().passwordChanged, this.text().passwordChangedBody);
+        return;
+      }
+      this.answerWasLost = mayHaveHappened(failure);
+      this.error.set(this.getErrorMessage(failure));
+      // While the link works, what was typed stays, and the same button sends it again.
+      this.state.set(isUsedUp(failure) ? 'error' : 'ready');
     }
+  }
+
+  /** Whether the new password holds already. */
+  private opensAccount(): Promise<boolean> {
+    return this.auth.signInWithEmailPassword(this.email(), this.password()).then(
+      () => true,
+      () => false,
+    );
   }
 
   async openLogin(): Promise<void> {
@@ -98,6 +117,16 @@ export class PasswordActionPage {
       return;
     }
     this.code = code;
+    this.mode = mode;
+    await this.tryLink(mode, code);
+  }
+
+  protected readonly canTryAgain = signal(false);
+  protected readonly tryAgain = () => (this.mode ? this.tryLink(this.mode, this.code) : undefined);
+
+  private async tryLink(mode: ActionMode, code: string): Promise<void> {
+    this.state.set('checking');
+    this.error.set(null);
     try {
       if (mode === 'resetPassword') {
         this.email.set(await this.auth.verifyPasswordResetCode(code));
@@ -107,6 +136,7 @@ export class PasswordActionPage {
       }
     } catch (failure) {
       this.showError(this.getErrorMessage(failure));
+      this.canTryAgain.set(!isUsedUp(failure));
     }
   }
 
@@ -154,6 +184,10 @@ export class PasswordActionPage {
   private getErrorMessage(failure: unknown): string {
     const code = String((failure as { code?: unknown } | null)?.code ?? '');
     const known = errors.find(([part]) => code.includes(part));
-    return this.text()[known?.[1] ?? 'actionValidationError'] as string;
+    return known ? (this.text()[known[1]] as string) : failureText(failure, this.text().actionValidationError);
   }
 }
+
+/** The link does nothing any more. */
+const isUsedUp = (failure: unknown): boolean =>
+  /action-code|user-disabled|user-not-found/.test(String((failure as { code?: unknown } | null)?.code));

@@ -2,6 +2,8 @@ import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signa
 import { ActivatedRoute, Router, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
+import { unfinishedSignUp } from '../../core/session/unfinished-sign-up';
+import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -36,7 +38,9 @@ export class VerifyEmailPage {
   protected readonly message = signal<string | null>(null);
   protected readonly error = signal<string | null>(null);
   protected readonly lightingPeriod = signal(getLightingPeriod(new Date()));
-  protected readonly initialSendFailed = signal(this.query.get('initialSend') === 'failed');
+  protected readonly initialSendFailed = signal(
+    this.query.get('initialSend') === 'failed' || unfinishedSignUp(this.email)?.needsMail === true,
+  );
   protected readonly canResend = computed(() => !this.resending() && this.cooldown() === 0);
   private cooldownTimer: ReturnType<typeof setInterval> | undefined;
 
@@ -87,12 +91,12 @@ export class VerifyEmailPage {
     try {
       await this.auth.signOutCurrentUser();
       await this.openLogin(this.getContinuationQueryParams());
-    } catch {
-      // Still signed in, still here: the button can be pressed again.
+    } catch (failure) {
+      this.error.set(this.getErrorMessage(failure));
     }
   }
 
-  /** A check that the user asked for waits for the news to arrive, and ends on the sign-in page either way. */
+  /** A check that the user asked for waits for the news to arrive, and says so when there is none. */
   private async checkVerification(confirmed: boolean): Promise<void> {
     if (this.checking()) return;
     this.checking.set(true);
@@ -107,8 +111,7 @@ export class VerifyEmailPage {
           .catch((failure: unknown) => console.error('Failed to persist verified email metadata:', failure));
         await this.openLogin(this.getContinuationQueryParams());
       } else if (confirmed) {
-        await this.auth.signOutCurrentUser();
-        await this.openLogin({ ...this.getContinuationQueryParams(), verificationSession: 'refresh' });
+        this.error.set(this.text().notConfirmedYet);
       }
     } catch (failure) {
       this.error.set(this.getErrorMessage(failure));
@@ -140,6 +143,6 @@ export class VerifyEmailPage {
     // A refused mail names the limit in its message only.
     const found = `${code} ${message}`;
     if (found.includes('too-many-requests')) return this.text().tooManyRequests;
-    return found.includes('network-request-failed') ? this.text().offline : this.text().emailStateError;
+    return failureText(failure, this.text().emailStateError);
   }
 }

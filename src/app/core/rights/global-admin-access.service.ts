@@ -24,6 +24,8 @@ export class GlobalAdminAccessService {
   private readonly support = inject(SupportSessionService);
   private readonly memberships = inject(LeagueMembershipService).memberships;
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
+  /** Whose settings these are: what one user may read says nothing about the next. */
+  private readonly place = computed(() => (this.clubId() ? `${this.currentUser()?.id ?? ''} ${this.clubId()}` : ''));
 
   readonly role = computed<AdminRole>(() => {
     const user = this.currentUser();
@@ -37,29 +39,30 @@ export class GlobalAdminAccessService {
   });
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
 
-  /** The settings last read or stored, with the club that they belong to. */
+  /** The settings last read or stored, with the user and the club that they belong to. */
   private readonly loaded = signal<ClubSettings | undefined>(undefined);
-  private loading: { readonly clubId: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
-  readonly settings = computed(() => this.loadedFor(this.clubId())?.settings ?? null);
+  private loading: { readonly place: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
+  readonly settings = computed(() => this.loadedFor(this.place())?.settings ?? null);
 
   constructor() {
     effect(() => {
       // Refused to players; whoever needs the settings asks again and sees why.
-      if (this.clubId()) untracked(() => this.loadSettings().catch(() => undefined));
+      if (this.place()) untracked(() => this.loadSettings().catch(() => undefined));
     });
   }
 
   async loadSettings(): Promise<LeagueAdminDashboardSettings | null> {
-    const clubId = this.clubId();
-    if (!clubId) return null;
-    const loaded = this.loadedFor(clubId);
+    const place = this.place();
+    if (!place) return null;
+    const loaded = this.loadedFor(place);
     if (loaded) return loaded.settings;
-    if (this.loading?.clubId !== clubId) this.loading = { clubId, settings: this.readSettings(clubId) };
+    if (this.loading?.place !== place) this.loading = { place, settings: this.readSettings(place) };
     return this.loading.settings;
   }
 
   async saveSettings(settings: LeagueAdminDashboardSettings): Promise<void> {
     const clubId = this.clubId();
+    const place = this.place();
     if (!clubId) throw new Error('Seleciona um clube antes de guardar as permissões.');
     const data = await this.data();
     await data.updateClubAdminDashboardSettings(clubId, {
@@ -68,31 +71,31 @@ export class GlobalAdminAccessService {
       updatedAt: settings.updatedAt ?? nowText(),
       updatedByUserId: settings.updatedByUserId ?? '',
     });
-    this.keep({ clubId, settings });
+    this.keep({ place, settings });
   }
 
-  private async readSettings(clubId: string): Promise<ClubSettings['settings']> {
+  private async readSettings(place: string): Promise<ClubSettings['settings']> {
     try {
-      const settings = (await this.read.getClubAdminDashboardSettings(clubId)) ?? null;
-      this.keep({ clubId, settings });
+      const settings = (await this.read.getClubAdminDashboardSettings(this.clubId())) ?? null;
+      this.keep({ place, settings });
       return settings;
     } finally {
-      if (this.loading?.clubId === clubId) this.loading = undefined;
+      if (this.loading?.place === place) this.loading = undefined;
     }
   }
 
-  private loadedFor(clubId: string): ClubSettings | undefined {
+  private loadedFor(place: string): ClubSettings | undefined {
     const loaded = this.loaded();
-    return loaded?.clubId === clubId ? loaded : undefined;
+    return loaded?.place === place ? loaded : undefined;
   }
 
-  /** An answer for a club that was left meanwhile is dropped. */
+  /** An answer for a user or a club that was left meanwhile is dropped. */
   private keep(answer: ClubSettings): void {
-    if (answer.clubId === this.clubId()) this.loaded.set(answer);
+    if (answer.place === this.place()) this.loaded.set(answer);
   }
 }
 
 interface ClubSettings {
-  readonly clubId: string;
+  readonly place: string;
   readonly settings: LeagueAdminDashboardSettings | null;
 }

@@ -5,6 +5,7 @@ import {
   confirmPasswordReset,
   createUserWithEmailAndPassword,
   EmailAuthProvider,
+  onAuthStateChanged,
   reauthenticateWithCredential,
   reload,
   signInWithCustomToken,
@@ -24,6 +25,7 @@ import { getAuthOrNull, isBackendConfigured, requireAuth } from '../connection/b
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
+import { finishSignUp } from './unfinished-sign-up';
 import { parseUrl } from '../tools/urls';
 
 const initialUserTimeout = 3000;
@@ -35,6 +37,19 @@ const verificationContinueUrl = `https://${appWebHost}/auth/verify-email?confirm
 export function resolveContinueUrl(candidate: string | undefined, fallback = loginContinueUrl): string {
   const url = parseUrl(candidate);
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
+}
+
+/** How many changes of user are this tab's own doing at the moment. */
+let ownChanges = 0;
+
+async function changeOfUser<T>(work: () => Promise<T>): Promise<T> {
+  ownChanges++;
+  try {
+    return await work();
+  } finally {
+    // Whoever follows the user hears of the change a moment after it.
+    setTimeout(() => ownChanges--);
+  }
 }
 
 /** Sign-in and accounts. It holds nothing itself: every operation asks the authentication instance. */
@@ -63,17 +78,30 @@ export class FirebaseAuthService {
   }
 
   async signInWithEmailPassword(email: string, password: string): Promise<UserCredential> {
-    return signInWithEmailAndPassword(requireAuth(), email, password);
+    return changeOfUser(() => signInWithEmailAndPassword(requireAuth(), email, password));
   }
 
   async signInWithSupportToken(token: string): Promise<UserCredential> {
-    return signInWithCustomToken(requireAuth(), token);
+    return changeOfUser(() => signInWithCustomToken(requireAuth(), token));
+  }
+
+  /** Calls `left` when the user goes without this tab's doing: from another tab, or because the session has ended. */
+  whenUserLeaves(left: () => void): void {
+    const auth = getAuthOrNull();
+    let last: string | undefined;
+    if (!auth) return;
+    onAuthStateChanged(auth, (user) => {
+      const hasLeft = last !== undefined && last !== user?.uid;
+      last = user?.uid;
+      if (hasLeft && ownChanges === 0) left();
+    });
   }
 
   async signUpWithEmailPassword(email: string, password: string, displayName = ''): Promise<UserCredential> {
-    const credential = await createUserWithEmailAndPassword(requireAuth(), email, password);
+    const credential = await changeOfUser(() => createUserWithEmailAndPassword(requireAuth(), email, password));
     const name = displayName.trim();
-    if (name) await updateProfile(credential.user, { displayName: name });
+    // The account is there: a name that does not arrive must not make the sign-up look like a failure.
+    if (name) await updateProfile(credential.user, { displayName: name }).catch(() => undefined);
     return credential;
   }
 
@@ -89,6 +117,7 @@ export class FirebaseAuthService {
     await callServerFunction('sendBrandedVerificationEmail', {
       continueUrl: resolveContinueUrl(continueUrl, verificationContinueUrl),
     });
+    finishSignUp(this.getCurrentFirebaseUser()?.email, 'needsMail');
   }
 
   /** Asks again, `delayMs` apart, until the e-mail shows as verified or the attempts are used up. */
@@ -142,7 +171,7 @@ export class FirebaseAuthService {
   }
 
   async signOutCurrentUser(): Promise<void> {
-    await signOut(requireAuth());
+    await changeOfUser(() => signOut(requireAuth()));
   }
 
   requireCurrentUser(): User {

@@ -10,6 +10,7 @@ import { injectDataService } from '../data/lazy-data-service';
 import { isVerificationRequiredForNewAccount } from './email-verification.rules';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { emailKey } from '../names/text-keys';
+import { finishSignUp, unfinishedSignUp } from './unfinished-sign-up';
 import { nowText } from '../tools/time';
 import { mapUserProfile } from './user-profile.rules';
 
@@ -29,13 +30,20 @@ export class UserProfileBootstrapService {
   private readonly store = inject(DocumentStore);
   private readonly data = injectDataService();
 
-  async bootstrapFromFirebaseUser(user: User, options: ProfileBootstrapOptions = {}): Promise<UserProfile> {
+  async bootstrapFromFirebaseUser(user: User, given: ProfileBootstrapOptions = {}): Promise<UserProfile> {
     const email = emailKey(user.email);
     if (!email) throw new Error('O utilizador autenticado não tem email.');
     const stored = await this.store.read(userPath(user.uid));
     // Whoever signed in or out during the read must not find this user in place.
     if (this.auth.getCurrentFirebaseUser()?.uid !== user.uid) throw new Error('auth/user-mismatch');
-    return stored ? this.continueProfile(user, email, stored.fields, options) : this.createProfile(user, options);
+    // An account that was in use before the sign-up keeps what it has.
+    const typed = stored && user.emailVerified ? undefined : unfinishedSignUp(email)?.profile;
+    const options = typed ? { emailVerificationRequired: true, ...typed, ...given } : given;
+    const profile = stored
+      ? await this.continueProfile(user, email, stored.fields, options)
+      : await this.createProfile(user, options);
+    finishSignUp(email, 'profile');
+    return profile;
   }
 
   async markEmailVerified(uid: string): Promise<void> {

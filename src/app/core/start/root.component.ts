@@ -8,6 +8,7 @@ import { PushNotificationService } from '../../domain/push/push-notification.ser
 import { InviteDeepLinkService } from '../joining/invite-deep-link.service';
 import { LeagueBrandingService } from '../selection/league-branding.service';
 import { isPlatformContext } from './platform-context';
+import { leaveWithUser } from './session-end';
 import { StartupSplashComponent } from './startup-splash.component';
 import { StartupSplashService } from './startup-splash.service';
 
@@ -43,6 +44,7 @@ export class RootComponent {
       const isElsewhere = event instanceof NavigationEnd && !isLoginPath(event.urlAfterRedirects);
       if (isElsewhere) void this.splash.dismiss();
     });
+    leaveWithUser();
     links.initialize();
     push.initialize();
   }

@@ -75,7 +75,8 @@ describe('the demo league', () => {
     TestBed.resetTestingModule();
     openDemo();
     const reloaded = TestBed.inject(DivisionMembershipService);
-    reloaded.initializeLocalMembersForCurrentSeason();
+    TestBed.tick();
+    expect(reloaded.members().map(nameOf)).toEqual(expect.arrayContaining(['João  Sá', 'Ana Reis', 'Jogador 80']));
     expect(reloaded.getMembersForDivision(division(1)).map(nameOf)).toEqual([
       ...[3, 4, 5, 6, 7, 8].map((number) => `Jogador ${number}`),
       'João  Sá',

@@ -1,4 +1,4 @@
-import { inject, Injectable, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 
 import {
   buildDivisionId,
@@ -40,7 +40,10 @@ export class DivisionMembershipService {
   private readonly kept = new RecordsByKey<DivisionMember>('membros da divisão', (member) => member.divisionId);
   private loadedRosterKey: string | undefined;
 
-  readonly members = this.kept.all;
+  /** All that have been read. Without a backend, everybody in the selected league's season. */
+  readonly members = computed((): readonly DivisionMember[] =>
+    this.backend.isConfigured() ? this.kept.all() : this.membersOfCurrentSeason(),
+  );
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
 
@@ -49,6 +52,14 @@ export class DivisionMembershipService {
     const asKept = members.length > 0 || this.backend.isConfigured() || this.kept.has(divisionId);
     return asKept || isPlayerPoolDivisionId(divisionId) ? members : this.demoMembersOf(divisionId);
   });
+
+  constructor() {
+    if (this.backend.isConfigured()) return;
+    effect(() => {
+      this.currentSeason();
+      untracked(() => this.initializeLocalMembersForCurrentSeason());
+    });
+  }
 
   getMembershipForUserInLeague(userId: string, leagueId: string): DivisionMember | undefined {
     const configured = this.backend.isConfigured();
@@ -224,9 +235,12 @@ export class DivisionMembershipService {
     return [...divisions, buildPlayerPoolId(season.id)];
   }
 
-  /** Everybody in the selected league's active season. */
+  private membersOfCurrentSeason(): DivisionMember[] {
+    return this.getCurrentSeasonManagedDivisionIds().flatMap((id) => this.getMembersForDivision(id));
+  }
+
   private snapshot(): DivisionMember[] {
-    return untracked(() => this.getCurrentSeasonManagedDivisionIds().flatMap((id) => this.getMembersForDivision(id)));
+    return untracked(() => this.membersOfCurrentSeason());
   }
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
@@ -249,7 +263,7 @@ export class DivisionMembershipService {
   private persistCurrentSeasonMembers(): void {
     const key = this.rosterKey();
     if (key === undefined) return;
-    keepDemoRoster(key, { members: untracked(this.members), managedDivisionIds: untracked(this.kept.keys) });
+    keepDemoRoster(key, { members: untracked(this.kept.all), managedDivisionIds: untracked(this.kept.keys) });
   }
 
   private demoDivisionOfUser(leagueId: string): string | undefined {

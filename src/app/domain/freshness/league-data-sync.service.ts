@@ -1,5 +1,6 @@
 import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked } from '@angular/core';
 
+import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -62,7 +63,8 @@ export class LeagueDataSyncService {
     const userId = computed(() => this.currentUser()?.id);
     effect(() => {
       const id = leagueId();
-      if (id && userId()) void untracked(() => this.refreshInBackground(id, 'Failed to sync selected league data:'));
+      const isOpen = userId() !== undefined || !isBackendConfigured();
+      if (id && isOpen) void untracked(() => this.refreshInBackground(id, 'Failed to sync selected league data:'));
     });
 
     const refreshVisible = () => {
