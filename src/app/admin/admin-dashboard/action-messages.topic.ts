@@ -22,10 +22,11 @@ export function actionMessagesTopic() {
     { equal: (a, b) => a?.tone === b?.tone && a?.message === b?.message },
   );
 
-  function dismissActionToast(): void {
-    playerMoveMessageSignal.set(null);
-    playerMoveErrorSignal.set(null);
+  function tell({ message, error }: { readonly message?: string; readonly error?: string } = {}): void {
+    playerMoveMessageSignal.set(message ?? null);
+    playerMoveErrorSignal.set(error ?? null);
   }
+  const dismissActionToast = () => tell();
 
   effect((onCleanup) => {
     if (!actionToast()) return;
@@ -41,6 +42,7 @@ export function actionMessagesTopic() {
     playerMoveMessage: playerMoveMessageSignal.asReadonly(),
     playerMoveError: playerMoveErrorSignal.asReadonly(),
     actionToast,
+    tell,
     dismissActionToast,
   };
 }

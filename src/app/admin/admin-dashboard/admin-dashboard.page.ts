@@ -146,7 +146,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly requestCalendarInitializationAfterRosterLock = this.calendar.requestCalendarInitializationAfterRosterLock;
   readonly handleCalendarInitializationFlowHandled = this.calendar.handleCalendarInitializationFlowHandled;
 
-  private readonly reviews = matchReviewTopic((message) => this.playerMoveErrorSignal.set(message));
+  private readonly reviews = matchReviewTopic(this.language, this.messages.tell);
   readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
   readonly isFinalizingMatch = this.reviews.isFinalizingMatch;
   readonly confirmPendingMatch = this.reviews.confirmPendingMatch;
