@@ -57,16 +57,13 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     const { id } = item.league;
     await run(id, 'Erro ao encerrar a época.', async () => {
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
-      try {
-        await transitions.whenStored(id);
-      } catch (failure) {
-        // What the database has counts, not what this page hoped for.
-        await reload(id).catch(() => undefined);
-        throw failure;
-      }
+      await transitions.whenStored(id);
       markClosed(id, true);
-      await reload(id);
       pendingSeasonCloseItem.set(null);
+      // The season is closed, also where the next one can't be read just now.
+      await reload(id).catch((failure) =>
+        console.error('Failed to reload a league after closing its season:', failure),
+      );
       return 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
     });
   }

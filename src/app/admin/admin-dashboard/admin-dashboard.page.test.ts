@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { expect, it, vi } from 'vitest';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { actionMessagesTopic } from './action-messages.topic';
+import { AdminDashboardPage } from './admin-dashboard.page';
+import { clubIdentity } from './club-identity.rules';
+
+openWorld();
+const divisionId = 'liga-de-verao-season-1-division-2';
+
+/** The dashboard as the owner of the seeded club finds it behind the guards. */
+async function openDashboard() {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await TestBed.configureTestingModule({
+    imports: [AdminDashboardPage],
+    providers: [provideRouter([]), provideIonicAngular()],
+  }).compileComponents();
+  const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword('olga@clube.test', 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const read = TestBed.inject(FirebaseReadService);
+  TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(user.uid));
+  TestBed.inject(LeagueContextService).setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
+  const fixture = TestBed.createComponent(AdminDashboardPage);
+  await fixture.whenStable();
+  return fixture.componentInstance;
+}
+
+it('confirms what was submitted, and nothing else', async () => {
+  const page = await openDashboard();
+  const found = () => page.activeSeasonMatches().find(({ status }) => status === 'submitted');
+  await expect.poll(found, { timeout: 10_000 }).toBeDefined();
+  const id = found()?.id ?? '';
+  const stored = async () => (await hook<{ data: object }>('GET', `documents/matches/${id}`)).data;
+
+  const running = page.confirmPendingMatch(divisionId, id);
+  expect(page.isConfirmingMatch(divisionId, id)).toBe(true);
+  await running;
+  expect(page.actionToast()?.message).toMatch(/^Jogo validado e fechado: .+ vs .+\.$/);
+  expect(await stored()).toMatchObject({
+    status: 'final',
+    workflowMeta: { confirmedByUserId: 'olga', finalizedByUserId: 'olga' },
+  });
+  await page.confirmPendingMatch(divisionId, id);
+  expect(page.actionToast()).toEqual({ tone: 'error', message: 'Só jogos submetidos podem ser confirmados.' });
+});
+
+it('shows each outcome for the same time, an error before a success', () => {
+  vi.useFakeTimers();
+  const messages = TestBed.runInInjectionContext(actionMessagesTopic);
+  const after = (milliseconds: number) => {
+    TestBed.tick();
+    vi.advanceTimersByTime(milliseconds);
+    return messages.actionToast()?.message;
+  };
+  messages.playerMoveMessageSignal.set('Feito');
+  messages.playerMoveErrorSignal.set('Falhou');
+  expect(after(3000)).toBe('Falhou');
+  messages.playerMoveErrorSignal.set('Falhou outra vez');
+  expect(after(4400)).toBe('Falhou outra vez');
+  expect(after(200)).toBeUndefined();
+  vi.useRealTimers();
+});
+
+it.each([
+  ['Clube de Marlume Norte', 'MN'],
+  ['Clube do', 'CP'],
+  ['', 'CP'],
+])('shortens the club "%s" to %s', (name, initials) => {
+  expect(clubIdentity({ name }, null).initials).toBe(initials);
+});

@@ -1,0 +1,151 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+
+const patient = { timeout: 40_000 };
+
+const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
+/** Forty players in five divisions, as copied from a table. */
+const fortyPlayers = ['Nome; Nickname; Email; Estado; Divisão']
+  .concat(
+    ['Reis', 'Sá', 'Pinto', 'Luz'].flatMap((surname, four) =>
+      firstNames.map((name, ten) => {
+        const place = four * 10 + ten;
+        return `${name} ${surname};;p${place}@clube.test;;${Math.floor(place / 8) + 1}`;
+      }),
+    ),
+  )
+  .join('\r\n');
+
+const openMenu = (page: Page) => page.getByRole('button', { name: 'Navegação' }).click();
+
+test.describe('in a new club', () => {
+  test.use({ seed: 'vazio' });
+
+  test('an owner makes the first league on a phone, and keeps it', async ({ club, visitAs }) => {
+    test.setTimeout(120_000);
+    const olga = await visitAs('olga');
+    await olga.goto('/app/admin');
+    await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible(patient);
+    await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
+    const wizard = olga.locator('ion-modal.app-dialog:visible');
+    const goOn = wizard.getByRole('button', { name: 'Continuar' });
+    await goOn.click();
+    await goOn.click();
+    await expect(wizard.getByRole('alert')).toHaveText('Indica o nome do clube e o nome da liga.');
+    await wizard.getByLabel('Nome da liga').fill('Liga Verão');
+    await goOn.click();
+    await wizard.getByLabel('Número de divisões').fill('99999999');
+    await goOn.click();
+    await expect(wizard.getByRole('alert')).toHaveText('Confirma a estrutura da liga antes de continuar.');
+    await wizard.getByLabel('Número de divisões').fill('5');
+    await expectAccessible(olga);
+    await goOn.click();
+    await goOn.click();
+    await wizard.getByRole('textbox', { name: 'Importar jogadores' }).fill(fortyPlayers);
+    await expect(wizard.getByText('40 válida(s)')).toBeVisible();
+    await goOn.click();
+
+    const finish = wizard.getByRole('button', { name: 'Concluir setup' });
+    await club.fail('commit', 'permission-denied');
+    await finish.click();
+    await expect(wizard.getByRole('alert')).toContainText('A base de dados recusou esta alteração.', patient);
+    await finish.click();
+
+    const expectLeague = async () => {
+      const league = olga.locator('app-league-row', { hasText: 'Liga Verão' });
+      await expect(league).toContainText('40 jogador(es)', patient);
+      await expect(league).toContainText('2 de 4 passos concluídos');
+    };
+    await expectLeague();
+    await expectAccessible(olga);
+    await olga.reload();
+    await openMenu(olga);
+    await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
+    await expectLeague();
+    expect(await club.collection('divisionMembers')).toHaveLength(40);
+
+    await olga.getByRole('button', { name: 'Criar Liga' }).last().click();
+    await goOn.click();
+    await wizard.getByLabel('Nome da liga').fill(' liga  verao');
+    await goOn.click();
+    await expect(wizard.getByRole('alert')).toHaveText('Já existe uma liga com o nome Liga Verão. Escolhe outro nome.');
+  });
+});
+
+test('a season is closed, the next one begins, and a league goes for good only by its word', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  for (const { id, data } of await club.collection('matches')) {
+    await club.write(`matches/${id}`, {
+      ...data,
+      status: 'final',
+      score: [6, 6].map((teamA) => ({ teamA, teamB: 2 })),
+    });
+  }
+  await club.write('users/olga', { ...(await club.document('users/olga')), language: 'es-ES' });
+  const olga = await visitAs('olga', { width: 1280 });
+  await olga.goto('/app/admin');
+  const openSetup = () => olga.getByRole('button', { name: 'Configuración de la Liga' }).click(patient);
+  await openSetup();
+  const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  await summer.getByRole('button', { name: 'Cerrar Temporada' }).click(patient);
+  await expect(dialog.getByText('Campeones por división')).toBeVisible();
+  await expectAccessible(olga);
+  await dialog.getByRole('button', { name: 'Encerrar Época' }).click();
+  await expect(
+    olga.getByText('Época encerrada. As subidas, descidas e ranking geral foram atualizados.'),
+  ).toBeVisible();
+  await summer.getByRole('button', { name: 'Iniciar nova Época' }).click();
+  await expect(olga.getByText('Nova época iniciada.')).toBeVisible();
+  await olga.reload();
+  await openSetup();
+  await expect(summer).toContainText('Época 2', patient);
+
+  const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
+  await night.getByRole('button', { name: 'Apagar liga' }).click();
+  const remove = dialog.getByRole('button', { name: 'Eliminar Liga' });
+  await remove.click();
+  await expect(dialog.getByRole('alert')).toHaveText('Confirma a eliminação escrevendo APAGAR.');
+  await dialog.getByLabel('Escribe APAGAR para confirmar').fill(' apagar ');
+  await remove.click();
+  await expect(night).toBeHidden();
+  expect((await club.collection('leagues')).map(({ id }) => id)).toEqual(['liga-de-verao']);
+});
+
+test('everybody finds the sections that are theirs, also by address', async ({ club, visitAs }) => {
+  test.setTimeout(120_000);
+  const sectionsOf = async (page: Page): Promise<string[]> => {
+    await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible(patient);
+    return page.locator('app-admin-navigation button:enabled strong').allTextContents();
+  };
+  const rita = await visitAs('rita', { width: 1280 });
+  await rita.goto('/app/admin?section=training');
+  await expect(rita.getByRole('heading', { name: 'Treinadores', level: 1 })).toBeVisible(patient);
+  const byDefault = [
+    'Resumo',
+    'Jogadores & Divisões',
+    'Treinadores',
+    'Jogos',
+    'Chat & Canais',
+    'Transmissões e Vídeos',
+  ];
+  await expect.poll(() => sectionsOf(rita)).toEqual(byDefault);
+
+  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: { training: false, players: false, audit: true },
+    actions: {},
+  });
+  await rita.reload();
+  await expect(rita.getByRole('heading', { name: 'Resumo', level: 1 })).toBeVisible(patient);
+  await expect
+    .poll(() => sectionsOf(rita))
+    .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
+
+  const ana = await visitAs('ana');
+  await ana.goto('/app/admin');
+  await expect(ana).toHaveURL(/\/app\/home$/, patient);
+});
