@@ -58,7 +58,7 @@ describe('friendly matches', () => {
   });
 
   it('close with the last place, and open again when somebody leaves', () => {
-    const { call, fields, refuses } = openWorld();
+    const { call, fields, put, refuses } = openWorld();
     const { messageId } = call('ana', 'createFriendlyMatch', game());
     const friendlyMatchId = fields(`messages/${messageId}`).friendlyMatchId;
     const toggle = (uid: string) => call(uid, 'toggleFriendlyMatchParticipation', { friendlyMatchId });
@@ -73,6 +73,10 @@ describe('friendly matches', () => {
     expect(match()).not.toHaveProperty('closedAt');
 
     refuses('permission-denied', ['bruno', 'olga'], 'cancelFriendlyMatch', { friendlyMatchId });
+    put('clubAccounts/clube-marlume', { status: 'suspended' });
+    refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });
+    refuses('failed-precondition', ['ana'], 'cancelFriendlyMatch', { friendlyMatchId });
+    put('clubAccounts/clube-marlume', { status: 'active' });
     call('ana', 'cancelFriendlyMatch', { friendlyMatchId });
     expect(match()).toMatchObject({ status: 'cancelled' });
     refuses('failed-precondition', ['eva'], 'toggleFriendlyMatchParticipation', { friendlyMatchId });

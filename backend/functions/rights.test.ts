@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+
+import { openWorld } from './calls.fixture';
+
+const clubId = 'clube-marlume';
+
+it.each([
+  ['players', 'listClubJoinRequests', { clubId }],
+  ['training', 'saveTrainingCoachUnavailability', { clubId, coachId: `${clubId}-rui-lobo`, unavailability: [] }],
+  ['broadcasts', 'setClubYouTubeChannelEnabled', { clubId, enabled: true }],
+])('closes "%s" to the admins whom the owner has not given it', (section, name, data) => {
+  const { call, put, refuses } = openWorld();
+  put(`clubYouTubeChannels/${clubId}`, { clubId, channelId: 'c' });
+  expect(() => call('rita', name, data)).not.toThrow();
+  put(`clubAccounts/${clubId}/settings/adminDashboard`, { sections: { [section]: false } });
+  refuses('permission-denied', ['rita'], name, data);
+  expect(() => call('olga', name, data)).not.toThrow();
+});
+
+it('lets the admin of one league decide who joins the club', () => {
+  const { call, put, refuses } = openWorld();
+  refuses('permission-denied', ['ana'], 'listClubJoinRequests', { clubId });
+  put('leagueMembers/liga-de-verao__ana', { leagueId: 'liga-de-verao', userId: 'ana', role: 'league_admin' });
+  expect(call('ana', 'listClubJoinRequests', { clubId })).toMatchObject({ joinRequestsEnabled: true });
+});
