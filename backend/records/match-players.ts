@@ -12,13 +12,15 @@ type Members = ReadonlyMap<string, readonly Fields[]>;
  * the name when it came into the match stays; a name that somebody takes later opens nothing.
  */
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
-  const changed = changes.filter(({ path }) => kindOf(path) === 'matches');
-  const named = changed.filter(({ before, after }) => after && !isDeepStrictEqual(namesOf(before), namesOf(after)));
-  const members = named.length > 0 ? byDivision(draft.list('divisionMembers').map(({ fields }) => fields)) : new Map();
-  for (const { path, before, after } of changed) {
-    if (!after) continue;
-    const isNamed = named.some((change) => change.path === path);
-    keepPlayers(draft, after, isNamed ? bearers(after, members) : playersOf(before?.fields ?? {}));
+  const changed = changes.filter(({ path, after }) => after && kindOf(path) === 'matches');
+  const isKnown = ({ before, after }: DocumentChange) =>
+    before?.fields['playerUserIds'] !== undefined && isDeepStrictEqual(namesOf(before), namesOf(after));
+  const members = changed.every(isKnown)
+    ? new Map()
+    : byDivision(draft.list('divisionMembers').map(({ fields }) => fields));
+  for (const change of changed) {
+    const { before, after } = change;
+    if (after) keepPlayers(draft, after, isKnown(change) ? playersOf(before?.fields ?? {}) : bearers(after, members));
   }
 
   // A player who gets an account, or a new one, is in the matches that wait under the name.

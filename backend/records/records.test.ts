@@ -182,6 +182,26 @@ describe('the people of a channel', () => {
   });
 });
 
+describe('the accounts in a match', () => {
+  const match = `matches/${division}-round-2-match-1`;
+  const players = () => read(match)?.['playerUserIds'];
+
+  it('are those who bore the names when they came into it', () => {
+    expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
+    merge(`divisionMembers/${division}-bruno`, { displayName: 'Ana Reis' });
+    merge(match, { status: 'submitted' });
+    expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
+  });
+
+  it('follow a player who gets another one, and a substitute', () => {
+    merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
+    expect(players()).toEqual(['ana', 'carla', 'duarte', 'nuno']);
+    const substitutions = [{ status: 'assigned', substitutePlayerUserId: 'eva' }];
+    merge(match, { substitutions });
+    expect(players()).toEqual(['ana', 'carla', 'duarte', 'nuno', 'eva']);
+  });
+});
+
 describe('a new message', () => {
   const message = { leagueId: 'liga-de-verao', channelId: divisionChannel, channel: 'division', senderUserId: 'ana' };
   const mentionOf = (userId: string) => ({ userId, displayName: userId, leagueId: 'liga-de-verao' });

@@ -50,10 +50,15 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         for (const league of versionsOf(change)) clubs.add(clubIdOf(league));
     }
   }
-  if (people.size + clubs.size === 0) return;
+  if (people.size + clubs.size > 0) writeRights(draft, people, clubs);
+}
 
+/** Writes the row of one person anew, also when there is none yet. */
+export const refreshRights = (draft: Draft, userId: string): void => writeRights(draft, new Set([userId]));
+
+function writeRights(draft: Draft, named: ReadonlySet<string>, clubs: ReadonlySet<string> = new Set()): void {
   const leagues = draft.list('leagues').map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
-  if (clubs.size > 0) for (const userId of peopleOf(draft, clubs, leagues)) people.add(userId);
+  const people = new Set([...named, ...(clubs.size > 0 ? peopleOf(draft, clubs, leagues) : [])]);
   const cards = clubsOfCards(draft, people);
   for (const userId of people) {
     if (userId) keep(draft, `rights/${userId}`, rightsOf(draft, userId, leagues, cards.get(userId) ?? []));

@@ -2,6 +2,7 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { refreshClubAccess } from '../../records/club-access';
 import { refreshLeaguePlaces } from '../../records/league-places';
+import { refreshRights } from '../../records/rights';
 import type { Callable } from '../call';
 import { cardsOfClub, emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { requireCaller } from '../rights';
@@ -9,7 +10,10 @@ import { requireCaller } from '../rights';
 export const clubAccess = {
   refreshMyClubAccess(call) {
     const { uid } = requireCaller(call);
-    call.world.serve((draft) => refreshClubAccess(draft, uid));
+    call.world.serve((draft) => {
+      refreshClubAccess(draft, uid);
+      refreshRights(draft, uid);
+    });
   },
 
   /** Links the cards that clubs made for the caller's address before there was an account. */
