@@ -38,6 +38,32 @@ export class DialogsService {
     return (await alert.onDidDismiss()).role === 'confirm';
   }
 
+  /** What the user writes, or undefined when they leave. */
+  async prompt(
+    question: Question & { readonly placeholder: string; readonly longest: number },
+  ): Promise<string | undefined> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const alert = await this.injector.get(AlertController).create({
+      header: question.heading,
+      message: question.message,
+      inputs: [
+        {
+          name: 'text',
+          type: 'textarea',
+          placeholder: question.placeholder,
+          attributes: { rows: 4, maxlength: question.longest, 'aria-label': question.placeholder },
+        },
+      ],
+      buttons: [
+        { text: question.cancel, role: 'cancel' },
+        { text: question.confirm, role: 'confirm', cssClass: question.destructive ? 'is-destructive' : '' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values?: { text?: string } }>();
+    return role === 'confirm' ? (data?.values?.text ?? '') : undefined;
+  }
+
   async tell(heading: string, message: string, close: string): Promise<void> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
     const alert = await this.injector

@@ -4,6 +4,7 @@ import { chatChannelWrites } from './chat/chat-channel.writes';
 import { chatMessageWrites } from './chat/chat-message.writes';
 import * as chatPayloads from './chat/chat-payloads';
 import { chatReportWrites } from './chat/chat-report.writes';
+import { calendarWrites } from './competition/calendar.writes';
 import { competitionWrites } from './competition/competition.writes';
 import { divisionMemberWrites } from './competition/division-member.writes';
 import { seasonTransitionWrites } from './competition/season-transition.writes';
@@ -73,6 +74,7 @@ export class FirebaseDataService {
   readonly deletePenalty = this.competition.deletePenalty;
   readonly upsertSeasonTransitionSummary = this.competition.upsertSeasonTransitionSummary;
   readonly upsertPlayerAvailability = this.competition.upsertPlayerAvailability;
+  readonly startSeason = calendarWrites(this.store).startSeason;
 
   readonly storeSeasonTransition = seasonTransitionWrites(this.store).storeSeasonTransition;
 

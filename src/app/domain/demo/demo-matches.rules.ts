@@ -6,7 +6,7 @@ import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from '../ma
 import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
 import type { DivisionMatchSettings } from '../matches/match-settings.rules';
 import { playerNamesOf, teamOf } from '../matches/match-players.rules';
-import { canUsePartnerRotation, rotatePartners } from '../matches/partner-rotation.rules';
+import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../matches/partner-rotation.rules';
 
 export interface DemoCalendar {
   readonly rounds: readonly Round[];
@@ -20,11 +20,6 @@ export interface DemoCalendar {
 const lastPlayedRound = 3;
 const daysToShift = 14;
 const tuesday = 2;
-
-export const rotateMembers = <T>(members: readonly T[], roundIndex: number): T[] => {
-  const first = roundIndex % members.length;
-  return [...members.slice(first), ...members.slice(0, first)];
-};
 
 /** The whole season of a demo division: every four players share a court, the first rounds are played. */
 export function buildMockMatches({ rounds, members, settings, otherMatches, slotsOf }: DemoCalendar): Match[] {

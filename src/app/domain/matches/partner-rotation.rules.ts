@@ -16,3 +16,9 @@ export function rotatePartners<T>(players: readonly T[], roundIndex: number): T[
   const circle = [first, ...others.slice(turns - turn), ...others.slice(0, turns - turn)];
   return circle.flatMap((player, place) => (place < circle.length / 2 ? [player, circle.at(-1 - place)!] : []));
 }
+
+/** The order of play where partners can't all change: everybody moves on by one place a round. */
+export function rotateMembers<T>(members: readonly T[], roundIndex: number): T[] {
+  const first = roundIndex % members.length;
+  return [...members.slice(first), ...members.slice(0, first)];
+}

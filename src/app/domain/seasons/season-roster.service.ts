@@ -96,19 +96,25 @@ export class SeasonRosterService {
   }
 
   async lockRoster(season: Season): Promise<Season> {
+    const locked = this.buildRosterLock(season);
+    if (locked === season) return season;
+    if (this.backend.isConfigured()) await (await this.dataService()).upsertSeason(locked);
+    this.seasons.upsertSeason(locked);
+    return locked;
+  }
+
+  /** The season with its lock, still to be stored; the same season when it has one. Fails while places are open. */
+  buildRosterLock(season: Season): Season {
     const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
     if (problem) throw new Error(problem);
     if (season.rosterLockedAt) return season;
     const state = untracked(() => this.getRosterLockState(season));
-    const locked: Season = {
+    return {
       ...season,
       rosterLockedAt: state.lockedAt ?? nowText(),
       rosterLockedByUserId: untracked(this.currentUser)?.id,
       rosterLockedByName: state.locked ? 'Sistema' : this.performerName(),
     };
-    if (this.backend.isConfigured()) await (await this.dataService()).upsertSeason(locked);
-    this.seasons.upsertSeason(locked);
-    return locked;
   }
 
   /** The player's place stays open for the rest of the season, and a substitute is asked for in each match to come. */

@@ -4,7 +4,7 @@ import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { number } from '../stored-values';
 import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '../write-values';
-import type { LeagueStructureSettings } from './league-structure.record';
+import type { LeagueScheduling, LeagueStructureSettings } from './league-structure.record';
 import { mapLeague, type League } from './league.record';
 
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
@@ -141,6 +141,13 @@ export interface SeasonReset {
 const countsOf = <Name extends string>(answer: unknown, names: readonly Name[]) =>
   Object.fromEntries(names.map((name) => [name, number(answerField(answer, name))])) as Record<Name, number>;
 
+export const schedulingPayload = (scheduling: LeagueScheduling): StoredFields => ({
+  ...only(scheduling, 'autoGenerateOnSeasonStart', 'preferredDaysOfWeek', 'defaultStartTime'),
+  ...only(scheduling, 'matchDurationMinutes', 'gapBetweenRoundsDays'),
+  ...only(scheduling, 'keepDivisionSameSlot', 'usePlayerAvailability', 'avoidRepeatedPartners'),
+  ...filled(scheduling, 'startDate'),
+});
+
 /** Exactly the fields that a league keeps, whatever else the settings carry. */
 export function buildLeagueStructureSettingsPayload(
   settings: Draft<LeagueStructureSettings, 'tableRankingSettings'>,
@@ -151,12 +158,7 @@ export function buildLeagueStructureSettingsPayload(
     ...only(settings, 'allowAllSetsAfterWinner', 'pointsPerSet', 'presencePoints'),
     ...only(settings, 'promotedPerDivision', 'relegatedPerDivision'),
     courts: courts.map((court) => only(court, 'id', 'name', 'active', 'order')),
-    scheduling: {
-      ...only(scheduling, 'autoGenerateOnSeasonStart', 'preferredDaysOfWeek', 'defaultStartTime'),
-      ...only(scheduling, 'matchDurationMinutes', 'gapBetweenRoundsDays'),
-      ...only(scheduling, 'keepDivisionSameSlot', 'usePlayerAvailability', 'avoidRepeatedPartners'),
-      ...filled(scheduling, 'startDate'),
-    },
+    scheduling: schedulingPayload(scheduling),
     adjustmentRules: adjustmentRules.map((rule) =>
       only(rule, 'id', 'name', 'description', 'trigger', 'pointsDelta', 'enabled'),
     ),

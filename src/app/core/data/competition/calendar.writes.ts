@@ -1,0 +1,82 @@
+import { collectionNames } from '../collections';
+import { serverTime, type DocumentWrite } from '../document';
+import type { DocumentStore } from '../document-store';
+import type { LeagueScheduling } from '../leagues/league-structure.record';
+import { schedulingPayload } from '../leagues/league.writes';
+import type { League } from '../leagues/league.record';
+import type { Match } from '../matches/match.record';
+import { matchPath, matchPayload } from '../matches/match.writes';
+import { filled, merge, only, remove, update } from '../write-values';
+import type { Round } from './round.record';
+import type { Season } from './season.record';
+
+export interface SeasonStart {
+  readonly leagueId: string;
+  readonly setupStatus: League['setupStatus'];
+  /** Tells this start from every other one. */
+  readonly setupUpdatedAt: string;
+  readonly scheduling: LeagueScheduling;
+  /** With its roster lock. */
+  readonly season: Season;
+  readonly rounds: readonly Round[];
+  readonly matches: readonly Match[];
+}
+
+const mostWrites = 500;
+
+export const calendarWrites = (store: DocumentStore) => ({
+  /**
+   * Stores the calendar, the league's settings for it and the roster lock together, or nothing of them. Answers false
+   * when the season has a calendar already. Only one of more than 500 documents takes several steps; the league comes
+   * with the last one, and what went before is taken back when that fails.
+   */
+  async startSeason(start: SeasonStart): Promise<boolean> {
+    const { season, setupUpdatedAt } = start;
+    const leaguePath = `${collectionNames.leagues}/${start.leagueId}`;
+    const frame = [
+      update(`${collectionNames.seasons}/${season.id}`, {
+        ...filled(season, 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
+        updatedAt: serverTime,
+      }),
+      merge(leaguePath, {
+        ...only(start, 'setupStatus', 'setupUpdatedAt'),
+        dataMode: 'real',
+        structureSettings: { scheduling: schedulingPayload(start.scheduling) },
+        updatedAt: serverTime,
+      }),
+    ];
+    const calendar = [
+      ...start.matches.map((match) => merge(matchPath(match.id), matchPayload(match))),
+      ...start.rounds.map((round) =>
+        merge(`${collectionNames.rounds}/${round.id}`, { ...round, updatedAt: serverTime }),
+      ),
+    ];
+
+    const storeNew = (writes: readonly DocumentWrite[]): Promise<boolean> =>
+      store.transaction(async (transaction) => {
+        const [first, league] = await Promise.all([transaction.read(writes[0]!.path), transaction.read(leaguePath)]);
+        // The answer to an earlier attempt was lost on its way.
+        if (league?.fields['setupUpdatedAt'] === setupUpdatedAt) return true;
+        if (first) return false;
+        writes.forEach(transaction.apply);
+        return true;
+      });
+    const steps = inSteps(calendar, mostWrites - frame.length);
+    const done: DocumentWrite[][] = [];
+    try {
+      for (const writes of steps) {
+        const isLast = writes === steps.at(-1);
+        if (!(await storeNew(isLast ? [...writes, ...frame] : writes))) break;
+        done.push(writes);
+      }
+      return done.length === steps.length;
+    } finally {
+      if (done.length < steps.length) {
+        for (const writes of done) await store.commit(writes.map(({ path }) => remove(path)));
+      }
+    }
+  },
+});
+
+const inSteps = (writes: readonly DocumentWrite[], size: number): DocumentWrite[][] =>
+  Array.from({ length: Math.ceil(writes.length / size) }, (_, step) => writes.slice(step * size, (step + 1) * size));

@@ -1,0 +1,89 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+export interface ChannelOption {
+  readonly id: string;
+  readonly title: string;
+  readonly subtitle: string;
+}
+
+/** The channels that something is told to. */
+@Component({
+  selector: 'app-channel-choice',
+  template: `
+    <ul>
+      @for (channel of channels(); track channel.id) {
+        @let isChosen = chosen().has(channel.id);
+        <li>
+          <button
+            type="button"
+            role="checkbox"
+            [attr.aria-checked]="isChosen"
+            [disabled]="disabled()"
+            (click)="toggled.emit(channel.id)"
+          >
+            <span class="box" aria-hidden="true">{{ isChosen ? '✓' : '' }}</span>
+            <span class="name">
+              <strong>{{ channel.title }}</strong>
+              <span class="soft small">{{ channel.subtitle }}</span>
+            </span>
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    ul {
+      display: grid;
+      gap: var(--space-2);
+    }
+
+    button {
+      display: flex;
+      gap: var(--space-3);
+      align-items: center;
+      width: 100%;
+      min-height: 56px;
+      padding: var(--space-2) var(--space-3);
+      border: 1px solid var(--line);
+      border-radius: var(--corner-control);
+      background: var(--surface);
+      text-align: left;
+    }
+
+    [aria-checked='true'] {
+      border-color: var(--primary-fill);
+      background: var(--primary-wash);
+    }
+
+    .box {
+      display: grid;
+      place-items: center;
+      flex: none;
+      box-sizing: border-box;
+      width: 24px;
+      height: 24px;
+      border: 2px solid var(--ink-faint);
+      border-radius: 7px;
+      color: var(--on-primary);
+      font-weight: var(--weight-title);
+    }
+
+    [aria-checked='true'] .box {
+      border-color: var(--primary-fill);
+      background: var(--primary-fill);
+    }
+
+    .name {
+      display: grid;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ChannelChoiceComponent {
+  readonly channels = input.required<readonly ChannelOption[]>();
+  readonly chosen = input.required<ReadonlySet<string>>();
+  readonly disabled = input(false);
+  readonly toggled = output<string>();
+}
