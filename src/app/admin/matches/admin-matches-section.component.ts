@@ -1,17 +1,124 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 
+import type { League } from '../../core/data/leagues/league.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { adminReviewTexts } from '../shared/admin-review.texts';
+import { ReschedulesCardComponent } from './attention/reschedules-card.component';
+import { rescheduleTopic } from './attention/reschedule.topic';
+import { UnscheduledCardComponent } from './attention/unscheduled-card.component';
+import { CalendarDialogComponent } from './calendar/calendar-dialog.component';
+import { CalendarStartCardComponent } from './calendar/calendar-start-card.component';
+import { calendarTopic } from './calendar/calendar.topic';
+import { CommunicationCardComponent } from './communication/communication-card.component';
+import { FinalizedDetailDialogComponent } from './communication/finalized-detail-dialog.component';
+import { finalizedTrackingTopic } from './communication/finalized-tracking.topic';
+import { MatchPublicationDialogComponent } from './communication/publication-dialog.component';
+import { publicationTopic } from './communication/publication.topic';
+import { decisionsTopic } from './decisions/decisions.topic';
+import { matchListsTopic } from './lists/match-lists.topic';
+import { matchFeedbackTopic } from './match-feedback.topic';
+import { QueuePanelComponent } from './queue/queue-panel.component';
+import { queueTopic } from './queue/queue.topic';
+import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
+import { matchesSeasonTopic } from './season.topic';
 
+/** What a league admin does about matches: start the season, settle results, keep everybody told. */
 @Component({
   selector: 'app-admin-matches-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    CalendarDialogComponent,
+    CalendarStartCardComponent,
+    CommunicationCardComponent,
+    FinalizedDetailDialogComponent,
+    MatchPublicationDialogComponent,
+    QueuePanelComponent,
+    ReschedulesCardComponent,
+    UnscheduledCardComponent,
+    ValidationDetailDialogComponent,
+  ],
+  templateUrl: './admin-matches-section.component.html',
+  styleUrl: './admin-matches-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminMatchesSectionComponent {
-  readonly context = input.required<AdminDashboardContext>();
+  private readonly leagues = inject(LeagueContextService);
+
+  readonly context = input<AdminDashboardContext>();
   /** The players section has just locked the rosters: open the way into the calendar. */
   readonly openCalendarInitializationOnLoad = input(false);
   readonly calendarInitializationFlowHandled = output();
+
+  protected readonly season = matchesSeasonTopic();
+  protected readonly lists = matchListsTopic(this.season);
+  private readonly feedback = matchFeedbackTopic(this.context);
+  protected readonly calendar = calendarTopic(this.season, this.feedback);
+  protected readonly queue = queueTopic(this.season, this.lists);
+  protected readonly decisions = decisionsTopic(this.season, this.feedback, this.queue);
+  protected readonly reschedule = rescheduleTopic(this.season, this.feedback);
+  protected readonly tracking = finalizedTrackingTopic(this.season);
+  protected readonly publication = publicationTopic(this.season, this.feedback);
+
+  protected readonly reviewTexts = computed(() => this.context()?.reviewTexts() ?? adminReviewTexts['pt-PT']);
+
+  readonly selectedLeague = this.season.selectedLeague;
+  readonly activeSeason = this.season.activeSeason;
+  readonly activeSeasonDivisions = this.season.activeSeasonDivisions;
+  readonly activeSeasonMatches = this.season.activeSeasonMatches;
+  readonly hasCalendarStarted = this.season.hasCalendarStarted;
+  readonly seasonWorkflowPhase = this.season.seasonWorkflowPhase;
+
+  readonly pendingRescheduleMatches = this.lists.pendingRescheduleMatches;
+  readonly overdueScheduledMatches = this.lists.overdueScheduledMatches;
+  readonly unscheduledMatches = this.lists.unscheduledMatches;
+  readonly upcomingScheduledMatches = this.lists.upcomingScheduledMatches;
+  readonly matchValidationQueueMatches = this.lists.matchValidationQueueMatches;
+  readonly allMatchValidationMatches = this.lists.allMatchValidationMatches;
+  readonly filteredMatchValidationQueueMatches = this.queue.filteredMatchValidationQueueMatches;
+  readonly finalizedMatchTrackingCardMatches = this.tracking.finalizedMatchTrackingCardMatches;
+
+  readonly openCalendarInitializationModal = this.calendar.openCalendarInitializationModal;
+  readonly startLeagueCalendar = this.calendar.startLeagueCalendar;
+  readonly confirmPendingMatch = this.decisions.confirmPendingMatch;
+  readonly rejectSubmittedMatchResult = this.decisions.rejectSubmittedMatchResult;
+  readonly resolveMatchConflict = this.decisions.resolveMatchConflict;
+  readonly finalizeConfirmedMatch = this.decisions.finalizeConfirmedMatch;
+  readonly rejectPendingMatchReschedule = this.reschedule.rejectPendingMatchReschedule;
+  readonly confirmMatchPublication = this.publication.confirmMatchPublication;
+
+  constructor() {
+    effect((onCleanup) => {
+      const isWanted = this.openCalendarInitializationOnLoad() && this.season.isSeasonRead();
+      if (!isWanted || untracked(this.hasCalendarStarted)) return;
+      // Once the section has drawn itself.
+      const opening = setTimeout(() => {
+        this.openCalendarInitializationModal();
+        this.calendarInitializationFlowHandled.emit();
+      });
+      onCleanup(() => clearTimeout(opening));
+    });
+  }
+
+  isMatchesLeagueSelected(league: League): boolean {
+    return league.id === this.selectedLeague()?.id;
+  }
+
+  selectMatchesLeague(league: League): void {
+    if (this.isMatchesLeagueSelected(league)) return;
+    this.leagues.selectLeague(league);
+    this.resetMatchesSectionFiltersForLeagueChange();
+  }
+
+  resetMatchesSectionFiltersForLeagueChange(): void {
+    this.queue.resetQueue();
+    this.lists.collapseUnscheduledMatches();
+    this.tracking.resetFinalizedTracking();
+    this.calendar.forgetCalendarError();
+  }
+
+  /** Where an obstacle is put right. */
+  protected goToSection(section: string): void {
+    this.calendar.closeCalendarInitializationModal();
+    this.context()?.selectSection(section);
+  }
 }

@@ -1,6 +1,6 @@
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import { aMatch } from '../../../core/data/matches/match.fixture';
-import { buildMatchAvatarInitials, getMatchAvatarGradient, matchAvatars, photoBackground } from './match-avatars.rules';
+import { buildMatchAvatarInitials, matchAvatars, photoBackground } from './match-avatars.rules';
 
 describe('the people of a match', () => {
   const members = [
@@ -29,8 +29,7 @@ describe('the people of a match', () => {
     expect(photoBackground(address)).toBe(expected);
   });
 
-  it('keep the colours of their name', () => {
-    expect(getMatchAvatarGradient('abc')).toContain('#0f766e');
+  it('have the letters of their first and last name', () => {
     expect(['', 'Ó', 'ana maria lopes'].map(buildMatchAvatarInitials)).toEqual(['?', 'Ó', 'AL']);
   });
 });

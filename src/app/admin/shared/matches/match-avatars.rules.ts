@@ -6,6 +6,7 @@ import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-nam
 import { playerFinder } from '../../../core/names/player-names.rules';
 import { foldName } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
+import { getPlayerAvatarGradient } from '../player-gradient.rules';
 
 /** A player of a match as the admin sections show them. */
 export interface MatchAvatarItem {
@@ -21,19 +22,6 @@ export interface MatchAvatarItem {
   readonly avatarBackground: string;
   readonly isCurrentUser: boolean;
 }
-
-const gradients = [
-  'linear-gradient(135deg, #0f766e, #14b8a6)',
-  'linear-gradient(135deg, #2563eb, #38bdf8)',
-  'linear-gradient(135deg, #7c3aed, #c084fc)',
-  'linear-gradient(135deg, #dc2626, #fb7185)',
-  'linear-gradient(135deg, #ea580c, #facc15)',
-  'linear-gradient(135deg, #475569, #94a3b8)',
-];
-
-/** Everybody keeps the colours of their name. */
-export const getMatchAvatarGradient = (label: string): string =>
-  gradients[[...label].reduce((sum, character) => sum + character.charCodeAt(0), 0) % gradients.length]!;
 
 /** The background that shows a photo; undefined for an address that is none. */
 export function photoBackground(address: string | undefined): string | undefined {
@@ -86,7 +74,7 @@ export function matchAvatars(
       nickname: member?.nickname?.trim(),
       divisionName,
       rankingLabel: member && `#${players.indexOf(member) + 1}`,
-      avatarBackground: photo ?? getMatchAvatarGradient(label),
+      avatarBackground: photo ?? getPlayerAvatarGradient({ displayName: label }),
       isCurrentUser: isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
     };
   };

@@ -58,3 +58,22 @@ export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: 
 /** Accents count: "divisao" doesn't find "Divisão". */
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');
+
+const timestampFormats = new Map<AppLanguage, Intl.DateTimeFormat>();
+
+/** Day and time as people of that language write them; "" for what is no time. */
+export function formatTimestamp(timestamp: string | undefined, language: AppLanguage): string {
+  const time = Date.parse(timestamp ?? '');
+  if (Number.isNaN(time)) return '';
+  let format = timestampFormats.get(language);
+  if (!format) {
+    // Making one takes longer than a hundred uses.
+    format = new Intl.DateTimeFormat(language, { dateStyle: 'short', timeStyle: 'short' });
+    timestampFormats.set(language, format);
+  }
+  return format.format(time);
+}
+
+/** "Rita · 21/12/2026, 20:31" */
+export const byWhomAndWhen = (name: string, timestamp: string | undefined, language: AppLanguage): string =>
+  [name, formatTimestamp(timestamp, language)].filter(Boolean).join(separator);

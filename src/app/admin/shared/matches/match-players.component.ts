@@ -10,10 +10,10 @@ import { PlayerPillComponent } from './player-pill.component';
   imports: [PlayerPillComponent],
   template: `
     @for (team of teams(); track $index) {
-      @if ($index === 1) {
-        <span class="soft small">vs</span>
-      }
       <span class="team">
+        @if ($index === 1) {
+          <span class="soft small">vs</span>
+        }
         @for (player of team; track $index) {
           <app-player-pill [player]="player" [language]="language()" />
         }
@@ -31,6 +31,7 @@ import { PlayerPillComponent } from './player-pill.component';
 
     .team {
       display: flex;
+      align-items: center;
       gap: var(--space-3);
       min-width: 0;
     }

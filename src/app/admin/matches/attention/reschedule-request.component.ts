@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import type { PendingRescheduleItem } from '../lists/match-items';
+import { MatchRowComponent } from '../match-row.component';
+import { attentionTexts } from './attention.texts';
+
+/** Somebody asks for another day: it is set on the match's page, or the match stays where it is. */
+@Component({
+  selector: 'app-reschedule-request',
+  imports: [MatchRowComponent, RouterLink],
+  template: `
+    @let request = item();
+    <app-match-row [item]="request" [chip]="request.statusLabel" tone="warn">
+      <p class="soft">{{ request.playersLabel }}</p>
+      <p>
+        <span class="soft">{{ texts().pendingRescheduleCurrentSlotLabel }}:&ngsp;</span>{{ request.currentSlotLabel }}
+      </p>
+      <p>
+        <span class="soft">{{ texts().pendingRescheduleRequestedByLabel }}:&ngsp;</span>{{ requestedBy() }}
+      </p>
+      @if (request.reason; as reason) {
+        <p>
+          <span class="soft">{{ texts().pendingRescheduleReasonLabel }}:&ngsp;</span>{{ reason }}
+        </p>
+      }
+      <button row-action type="button" class="button quiet small" [disabled]="rejecting()" (click)="rejected.emit()">
+        {{ rejecting() ? texts().pendingRescheduleRejectingLabel : texts().pendingRescheduleRejectLabel }}
+      </button>
+      <a
+        row-action
+        class="button quiet small"
+        [routerLink]="['/app/league/division', request.divisionId, 'match', request.matchId]"
+        [queryParams]="{ focus: 'scheduling' }"
+      >
+        {{ texts().pendingRescheduleOpenLabel }}
+      </a>
+    </app-match-row>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RescheduleRequestComponent {
+  readonly item = input.required<PendingRescheduleItem>();
+  readonly language = input.required<AppLanguage>();
+  readonly rejecting = input(false);
+  readonly rejected = output();
+
+  protected readonly texts = computed(() => attentionTexts[this.language()]);
+  protected readonly requestedBy = computed(() =>
+    byWhomAndWhen(this.item().requestedByName, this.item().requestedAt, this.language()),
+  );
+}

@@ -1,0 +1,82 @@
+import { inject } from '@angular/core';
+
+import { failureText } from '../../../core/connection/failure-text';
+import type { Match } from '../../../core/data/matches/match.record';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { rescheduleRejectedMessage } from '../../../domain/chat/workflow/match-workflow';
+import { messageIds } from '../../../domain/chat/workflow/message-identity.rules';
+import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { isPendingMatchReschedule } from '../../shared/matches/match-attention.rules';
+import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
+import { busyMatches } from '../busy-matches';
+import { decisionTexts } from '../decisions/decision.texts';
+import type { PendingRescheduleItem } from '../lists/match-items';
+import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchesSeasonTopic } from '../season.topic';
+import { attentionTexts } from './attention.texts';
+
+export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
+
+/** Closes requests for another day; a new day is set on the match's own page. */
+export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: MatchFeedbackTopic) {
+  const matches = inject(MatchService);
+  const steps = inject(MatchStepsService);
+  const dialogs = inject(DialogsService);
+  const { currentUser } = inject(CurrentUserService);
+  const rejecting = busyMatches();
+  const texts = () => attentionTexts[language()];
+
+  function withRejectedRequest(stored: Match, now: string): Partial<Match> {
+    const { rescheduleMeta } = stored;
+    if (!rescheduleMeta || !isPendingMatchReschedule(stored)) {
+      throw new Error(texts().pendingRescheduleUnavailableMessage);
+    }
+    const user = currentUser();
+    return {
+      rescheduleMeta: {
+        ...rescheduleMeta,
+        status: 'rejected',
+        resolvedByName: user?.name.trim() || 'Admin',
+        resolvedByUserId: user?.id ?? 'unknown-user',
+        resolvedAt: now,
+        resolutionNote: 'Rejected by admin.',
+      },
+    };
+  }
+
+  async function reject({ divisionId, matchId }: PendingRescheduleItem): Promise<void> {
+    const match = matches.getMatchById(divisionId, matchId);
+    if (!match) throw new Error(texts().pendingRescheduleMissingMessage);
+    const rejected = await steps.changeAndTell(
+      { match },
+      (news) => matches.change({ divisionId, matchId }, withRejectedRequest, news),
+      (changed, channelId) => [
+        { ...rescheduleRejectedMessage(language(), changed), id: messageIds.scheduleValidated(channelId, changed) },
+      ],
+    );
+    feedback.setMatchMessage(texts().pendingRescheduleRejectSuccessMessage(buildAdminMatchPlayersLabel(rejected)));
+  }
+
+  return {
+    isRejectingPendingReschedule: rejecting.has,
+    async rejectPendingMatchReschedule(item: PendingRescheduleItem): Promise<void> {
+      if (rejecting.has(item)) return;
+      const isSure = await dialogs.confirm({
+        heading: texts().rejectPendingRescheduleTitle,
+        message: texts().rejectPendingRescheduleMessage(item.requestedByName),
+        confirm: texts().pendingRescheduleRejectLabel,
+        cancel: decisionTexts[language()].cancelLabel,
+        destructive: true,
+      });
+      if (!isSure || rejecting.has(item)) return;
+      feedback.clearMatchFeedback();
+      await rejecting.while(item, () =>
+        reject(item).catch((error: unknown) =>
+          feedback.setMatchError(failureText(error, texts().pendingRescheduleRejectErrorMessage)),
+        ),
+      );
+    },
+  };
+}

@@ -1,0 +1,83 @@
+import { signal } from '@angular/core';
+
+import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
+import { isCalendarDate } from '../../../core/tools/calendar.rules';
+import { todayText } from '../../../core/tools/time';
+
+/** What the dialog asks: how the calendar is to be made. */
+export interface CalendarDraft {
+  /** From Sunday (0) on. */
+  readonly preferredDays: readonly number[];
+  readonly startDate: string;
+  readonly startTime: string;
+  readonly matchDurationMinutes: number;
+  readonly gapBetweenRoundsDays: number;
+  readonly keepDivisionSameSlot: boolean;
+  readonly usePlayerAvailability: boolean;
+}
+
+const usualDays = [2, 4];
+const usualTime = '19:00';
+
+const minutesFrom = (value: number): number => Math.max(30, Math.round(value));
+const daysFrom = (value: number): number => Math.max(1, Math.round(value));
+const typedNumber = (typed: string, usual: number): number => (Number.isFinite(Number(typed)) ? Number(typed) : usual);
+
+/** A season can't begin before today. */
+export const normalizeCalendarStartDate = (date: string | undefined): string =>
+  date && isCalendarDate(date) && date >= todayText() ? date : todayText();
+
+/** The league's settings with what the draft says; days that nobody chose stay the league's. */
+export const buildCalendarDraftScheduling = (league: LeagueScheduling, draft: CalendarDraft): LeagueScheduling => ({
+  ...league,
+  preferredDaysOfWeek: draft.preferredDays.length > 0 ? draft.preferredDays : league.preferredDaysOfWeek,
+  startDate: normalizeCalendarStartDate(draft.startDate),
+  defaultStartTime: draft.startTime || league.defaultStartTime || usualTime,
+  matchDurationMinutes: minutesFrom(draft.matchDurationMinutes),
+  gapBetweenRoundsDays: daysFrom(draft.gapBetweenRoundsDays),
+  keepDivisionSameSlot: draft.keepDivisionSameSlot,
+  usePlayerAvailability: draft.usePlayerAvailability,
+});
+
+export type CalendarDraftTopic = ReturnType<typeof calendarDraftTopic>;
+
+export function calendarDraftTopic() {
+  const draft = signal<CalendarDraft>({
+    preferredDays: [],
+    startDate: todayText(),
+    startTime: usualTime,
+    matchDurationMinutes: 90,
+    gapBetweenRoundsDays: 7,
+    keepDivisionSameSlot: true,
+    usePlayerAvailability: true,
+  });
+  const change = (fields: Partial<CalendarDraft>): void => draft.update((current) => ({ ...current, ...fields }));
+
+  return {
+    calendarDraft: draft.asReadonly(),
+    startFrom(scheduling: LeagueScheduling, seasonStart: string | undefined): void {
+      const { preferredDaysOfWeek } = scheduling;
+      draft.set({
+        preferredDays: preferredDaysOfWeek.length > 0 ? preferredDaysOfWeek : usualDays,
+        startDate: normalizeCalendarStartDate(scheduling.startDate || seasonStart),
+        startTime: scheduling.defaultStartTime || usualTime,
+        matchDurationMinutes: minutesFrom(scheduling.matchDurationMinutes || 90),
+        gapBetweenRoundsDays: daysFrom(scheduling.gapBetweenRoundsDays || 7),
+        keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
+        usePlayerAvailability: scheduling.usePlayerAvailability,
+      });
+    },
+    updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
+    updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
+    updateCalendarDraftDuration: (typed: string) =>
+      change({ matchDurationMinutes: minutesFrom(typedNumber(typed, 90)) }),
+    updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(typedNumber(typed, 7)) }),
+    toggleCalendarPreferredDay(day: number): void {
+      const { preferredDays } = draft();
+      const others = preferredDays.filter((chosen) => chosen !== day);
+      change({ preferredDays: others.length < preferredDays.length ? others : [...others, day].sort((a, b) => a - b) });
+    },
+    toggleCalendarDraftFlag: (flag: 'keepDivisionSameSlot' | 'usePlayerAvailability') =>
+      change({ [flag]: !draft()[flag] }),
+  };
+}

@@ -1,0 +1,101 @@
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Division } from '../../../core/data/competition/division.record';
+import type { Season } from '../../../core/data/competition/season.record';
+import type { League } from '../../../core/data/leagues/league.record';
+import { isCalendarDate } from '../../../core/tools/calendar.rules';
+import { getActiveCalendarCourtNames } from './season-calendar.rules';
+
+/** Something that must be put right before a calendar can be made, and where that is done. */
+export interface CalendarIssue {
+  readonly id: string;
+  readonly body: string;
+  readonly section?: 'players' | 'setup' | 'structure';
+}
+
+export interface DivisionRoster {
+  readonly division: Division;
+  readonly members: readonly DivisionMember[];
+}
+
+export interface CalendarSituation {
+  readonly league: League | null;
+  readonly season: Season | undefined;
+  readonly hasCalendarStarted: boolean;
+  readonly rosters: readonly DivisionRoster[];
+  readonly startDate: string;
+  readonly today: string;
+}
+
+/** A "Sub" keeps the place of whoever has left. */
+export const getCalendarActiveMembersForDivision = (members: readonly DivisionMember[]): DivisionMember[] =>
+  members.filter(({ leagueStatus }) => leagueStatus === 'active');
+
+export function buildCalendarInitializationIssues(situation: CalendarSituation): CalendarIssue[] {
+  const { league, season, rosters, startDate, today } = situation;
+  if (!league) return [{ id: 'missing-league', body: 'Seleciona uma liga antes de gerar calendário.' }];
+  if (!season) {
+    const body = 'Cria ou ativa uma época antes de gerar calendário.';
+    return [{ id: 'missing-season', body, section: 'setup' }];
+  }
+  const settings = league.structureSettings;
+  const { preferredDaysOfWeek, defaultStartTime } = settings.scheduling;
+  const issues: (CalendarIssue | false)[] = [
+    situation.hasCalendarStarted && {
+      id: 'calendar-started',
+      body: calendarStarted,
+    },
+    rosters.length === 0 && {
+      id: 'missing-divisions',
+      body: 'Cria as divisões da época antes de gerar calendário.',
+      section: 'structure',
+    },
+    getActiveCalendarCourtNames(settings).length === 0 && {
+      id: 'missing-courts',
+      body: 'Define pelo menos um campo ativo na estrutura da liga.',
+      section: 'structure',
+    },
+    preferredDaysOfWeek.length === 0 && {
+      id: 'missing-days',
+      body: 'Seleciona pelo menos um dia preferencial de jogo.',
+      section: 'structure',
+    },
+    !defaultStartTime && {
+      id: 'missing-start-time',
+      body: 'Define a hora base de início dos jogos.',
+      section: 'structure',
+    },
+    !isCalendarDate(startDate) && {
+      id: 'missing-start-date',
+      body: 'Define a data a partir da qual a calendarização pode começar.',
+    },
+    startDate < today && {
+      id: 'past-start-date',
+      body: 'A data de início da calendarização não pode estar no passado.',
+    },
+  ];
+  return [
+    ...issues.filter((issue) => issue !== false),
+    ...rosters.flatMap((roster) => rosterIssues(roster, settings.playersPerDivision)),
+  ];
+}
+
+export const calendarStarted =
+  'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.';
+
+function rosterIssues({ division, members }: DivisionRoster, playersPerDivision: number): CalendarIssue[] {
+  const active = getCalendarActiveMembersForDivision(members).length;
+  const capacity = Math.max(1, division.maxPlayers || playersPerDivision);
+  const issues: (CalendarIssue | false)[] = [
+    active !== capacity && {
+      id: `division-${division.id}-players`,
+      body: `${division.name} tem ${active}/${capacity} jogadores ativos.`,
+      section: 'players',
+    },
+    active % 4 > 0 && {
+      id: `division-${division.id}-multiple`,
+      body: `${division.name} precisa de um número de jogadores múltiplo de 4 para gerar jogos completos.`,
+      section: 'players',
+    },
+  ];
+  return issues.filter((issue) => issue !== false);
+}

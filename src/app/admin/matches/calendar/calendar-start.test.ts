@@ -1,0 +1,76 @@
+import { runInInjectionContext, type Injector } from '@angular/core';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openPlayer } from '../../../../testing/player';
+import { openWorld } from '../../../../testing/world';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { matchFeedbackTopic } from '../match-feedback.topic';
+import { matchesSeasonTopic } from '../season.topic';
+import { calendarTopic, type CalendarTopic } from './calendar.topic';
+
+openWorld();
+
+const seasonId = 'liga-noturna-season-1';
+const firstMatch = `matches/${seasonId}-division-1-round-1-match-1`;
+
+let olga: Injector;
+let calendar: CalendarTopic;
+
+async function storedIn(collection: string) {
+  const found = await hook<{ data: { seasonId?: string } }[]>('GET', `collections/${collection}`);
+  return found.filter(({ data }) => data.seasonId === seasonId).length;
+}
+
+async function start(): Promise<string | null> {
+  calendar.openCalendarInitializationModal();
+  await calendar.startLeagueCalendar();
+  return calendar.calendarInitializationError();
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  olga = await openPlayer('olga');
+  const leagues = olga.get(LeagueContextService);
+  leagues.setAvailableLeagues(await olga.get(FirebaseReadService).getAccessibleLeagues('olga'));
+  leagues.selectLeague(leagues.getLeagueById('liga-noturna')!);
+  await olga.get(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('liga-noturna');
+  calendar = runInInjectionContext(olga, () =>
+    calendarTopic(
+      matchesSeasonTopic(),
+      matchFeedbackTopic(() => undefined),
+    ),
+  );
+}, 30_000);
+
+describe('the start of a season', () => {
+  it('leaves nothing behind when it is refused, and works when it is tried again', async () => {
+    await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+    expect(await start()).toContain('guardar os jogos da época por falta de permissões');
+    expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([0, 0]);
+
+    expect(await start()).toBeNull();
+    expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
+    const season = await hook<{ data: object }>('GET', `documents/seasons/${seasonId}`);
+    expect(season.data).toMatchObject({ name: 'Época 1', status: 'active', rosterLockedByUserId: 'olga' });
+    const league = await hook<{ data: object }>('GET', 'documents/leagues/liga-noturna');
+    expect(league.data).toMatchObject({ name: 'Liga Noturna', structureSettings: { divisionsCount: 2 } });
+  });
+
+  it('never writes over a season that runs, whatever this device knows of it', async () => {
+    const { data } = await hook<{ data: object }>('GET', `documents/${firstMatch}`);
+    await hook('PUT', `documents/${firstMatch}`, { ...data, status: 'submitted' });
+    const forget = () => olga.get(MatchService).setSeasonMatches(seasonId, []);
+
+    forget();
+    expect(await start()).toContain('Esta época já tem jogos criados.');
+    forget();
+    vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision').mockRejectedValue(new Error('unavailable'));
+    expect(await start()).toContain('Falha ao carregar jogos: Sem ligação ao servidor.');
+    expect((await hook<{ data: object }>('GET', `documents/${firstMatch}`)).data).toMatchObject({
+      status: 'submitted',
+    });
+  });
+});

@@ -1,0 +1,67 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import type { CalendarIssue } from './calendar-issues.rules';
+
+const wayThere = {
+  players: 'Jogadores & Divisões',
+  setup: 'Configuração da Liga',
+  structure: 'Estrutura & Regras',
+};
+
+/** What stands in the way of a calendar, each with the section where it is put right. */
+@Component({
+  selector: 'app-issue-list',
+  template: `
+    <ul>
+      @for (issue of issues(); track issue.id) {
+        <li>
+          <span>{{ issue.body }}</span>
+          @if (issue.section; as section) {
+            <button type="button" (click)="sectionWanted.emit(section)">{{ wayThere[section] }}</button>
+          }
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+
+    ul {
+      display: grid;
+      gap: var(--space-1);
+    }
+
+    li {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: 0 var(--space-4);
+    }
+
+    span {
+      flex: 1 1 240px;
+    }
+
+    button {
+      min-height: 44px;
+      padding: 0;
+      border: 0;
+      background: none;
+      color: var(--primary-deep);
+      font-size: var(--text-small);
+      font-weight: var(--weight-card);
+      text-decoration: underline;
+      text-underline-offset: 3px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class IssueListComponent {
+  readonly issues = input.required<readonly CalendarIssue[]>();
+  readonly sectionWanted = output<string>();
+
+  protected readonly wayThere = wayThere;
+}

@@ -1,0 +1,54 @@
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import type { Match } from '../../../core/data/matches/match.record';
+import { buildReviewMatches, listMatches, listUpcoming } from '../lists/match-lists.rules';
+import { buildFinalizedMatchChatMessage, buildUpcomingMatchChatMessage } from './communication.rules';
+import { isInRange, sortFinalizedMatches } from './finalized-tracking.rules';
+
+const now = new Date(2027, 0, 10, 12);
+const division = { id: 'd', seasonId: 's', name: 'Divisão 1', order: 1, maxPlayers: 8, preferredDaysOfWeek: [] };
+const listed = (...matches: Partial<Match>[]) =>
+  listMatches(division, matches.map(aMatch), [], null, () => 'Jornada 3');
+const finals = (...matches: Partial<Match>[]) =>
+  buildReviewMatches(listed(...matches.map((match) => ({ ...match, status: 'final' as const }))), ['final'], 'en-GB');
+
+describe('what the league is told', () => {
+  it('names day, place and players of a match to come', () => {
+    const [match] = listUpcoming(
+      listed({
+        scheduledDate: '2027-01-12',
+        scheduledStartTime: '19:00',
+        scheduledEndTime: '20:30',
+        courtName: 'Campo 2',
+      }),
+      now,
+      3,
+    );
+    expect(match && buildUpcomingMatchChatMessage(match, 'Liga de Verão', 'en-GB')).toBe(
+      '📅 Upcoming match\nLiga de Verão\nTue 12/01 · 19:00 - 20:30 · Campo 2 · Divisão 1 · Jornada 3\nAna / Bruno vs Carla / Duarte',
+    );
+  });
+
+  it('leaves out of a result what nobody knows', () => {
+    const [match] = finals({ courtName: '', score: [] });
+    expect(match && buildFinalizedMatchChatMessage(match, 'Liga', 'en-GB')).toBe(
+      '✅ Final result\nLiga\nAna / Bruno vs Carla / Duarte\nResult: —\nDivisão 1 · Jornada 3',
+    );
+  });
+
+  it('finds finished matches by when they were settled, else played', () => {
+    const items = sortFinalizedMatches(
+      finals(
+        { id: 'unknown' },
+        { id: 'played', scheduledDate: '2027-01-05' },
+        { id: 'tonight', scheduledDate: '2027-01-10', scheduledStartTime: '21:00' },
+        { id: 'old', workflowMeta: { finalizedAt: '2026-12-01T10:00:00Z' } },
+        { id: 'today', workflowMeta: { finalizedAt: now.toISOString(), submittedAt: '2026-12-01T10:00:00Z' } },
+      ),
+    );
+    const inRange = (range: 'all' | 'today' | 'seven-days') =>
+      items.filter((item) => isInRange(item, range, now)).map(({ matchId }) => matchId);
+    expect(inRange('all')).toEqual(['tonight', 'today', 'played', 'old', 'unknown']);
+    expect(inRange('today')).toEqual(['tonight', 'today']);
+    expect(inRange('seven-days')).toEqual(['today', 'played']);
+  });
+});

@@ -1,0 +1,109 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Router } from '@angular/router';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { DialogComponent } from '../../../shared/dialog.component';
+import type { AdminReviewTexts } from '../../shared/admin-review.texts';
+import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import { MatchPlayersComponent } from '../../shared/matches/match-players.component';
+import { attentionTexts } from '../attention/attention.texts';
+import { FactsComponent, type Fact } from '../facts.component';
+import type { MatchReviewItem } from '../lists/match-items';
+import { queueTexts } from '../queue/queue.texts';
+import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
+import { communicationTexts } from './communication.texts';
+import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
+
+/** A match that is over: how it ended, who settled it, and the ways to its chat and page. */
+@Component({
+  selector: 'app-finalized-detail-dialog',
+  imports: [DialogComponent, FactsComponent, MatchPlayersComponent],
+  template: `
+    <app-dialog
+      [eyebrow]="texts().finalizedMatchTrackingEyebrow"
+      [heading]="texts().finalizedMatchDetailModalTitle"
+      [closeLabel]="closeLabel()"
+      [open]="tracking().selectedFinalizedMatchTrackingDetail() !== undefined"
+      (closed)="tracking().closeFinalizedMatchTrackingDetails()"
+    >
+      <ng-template>
+        @if (item(); as match) {
+          <p class="soft">{{ match.divisionName }} · {{ match.roundName }} · {{ match.courtName }}</p>
+          <p>
+            <span class="pill plain">{{ match.statusLabel }}</span>
+            <span class="soft small"> {{ age() }}</span>
+          </p>
+          <app-match-players [players]="match.avatarItems" [language]="language()" />
+          <app-facts [facts]="facts()" />
+          <div class="actions">
+            @if (tracking().hasFinalizedMatchChatChannel(match)) {
+              <button type="button" class="button quiet" (click)="openChat(match)">
+                {{ texts().finalizedMatchDetailChatLabel }}
+              </button>
+            }
+            <button type="button" class="button" (click)="openPage(match)">
+              {{ texts().finalizedMatchDetailOpenPageLabel }}
+            </button>
+          </div>
+        }
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .actions {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-3);
+    }
+
+    .actions > * {
+      flex: 1 1 auto;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FinalizedDetailDialogComponent {
+  private readonly router = inject(Router);
+
+  readonly tracking = input.required<FinalizedTrackingTopic>();
+  readonly language = input.required<AppLanguage>();
+  readonly reviewTexts = input.required<AdminReviewTexts>();
+  readonly closeLabel = input<string>();
+
+  protected readonly texts = computed(() => communicationTexts[this.language()]);
+  /** Stays in sight while the dialog leaves. */
+  protected readonly item = linkedSignal<MatchReviewItem | undefined, MatchReviewItem | undefined>({
+    source: () => this.tracking().selectedFinalizedMatchTrackingDetail(),
+    computation: (chosen, before) => chosen ?? before?.value,
+  });
+  protected readonly age = computed(() => {
+    const item = this.item();
+    return item && getFinalizedMatchTrackingAgeLabel(item, new Date(), this.language());
+  });
+  protected readonly facts = computed((): readonly Fact[] => {
+    const [item, language, review] = [this.item(), this.language(), this.reviewTexts()];
+    if (!item) return [];
+    const step = (label: string, name: string | undefined, at: string | undefined): Fact[] =>
+      name ? [{ label, value: byWhomAndWhen(name, at, language) }] : [];
+    return [
+      { label: queueTexts[language].matchDetailScoreLabel, value: item.scoreLabel },
+      { label: queueTexts[language].matchValidationDivisionFilterLabel, value: item.divisionName },
+      { label: this.texts().finalizedTrackingRoundFilterLabel, value: item.roundName },
+      { label: attentionTexts[language].pendingRescheduleCurrentSlotLabel, value: item.courtName },
+      ...step(review.submittedByLabel, item.submittedByName, item.submittedAt),
+      ...step(review.confirmedByLabel, item.confirmedByName, item.confirmedAt),
+      ...step(review.finalizedByLabel, item.finalizedByName, item.finalizedAt),
+    ];
+  });
+
+  protected openChat(item: MatchReviewItem): void {
+    const channelId = this.tracking().getFinalizedMatchChatChannelId(item);
+    this.tracking().closeFinalizedMatchTrackingDetails();
+    void this.router.navigate(['/app/chats'], { queryParams: { channelId } });
+  }
+
+  protected openPage({ divisionId, matchId }: MatchReviewItem): void {
+    this.tracking().closeFinalizedMatchTrackingDetails();
+    void this.router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+  }
+}

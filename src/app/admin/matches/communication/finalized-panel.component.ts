@@ -1,0 +1,46 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { getMatchValidationItemKey, type MatchReviewItem } from '../lists/match-items';
+import { MatchRowComponent } from '../match-row.component';
+import { queueTexts } from '../queue/queue.texts';
+import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
+import { communicationTexts } from './communication.texts';
+import { finalizedTrackingRanges } from './finalized-tracking.rules';
+import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
+import type { PublicationTopic } from './publication.topic';
+
+/** How matches ended, to be told to the league or looked up. */
+@Component({
+  selector: 'app-finalized-panel',
+  imports: [ListEndComponent, MatchRowComponent],
+  templateUrl: './finalized-panel.component.html',
+  styleUrl: './communication-panel.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FinalizedPanelComponent {
+  readonly tracking = input.required<FinalizedTrackingTopic>();
+  readonly publication = input.required<PublicationTopic>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly ranges = finalizedTrackingRanges;
+  protected readonly texts = computed(() => ({
+    ...queueTexts[this.language()],
+    ...communicationTexts[this.language()],
+  }));
+  protected readonly list = growingList(
+    computed(() => this.tracking().finalizedMatchTrackingCardMatches()),
+    () => {
+      const tracking = this.tracking();
+      return [
+        tracking.finalizedTrackingRangeFilter(),
+        tracking.finalizedTrackingDivisionId(),
+        tracking.finalizedTrackingRoundId(),
+      ].join('\n');
+    },
+  );
+  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly ageOf = (item: MatchReviewItem) =>
+    getFinalizedMatchTrackingAgeLabel(item, new Date(), this.language());
+}

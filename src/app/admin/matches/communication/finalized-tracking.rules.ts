@@ -1,0 +1,41 @@
+import { parseScheduledMatchDate } from '../../../domain/matches/match-time.rules';
+import { normalizeMatchValidationSearchTerm } from '../../shared/matches/match-labels.rules';
+import type { MatchReviewItem } from '../lists/match-items';
+import { byDivisionName, byRoundName, inOrderOf } from '../lists/match-lists.rules';
+
+export const finalizedTrackingRanges = ['all', 'today', 'seven-days'] as const;
+export type FinalizedTrackingRange = (typeof finalizedTrackingRanges)[number];
+
+export const nextRange = (range: FinalizedTrackingRange): FinalizedTrackingRange =>
+  finalizedTrackingRanges[(finalizedTrackingRanges.indexOf(range) + 1) % finalizedTrackingRanges.length] ?? 'all';
+
+const weekMs = 7 * 24 * 3_600_000;
+
+/** When the result was settled, as far as anybody noted it, else when it was played; 0 when nobody knows. */
+export function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
+  const settledAt = item.finalizedAt || item.confirmedAt || item.submittedAt || item.conflictMarkedAt;
+  const played = parseScheduledMatchDate(item.scheduledDate, item.scheduledStartTime);
+  return Date.parse(settledAt ?? '') || (played?.getTime() ?? 0);
+}
+
+export function isInRange(item: MatchReviewItem, range: FinalizedTrackingRange, now: Date): boolean {
+  if (range === 'all') return true;
+  const time = getFinalizedMatchTrackingTimeValue(item);
+  if (time === 0) return false;
+  if (range === 'today') return new Date(time).toDateString() === now.toDateString();
+  return time <= now.getTime() && time >= now.getTime() - weekMs;
+}
+
+/** Rounds of different divisions go by the same name. */
+export const roundKeyOf = ({ roundName, roundId }: MatchReviewItem): string =>
+  normalizeMatchValidationSearchTerm(roundName || roundId);
+
+/** The latest first. */
+export const sortFinalizedMatches = (items: readonly MatchReviewItem[]): MatchReviewItem[] =>
+  [...items].sort(
+    inOrderOf<MatchReviewItem>(
+      (a, b) => getFinalizedMatchTrackingTimeValue(b) - getFinalizedMatchTrackingTimeValue(a),
+      byDivisionName,
+      byRoundName,
+    ),
+  );

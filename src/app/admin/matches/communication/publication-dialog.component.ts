@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { ChannelChoiceComponent } from '../../../shared/channel-choice.component';
+import { DialogComponent } from '../../../shared/dialog.component';
+import { communicationTexts } from './communication.texts';
+import type { PublicationTopic } from './publication.topic';
+
+/** Chooses the channels that are told of a match. */
+@Component({
+  selector: 'app-match-publication-dialog',
+  imports: [ChannelChoiceComponent, DialogComponent],
+  template: `
+    @let topic = publication();
+    @let saving = topic.matchPublicationSaving();
+    <app-dialog
+      [eyebrow]="texts().communicationPublishModalEyebrow"
+      [heading]="texts().communicationPublishConfirmTitle"
+      [closeLabel]="texts().communicationPublishCancelLabel"
+      [open]="topic.matchPublicationTarget() !== undefined"
+      [locked]="saving"
+      (closed)="topic.closeMatchPublicationModal()"
+    >
+      <ng-template>
+        <p class="soft">{{ texts().communicationPublishModalBody }}</p>
+        <app-channel-choice
+          [channels]="topic.matchPublicationChannelOptions()"
+          [chosen]="topic.selectedMatchPublicationChannelIds()"
+          [disabled]="saving"
+          (toggled)="topic.toggleMatchPublicationChannel($event)"
+        />
+        <div class="button-row">
+          <button type="button" class="button quiet" [disabled]="saving" (click)="topic.closeMatchPublicationModal()">
+            {{ texts().communicationPublishCancelLabel }}
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="saving || topic.selectedMatchPublicationChannelIds().size === 0"
+            (click)="topic.confirmMatchPublication()"
+          >
+            {{ saving ? texts().communicationPublishingLabel : texts().communicationPublishLabel }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchPublicationDialogComponent {
+  readonly publication = input.required<PublicationTopic>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly texts = computed(() => communicationTexts[this.language()]);
+}

@@ -1,0 +1,92 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { getMatchValidationItemKey } from '../lists/match-items';
+import type { MatchListsTopic } from '../lists/match-lists.topic';
+import { MatchRowComponent } from '../match-row.component';
+import { getUpcomingMatchSlotLabel } from './communication.rules';
+import { communicationTexts } from './communication.texts';
+import type { PublicationTopic } from './publication.topic';
+
+const windows = [3, 7] as const;
+
+/** What is played next, to be told to the league. */
+@Component({
+  selector: 'app-upcoming-panel',
+  imports: [ListEndComponent, MatchRowComponent, RouterLink],
+  template: `
+    <div class="tools">
+      <span class="soft small">{{ texts().upcomingMatchesWindowLabel }}</span>
+      @for (days of windows; track days) {
+        <button
+          type="button"
+          class="chip"
+          [attr.aria-pressed]="lists().upcomingMatchesWindow() === days"
+          (click)="lists().setUpcomingMatchesWindow(days)"
+        >
+          {{ texts().upcomingMatchesWindowOptionLabel(days) }}
+        </button>
+      }
+    </div>
+    <p class="soft small">
+      {{
+        texts().upcomingMatchesCountLabel(lists().upcomingScheduledMatches().length, lists().upcomingMatchesWindow())
+      }}
+    </p>
+    <div class="rows">
+      @for (item of list.shown(); track keyOf(item)) {
+        <app-match-row
+          [item]="item"
+          [withCourt]="false"
+          [ribbon]="publication().isUpcomingMatchPublished(item) ? texts().communicationPublishedLabel : ''"
+          [language]="language()"
+        >
+          <p>
+            <strong>{{ slotOf(item, language()) }}</strong>
+          </p>
+          <a
+            row-action
+            class="button quiet small"
+            [routerLink]="['/app/league/division', item.divisionId, 'match', item.matchId]"
+          >
+            {{ texts().upcomingMatchOpenLabel }}
+          </a>
+          <button
+            row-action
+            type="button"
+            class="button quiet small"
+            (click)="publication().publishUpcomingMatchToGlobalChat(item)"
+          >
+            {{ texts().communicationPublishLabel }}
+          </button>
+        </app-match-row>
+      } @empty {
+        <div class="state">
+          <h3 class="card-title">{{ texts().upcomingEmptyTitle(lists().upcomingMatchesWindow()) }}</h3>
+          <p>{{ texts().upcomingEmptyBody }}</p>
+        </div>
+      }
+      @if (list.end(); as end) {
+        <app-list-end [at]="end" (reached)="list.grow()" />
+      }
+    </div>
+  `,
+  styleUrl: './communication-panel.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UpcomingPanelComponent {
+  readonly lists = input.required<MatchListsTopic>();
+  readonly publication = input.required<PublicationTopic>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly windows = windows;
+  protected readonly texts = computed(() => communicationTexts[this.language()]);
+  protected readonly list = growingList(
+    computed(() => this.lists().upcomingScheduledMatches()),
+    () => this.lists().upcomingMatchesWindow(),
+  );
+  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly slotOf = getUpcomingMatchSlotLabel;
+}

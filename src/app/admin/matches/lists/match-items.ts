@@ -1,0 +1,79 @@
+import type { MatchStatus, MatchWorkflowMeta } from '../../../core/data/matches/match.record';
+import type { MatchAvatarItem } from '../../shared/matches/match-avatars.rules';
+
+/** What every card says of its match. */
+export interface MatchItem {
+  readonly divisionId: string;
+  readonly matchId: string;
+  readonly divisionName: string;
+  readonly roundName: string;
+  readonly courtName: string;
+  readonly playersLabel: string;
+  readonly avatarItems: readonly MatchAvatarItem[];
+}
+
+interface Slot {
+  readonly scheduledDate?: string;
+  readonly scheduledStartTime?: string;
+  readonly scheduledEndTime?: string;
+}
+
+type ResultHistory = Pick<
+  MatchWorkflowMeta,
+  | 'submittedByName'
+  | 'submittedAt'
+  | 'confirmedByName'
+  | 'confirmedAt'
+  | 'finalizedByName'
+  | 'finalizedAt'
+  | 'conflictMarkedByName'
+  | 'conflictMarkedAt'
+  | 'conflictReason'
+>;
+
+export interface MatchReviewItem<Status extends MatchStatus = MatchStatus> extends MatchItem, Slot, ResultHistory {
+  readonly status: Status;
+  readonly roundId: string;
+  readonly statusLabel: string;
+  readonly scoreLabel: string;
+}
+
+export interface PendingRescheduleItem extends MatchItem {
+  readonly status: 'reschedule';
+  readonly roundId: string;
+  readonly statusLabel: string;
+  readonly currentSlotLabel: string;
+  readonly requestedByName: string;
+  readonly requestedAt?: string;
+  readonly reason?: string;
+}
+
+export interface OverdueMatchItem extends MatchItem {
+  readonly status: 'overdue';
+  readonly statusLabel: string;
+  readonly currentSlotLabel: string;
+  readonly overdueSince: string;
+}
+
+export interface UnscheduledMatchItem extends MatchItem {
+  readonly currentSlotLabel: string;
+  readonly missingFieldsLabel: string;
+}
+
+export interface UpcomingMatchItem extends MatchItem, Slot {
+  readonly timestamp: number;
+}
+
+/** A result that somebody has to settle. */
+export type ResultItem = MatchReviewItem<'submitted' | 'conflict' | 'confirmed'>;
+export type MatchValidationItem = PendingRescheduleItem | ResultItem | OverdueMatchItem;
+
+export interface MatchListFilterOption {
+  readonly id: string;
+  readonly name: string;
+  readonly count: number;
+}
+
+/** Tells the matches of the section apart. */
+export const getMatchValidationItemKey = ({ divisionId, matchId }: Pick<MatchItem, 'divisionId' | 'matchId'>): string =>
+  `${divisionId}:${matchId}`;

@@ -1,0 +1,58 @@
+import { computed, signal } from '@angular/core';
+
+import type { MatchesSeasonTopic } from '../season.topic';
+import { getMatchValidationItemKey, type MatchValidationItem } from './match-items';
+import {
+  buildReviewMatches,
+  listOverdue,
+  listPendingReschedules,
+  listUnscheduled,
+  listUpcoming,
+} from './match-lists.rules';
+
+const unscheduledAtFirst = 5;
+export type UpcomingMatchesWindow = 3 | 7;
+
+export type MatchListsTopic = ReturnType<typeof matchListsTopic>;
+
+/** What the cards show. What depends on the time is as old as the last change of the season. */
+export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic) {
+  const upcomingMatchesWindow = signal<UpcomingMatchesWindow>(7);
+  const unscheduledMatchesExpanded = signal(false);
+
+  const pendingRescheduleMatches = computed(() => listPendingReschedules(listedMatches(), language()));
+  const overdueScheduledMatches = computed(() => listOverdue(listedMatches(), new Date(), language()));
+  const unscheduledMatches = computed(() => listUnscheduled(listedMatches(), language()));
+  const unscheduledMatchesVisibleItems = computed(() =>
+    unscheduledMatchesExpanded() ? unscheduledMatches() : unscheduledMatches().slice(0, unscheduledAtFirst),
+  );
+  const upcomingScheduledMatches = computed(() => listUpcoming(listedMatches(), new Date(), upcomingMatchesWindow()));
+
+  /** A match that waits for another day stands here once, whatever its result. */
+  const matchValidationQueueMatches = computed((): readonly MatchValidationItem[] => {
+    const requested = new Set(pendingRescheduleMatches().map(getMatchValidationItemKey));
+    const results = buildReviewMatches(listedMatches(), ['submitted', 'conflict', 'confirmed'], language());
+    return [
+      ...pendingRescheduleMatches(),
+      ...results.filter((item) => !requested.has(getMatchValidationItemKey(item))),
+    ];
+  });
+
+  return {
+    pendingRescheduleMatches,
+    overdueScheduledMatches,
+    unscheduledMatches,
+    unscheduledMatchesVisibleItems,
+    unscheduledMatchesHiddenCount: computed(
+      () => unscheduledMatches().length - unscheduledMatchesVisibleItems().length,
+    ),
+    unscheduledMatchesExpanded: unscheduledMatchesExpanded.asReadonly(),
+    toggleUnscheduledMatchesExpanded: () => unscheduledMatchesExpanded.update((expanded) => !expanded),
+    upcomingScheduledMatches,
+    upcomingMatchesWindow: upcomingMatchesWindow.asReadonly(),
+    setUpcomingMatchesWindow: (days: UpcomingMatchesWindow) => upcomingMatchesWindow.set(days),
+    matchValidationQueueMatches,
+    allMatchValidationMatches: computed(() => [...matchValidationQueueMatches(), ...overdueScheduledMatches()]),
+    collapseUnscheduledMatches: () => unscheduledMatchesExpanded.set(false),
+  };
+}

@@ -1,0 +1,84 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import type { AppLanguage } from '../../core/language/app-language';
+import { MatchPlayersComponent } from '../shared/matches/match-players.component';
+import type { MatchItem } from './lists/match-items';
+
+/**
+ * A match in any list of the section: what it is about, who plays, and what can be done.
+ *
+ * `<app-match-row [item]="item" chip="Submetido" tone="warn"> <p>…</p> <button row-action>…</button> </app-match-row>`
+ */
+@Component({
+  selector: 'app-match-row',
+  imports: [MatchPlayersComponent],
+  host: { role: 'group', '[attr.aria-label]': 'item().playersLabel' },
+  template: `
+    <header>
+      @if (chip(); as words) {
+        <span class="pill" [class]="tone()">{{ words }}</span>
+      }
+      @if (ribbon(); as words) {
+        <span class="pill good">{{ words }}</span>
+      }
+      <span class="soft small">
+        {{ item().divisionName }} · {{ item().roundName
+        }}{{ withCourt() && item().courtName ? ' · ' + item().courtName : '' }}
+      </span>
+    </header>
+    <app-match-players [players]="item().avatarItems" [language]="language()" />
+    <div class="facts small"><ng-content /></div>
+    <footer><ng-content select="[row-action]" /></footer>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: var(--space-2);
+      padding: var(--space-4) 0;
+      border-top: 1px solid var(--line);
+    }
+
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-1) var(--space-2);
+    }
+
+    .facts {
+      display: grid;
+      gap: 2px;
+      overflow-wrap: anywhere;
+    }
+
+    .facts:empty,
+    footer:empty {
+      display: none;
+    }
+
+    footer {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--space-2);
+    }
+
+    @media (width <= 720px) {
+      footer {
+        display: grid;
+        grid-auto-columns: minmax(0, 1fr);
+        grid-auto-flow: column;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchRowComponent {
+  readonly item = input.required<MatchItem>();
+  readonly chip = input<string>();
+  readonly tone = input<'' | 'good' | 'warn' | 'bad' | 'plain'>('');
+  readonly ribbon = input<string>();
+  readonly withCourt = input(true);
+  /** Of the cards that the players then have. */
+  readonly language = input<AppLanguage>();
+}

@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import type { AdminReviewTexts } from '../../shared/admin-review.texts';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { OverdueMatchComponent } from '../attention/overdue-match.component';
+import { RescheduleRequestComponent } from '../attention/reschedule-request.component';
+import type { RescheduleTopic } from '../attention/reschedule.topic';
+import type { DecisionsTopic } from '../decisions/decisions.topic';
+import type { MatchListsTopic } from '../lists/match-lists.topic';
+import { matchValidationSorts } from './queue.rules';
+import { queueTexts } from './queue.texts';
+import type { QueueTopic } from './queue.topic';
+import { ResultCardComponent } from './result-card.component';
+
+/** All that waits for an admin, in one list. */
+@Component({
+  selector: 'app-queue-panel',
+  imports: [ListEndComponent, OverdueMatchComponent, RescheduleRequestComponent, ResultCardComponent],
+  templateUrl: './queue-panel.component.html',
+  styleUrl: './queue-panel.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class QueuePanelComponent {
+  readonly queue = input.required<QueueTopic>();
+  readonly lists = input.required<MatchListsTopic>();
+  readonly decisions = input.required<DecisionsTopic>();
+  readonly reschedule = input.required<RescheduleTopic>();
+  readonly language = input.required<AppLanguage>();
+  readonly reviewTexts = input.required<AdminReviewTexts>();
+
+  protected readonly sorts = matchValidationSorts;
+  protected readonly texts = computed(() => queueTexts[this.language()]);
+  protected readonly list = growingList(
+    computed(() => this.queue().filteredMatchValidationQueueMatches()),
+    () => {
+      const queue = this.queue();
+      return [
+        queue.selectedMatchValidationFilter(),
+        queue.selectedMatchValidationDivisionId(),
+        queue.matchValidationSearchTerm(),
+        queue.selectedMatchValidationSort(),
+      ].join('\n');
+    },
+  );
+  protected readonly emptyState = computed(() => {
+    const texts = this.texts();
+    if (this.queue().selectedMatchValidationFilter() === 'overdue') {
+      return { title: texts.overdueEmptyTitle, body: texts.overdueEmptyBody };
+    }
+    return this.lists().matchValidationQueueMatches().length > 0
+      ? { title: texts.filteredEmptyTitle, body: texts.filteredEmptyBody }
+      : { title: texts.emptyTitle, body: texts.emptyBody };
+  });
+}

@@ -1,0 +1,112 @@
+import { naturalOrder } from '../../../core/language/text-order';
+import { normalizeMatchValidationSearchTerm } from '../../shared/matches/match-labels.rules';
+import type { MatchListFilterOption, MatchValidationItem } from '../lists/match-items';
+import { byDivisionName, byRoundName, inOrderOf } from '../lists/match-lists.rules';
+
+export const matchValidationFilters = ['all', 'pending', 'conflict', 'overdue'] as const;
+export type MatchValidationFilter = (typeof matchValidationFilters)[number];
+
+/** In the order of the list of choices. */
+export const matchValidationSorts = ['priority', 'oldest', 'newest', 'division'] as const;
+export type MatchValidationSort = (typeof matchValidationSorts)[number];
+
+/** In which a phone goes from one to the next. */
+const sortsInTurn: readonly MatchValidationSort[] = ['newest', 'oldest', 'division', 'priority'];
+export const nextSort = (sort: MatchValidationSort): MatchValidationSort =>
+  sortsInTurn[(sortsInTurn.indexOf(sort) + 1) % sortsInTurn.length] ?? 'newest';
+
+/** Who looks at a phone wants what is new; on a desk, what is urgent. */
+export const defaultSort = (isNarrow: boolean): MatchValidationSort => (isNarrow ? 'newest' : 'priority');
+
+/** All the words of a card, as people search them. */
+export function getMatchValidationSearchBlob(item: MatchValidationItem): string {
+  const { divisionName, roundName, courtName, playersLabel, statusLabel } = item;
+  const place = [divisionName, roundName, courtName, playersLabel];
+  const words =
+    item.status === 'overdue'
+      ? [...place, statusLabel, item.currentSlotLabel]
+      : item.status === 'reschedule'
+        ? [...place, statusLabel, item.currentSlotLabel, item.requestedByName, item.reason]
+        : [
+            ...place,
+            item.scoreLabel,
+            statusLabel,
+            item.submittedByName,
+            item.confirmedByName,
+            item.finalizedByName,
+            item.conflictMarkedByName,
+            item.conflictReason,
+          ];
+  return normalizeMatchValidationSearchTerm(words.filter(Boolean).join(' '));
+}
+
+export function isInFilter({ status }: MatchValidationItem, filter: MatchValidationFilter): boolean {
+  if (filter === 'pending') return status === 'submitted' || status === 'reschedule';
+  return filter === 'all' || status === filter;
+}
+
+const priorities: Record<MatchValidationItem['status'], number> = {
+  reschedule: 0,
+  overdue: 1,
+  conflict: 1,
+  submitted: 2,
+  confirmed: 3,
+};
+
+function actionTimestamp(item: MatchValidationItem): string | undefined {
+  switch (item.status) {
+    case 'overdue':
+      return item.overdueSince;
+    case 'reschedule':
+      return item.requestedAt;
+    case 'conflict':
+      return item.conflictMarkedAt || item.submittedAt || item.confirmedAt;
+    case 'confirmed':
+      return item.confirmedAt || item.submittedAt;
+    case 'submitted':
+      return item.submittedAt;
+  }
+}
+
+interface Dated {
+  readonly item: MatchValidationItem;
+  /** 0 where nobody knows when. */
+  readonly time: number;
+}
+
+/** What has no time comes last, whichever way the others go. */
+const byTime =
+  (direction: 1 | -1) =>
+  (a: Dated, b: Dated): number =>
+    a.time && b.time ? direction * (a.time - b.time) : Number(!a.time) - Number(!b.time);
+const byPriority = (a: Dated, b: Dated): number => priorities[a.item.status] - priorities[b.item.status];
+const byPlace = (a: Dated, b: Dated): number =>
+  inOrderOf(byDivisionName, byRoundName, (x, y) => naturalOrder(x.courtName, y.courtName))(a.item, b.item);
+
+const orders: Record<MatchValidationSort, (a: Dated, b: Dated) => number> = {
+  priority: inOrderOf(byPriority, byTime(1), byPlace),
+  oldest: inOrderOf(byTime(1), byPriority, byPlace),
+  newest: inOrderOf(byTime(-1), byPriority, byPlace),
+  division: inOrderOf(byPlace, byPriority, byTime(1)),
+};
+
+export const sortMatchValidationItems = <Item extends MatchValidationItem>(
+  items: readonly Item[],
+  sort: MatchValidationSort,
+): Item[] =>
+  items
+    .map((item) => ({ item, time: Date.parse(actionTimestamp(item) ?? '') || 0 }))
+    .sort(orders[sort])
+    .map(({ item }) => item);
+
+/** One choice for each `keyOf` among the items, by name; a later item names it. */
+export function filterOptions<Item>(
+  items: readonly Item[],
+  keyOf: (item: Item) => { readonly id: string; readonly name: string },
+): MatchListFilterOption[] {
+  const options = new Map<string, MatchListFilterOption>();
+  for (const { id, name } of items.map(keyOf)) {
+    options.set(id, { id, name, count: (options.get(id)?.count ?? 0) + 1 });
+  }
+  return [...options.values()].sort((a, b) => naturalOrder(a.name, b.name));
+}

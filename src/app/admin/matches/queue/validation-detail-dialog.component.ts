@@ -1,0 +1,120 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Router } from '@angular/router';
+
+import type { AppLanguage } from '../../../core/language/app-language';
+import { DialogComponent } from '../../../shared/dialog.component';
+import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
+import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import type { DecisionsTopic } from '../decisions/decisions.topic';
+import { FactsComponent, type Fact } from '../facts.component';
+import type { MatchValidationItem, ResultItem } from '../lists/match-items';
+import { queueTexts } from './queue.texts';
+import type { QueueTopic } from './queue.topic';
+
+/** A confirmed match: who did what, and the last step. */
+@Component({
+  selector: 'app-validation-detail-dialog',
+  imports: [DialogComponent, FactsComponent],
+  template: `
+    @let result = item();
+    @let texts = context()?.reviewTexts();
+    <app-dialog
+      [heading]="result?.playersLabel ?? ''"
+      [eyebrow]="result ? result.divisionName + ' · ' + result.roundName : ''"
+      [closeLabel]="context()?.getPlayerDetailsCloseLabel()"
+      [open]="isOpen()"
+      (closed)="queue().closeMatchValidationDetails()"
+    >
+      <ng-template>
+        @if (result && texts) {
+          <app-facts [facts]="facts()" />
+          @if (history().length > 0) {
+            <app-facts class="history" [facts]="history()" />
+          }
+          <div class="actions">
+            <button type="button" class="button quiet" (click)="openMatchPage(result)">
+              {{ context()?.getMatchDetailOpenMatchPageLabel() }}
+            </button>
+            <button
+              type="button"
+              class="button"
+              [disabled]="decisions().isMatchQueuePrimaryActionBusy(result)"
+              (click)="decisions().runMatchQueuePrimaryAction(result)"
+            >
+              {{ decisions().getMatchQueuePrimaryActionLabel(result) }}
+            </button>
+          </div>
+        }
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .history {
+      padding-top: var(--space-4);
+      border-top: 1px solid var(--line);
+    }
+
+    .actions {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-3);
+    }
+
+    .actions > * {
+      flex: 1 1 auto;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ValidationDetailDialogComponent {
+  private readonly router = inject(Router);
+
+  readonly queue = input.required<QueueTopic>();
+  readonly decisions = input.required<DecisionsTopic>();
+  readonly context = input<AdminDashboardContext>();
+  readonly language = input.required<AppLanguage>();
+
+  protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
+  /** Stays in sight while the dialog leaves. */
+  protected readonly item = linkedSignal<MatchValidationItem | undefined, ResultItem | undefined>({
+    source: () => this.queue().selectedMatchValidationDetail(),
+    computation: (detail, before) =>
+      detail && detail.status !== 'overdue' && detail.status !== 'reschedule' ? detail : before?.value,
+  });
+
+  protected readonly facts = computed((): readonly Fact[] => {
+    const [item, texts] = [this.item(), this.context()?.reviewTexts()];
+    if (!item || !texts) return [];
+    return [
+      { label: texts.statusLabel, value: item.statusLabel },
+      { label: texts.divisionLabel, value: item.divisionName },
+      { label: texts.roundLabel, value: item.roundName },
+      { label: texts.courtLabel, value: item.courtName },
+      { label: this.context()?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
+      { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },
+    ];
+  });
+  protected readonly history = computed((): readonly Fact[] => {
+    const [item, texts] = [this.item(), this.context()?.reviewTexts()];
+    if (!item || !texts) return [];
+    const step = (label: string, name: string | undefined, at: string | undefined): Fact[] =>
+      name ? [{ label, value: byWhomAndWhen(name, at, this.language()) }] : [];
+    const isDisputed = item.conflictMarkedByName || item.conflictReason;
+    return [
+      ...step(texts.submittedByLabel, item.submittedByName, item.submittedAt),
+      ...step(
+        texts.formatStatus('conflict'),
+        isDisputed && (item.conflictMarkedByName || 'Admin'),
+        item.conflictMarkedAt,
+      ),
+      ...step(queueTexts[this.language()].matchValidationNoteLabel, item.conflictReason, undefined),
+      ...step(texts.confirmedByLabel, item.confirmedByName, item.confirmedAt),
+      ...step(texts.finalizedByLabel, item.finalizedByName, item.finalizedAt),
+    ];
+  });
+
+  protected openMatchPage({ divisionId, matchId }: ResultItem): void {
+    this.queue().closeMatchValidationDetails();
+    void this.router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+  }
+}
