@@ -1,5 +1,6 @@
 import { callerOf } from '../accounts/tokens';
 import { channelRoutes, type Channel, type Conversation } from '../http/channel';
+import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
 import type { World } from '../world';
 import { checkQuery, Listening, tokenOf } from './listen';
@@ -67,6 +68,22 @@ async function runQuery(request: LocalRequest): Promise<Reply> {
   };
 }
 
+/** Counts what a query would find, for the price of a document by the thousand. */
+async function runCount(request: LocalRequest): Promise<Reply> {
+  const { world, names, caller } = askedBy(request);
+  const counting = partOf(await request.json(), 'structuredAggregationQuery');
+  const [aggregation, ...others] = listIn(counting, 'aggregations');
+  if (!isJson(aggregation) || !('count' in aggregation) || others.length > 0) {
+    throw new BackendError('unimplemented', 'The local backend only counts.');
+  }
+  const query = readQuery(names, request.part('parent'), partOf(counting, 'structuredQuery'));
+  checkQuery(world, caller, query);
+  const found = findAll(world.documents, query).slice(0, query.limit);
+  world.usage.read += Math.max(1, Math.ceil(found.length / 1000));
+  const aggregateFields = { [String(aggregation['alias'])]: { integerValue: String(found.length) } };
+  return { body: [{ result: { aggregateFields }, readTime: timeOf(world.documents.version) }] };
+}
+
 function askedBy(request: LocalRequest) {
   const world = request.world(request.part('project'));
   return { world, names: new Names(world.projectId), caller: callerOf(world, request.token) };
@@ -82,4 +99,5 @@ export const documentRoutes: readonly Route[] = [
   { method: 'POST', path: new RegExp(`${documents}:batchGet$`), answer: batchGet },
   { method: 'POST', path: new RegExp(`${documents}:commit$`), answer: commit },
   { method: 'POST', path: new RegExp(`${documents}(/(?<parent>.+))?:runQuery$`), answer: runQuery },
+  { method: 'POST', path: new RegExp(`${documents}(/(?<parent>.+))?:runAggregationQuery$`), answer: runCount },
 ];

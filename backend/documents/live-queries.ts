@@ -35,6 +35,10 @@ export class LiveQuery {
     this.begun = documents.version;
   }
 
+  get clients(): number {
+    return this.listeners.size;
+  }
+
   get isAwake(): boolean {
     return this.listeners.size > 0;
   }
@@ -131,6 +135,15 @@ export class LiveQueries {
     const live = queries.get(query.key) ?? new LiveQuery(query, this.documents);
     queries.set(query.key, live);
     return live;
+  }
+
+  /** How many queries clients follow right now, by collection. */
+  counts(): Readonly<Record<string, number>> {
+    const counted = [...this.byCollection].map(([collection, queries]): [string, number] => [
+      collection,
+      [...queries.values()].reduce((sum, { clients }) => sum + clients, 0),
+    ]);
+    return Object.fromEntries(counted.filter(([, count]) => count > 0));
   }
 
   private follow(changes: readonly DocumentChange[]): void {

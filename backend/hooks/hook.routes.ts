@@ -62,7 +62,7 @@ export const hookRoutes: readonly Route[] = [
     return { body: {} };
   }),
 
-  route('GET', 'usage', ({ usage }) => ({ body: usage })),
+  route('GET', 'usage', ({ usage, liveQueries }) => ({ body: { ...usage, liveQueries: liveQueries.counts() } })),
   route('POST', 'usage/reset', (world) => {
     world.usage = new Usage();
     return { body: {} };

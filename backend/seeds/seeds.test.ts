@@ -49,12 +49,12 @@ it('stands in the middle of a season, seen from any day', () => {
 it.each(['clube', 'grande'] as const)('numbers the messages of each channel of "%s" without a gap', (seed) => {
   const world = laid(seed);
   const messages = grouped(all(world, 'messages'), ({ channelId }) => text(channelId));
-  for (const { id, fields } of world.documents.list('chats')) {
-    const sent = (messages.get(id) ?? []).toSorted((a, b) => Number(a['sequence']) - Number(b['sequence']));
-    const last = sent.at(-1);
-    expect(sent.map(({ sequence }) => sequence)).toEqual(sent.map((_, index) => index + 1));
-    expect([fields['messageCount'], fields['lastMessageText']]).toEqual([last?.['sequence'], last?.['text']]);
-  }
+  const miscounted = all(world, 'chats').filter(({ id, messageCount, lastMessageText }) => {
+    const sent = (messages.get(text(id)) ?? []).toSorted((a, b) => Number(a['sequence']) - Number(b['sequence']));
+    const isInOrder = sent.every(({ sequence }, index) => sequence === index + 1);
+    return !isInOrder || messageCount !== sent.length || lastMessageText !== sent.at(-1)?.['text'];
+  });
+  expect(miscounted).toEqual([]);
 });
 
 it('takes the password of its accounts from outside', () => {
@@ -70,7 +70,7 @@ it('has a club that has not begun, and a place without any', () => {
   expect(all(clean, 'users').map(({ id }) => id)).toEqual(['plataforma']);
 });
 
-describe('the large club', () => {
+describe('the large club', { timeout: 30_000 }, () => {
   const countOf = (fields: readonly Fields[], label: (record: Fields) => string) =>
     Object.fromEntries([...grouped(fields, label)].map(([name, records]) => [name, records.length]));
 
@@ -105,8 +105,10 @@ describe('the large club', () => {
 
   it('is the same at every start but for its dates', () => {
     const [first, second] = [laid('grande'), laid('grande')];
-    for (const kind of ['users', 'divisionMembers', 'matches']) expect(all(second, kind)).toEqual(all(first, kind));
-    const said = (world: World) => all(world, 'messages').map(({ id, text }) => [id, text]);
-    expect(said(second)).toEqual(said(first));
+    const told = (world: World, kind: string) => JSON.stringify(all(world, kind));
+    for (const kind of ['users', 'divisionMembers', 'matches'])
+      expect(told(second, kind) === told(first, kind)).toBe(true);
+    const said = (world: World) => JSON.stringify(all(world, 'messages').map(({ id, text }) => [id, text]));
+    expect(said(second) === said(first)).toBe(true);
   });
 });

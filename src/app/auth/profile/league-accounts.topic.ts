@@ -24,7 +24,7 @@ export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }
   });
   effect(() => {
     userId();
-    for (const id of leagueIds()) void untracked(() => memberships.refreshLeagueMemberships(id));
+    for (const id of leagueIds()) void untracked(() => memberships.refreshOwnMembership(id));
   });
 
   function selectLeagueAccount(leagueId: string): void {

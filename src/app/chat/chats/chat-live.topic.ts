@@ -42,6 +42,15 @@ export function chatLiveTopic(
     },
   );
 
+  // Nobody follows archived channels: one that is opened has to be read first.
+  effect(() => {
+    const channelId = scene.userId() && view.chatPageActive() ? selection.archivedHistoryChannelId() : '';
+    if (channelId)
+      void untracked(() => chat.ensureChannel(channelId)).catch((error: unknown) =>
+        notices.fail(error, scene.texts().clubChatsLoadError),
+      );
+  });
+
   // The channel may be wanted before its own record is here.
   heldFor(
     () => {

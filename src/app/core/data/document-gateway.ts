@@ -3,6 +3,7 @@ import {
   deleteField,
   doc,
   documentId as idField,
+  getCountFromServer,
   getDoc,
   getDocs,
   limit,
@@ -85,6 +86,9 @@ export function openDocumentGateway(database: Firestore) {
         const found = await getDocs(sdkQuery(database, wanted, cursor));
         return found.docs.map(foundDocument);
       }),
+
+    count: (wanted: DocumentQuery): Promise<number> =>
+      answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
     listen: (
       wanted: DocumentQuery,

@@ -119,7 +119,7 @@ describe('the read layer', () => {
 
   it('follows the channels that a person may read, the liveliest first', async () => {
     await signIn('ana');
-    const memberships = await reads().getChatChannelMembershipsForUser('ana');
+    const memberships = await reads().getChatChannelMembershipsForLeague('ana', league);
     const channelIds = memberships.map(({ channelId }) => channelId);
     const found = vi.fn<(channels: readonly ChatChannel[]) => void>();
     const stop = reads().listenChatChannelsByIds(channelIds, found, (message) => expect.unreachable(message));

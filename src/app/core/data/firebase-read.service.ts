@@ -49,6 +49,7 @@ export class FirebaseReadService {
   readonly getLeaguesForClub = this.leagues.getLeaguesForClub;
   readonly getLeagueById = this.leagues.getLeagueById;
   readonly getLeagueMembersForLeague = this.leagues.getLeagueMembersForLeague;
+  readonly getLeagueMembersForUser = this.leagues.getLeagueMembersForUser;
   readonly getLeagueMemberAccessForLeague = this.leagues.getLeagueMemberAccessForLeague;
   readonly getLeagueMemberAccessForUser = this.leagues.getLeagueMemberAccessForUser;
 
@@ -60,6 +61,7 @@ export class FirebaseReadService {
   readonly getDivisionMembersForUserIdentity = this.competition.getDivisionMembersForUserIdentity;
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
+  readonly countUndecidedMatches = this.competition.countUndecidedMatches;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;
@@ -71,11 +73,16 @@ export class FirebaseReadService {
   readonly listenChatChannelMembershipsForLeague = this.channels.listenChatChannelMembershipsForLeague;
   readonly getChatChannelMembershipsForUser = this.channels.getChatChannelMembershipsForUser;
   readonly listenChatChannelMembershipsForUser = this.channels.listenChatChannelMembershipsForUser;
+  readonly getChatChannelMembershipsForChannels = this.channels.getChatChannelMembershipsForChannels;
+  readonly getChatChannelById = this.channels.getChatChannelById;
   readonly getChatChannelsByIds = this.channels.getChatChannelsByIds;
   readonly listenChatChannelsByIds = this.channels.listenChatChannelsByIds;
+  readonly getManagedChatChannels = this.channels.getManagedChatChannels;
+  readonly listenManagedChatChannels = this.channels.listenManagedChatChannels;
   readonly getChatChannelsForLeagueAdmin = this.channels.getChatChannelsForLeagueAdmin;
   readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;
-  readonly getChatReadStatesForUser = this.channels.getChatReadStatesForUser;
+  readonly getArchivedChatChannels = this.channels.getArchivedChatChannels;
+  readonly getChatReadStatesForChannels = this.channels.getChatReadStatesForChannels;
   readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
 
   private readonly messages = chatMessageReads(this.reader);
@@ -83,10 +90,8 @@ export class FirebaseReadService {
   readonly listenLatestMessagesForChannel = this.messages.listenLatestMessagesForChannel;
   readonly getMessagesForChannelBefore = this.messages.getMessagesForChannelBefore;
   readonly getRecentNotificationMessagesForChannels = this.messages.getRecentNotificationMessagesForChannels;
-  readonly listenNotificationMessagesForChannels = this.messages.listenNotificationMessagesForChannels;
   readonly getRecentMentionMessagesForUser = this.messages.getRecentMentionMessagesForUser;
-  readonly listenMentionMessagesForUser = this.messages.listenMentionMessagesForUser;
-  readonly listenMentionAllMessagesForChannels = this.messages.listenMentionAllMessagesForChannels;
+  readonly getRecentMentionAllMessagesForChannels = this.messages.getRecentMentionAllMessagesForChannels;
   readonly getChatModerationLogsForLeague = this.messages.getChatModerationLogsForLeague;
   readonly getChatMessageReportsForLeague = this.messages.getChatMessageReportsForLeague;
 }

@@ -13,6 +13,8 @@ export interface RecordView<T> {
   readonly shape?: (records: T[]) => T[];
 }
 
+type LiveAnswer<T> = (records: T[]) => void;
+
 export type RecordReader = ReturnType<typeof recordReader>;
 
 /** Stored documents as records. Without an order they come as the database gives them. */
@@ -24,6 +26,7 @@ export function recordReader(store: DocumentStore) {
 
   return {
     all,
+    count: (query: DocumentQuery): Promise<number> => store.count(query),
 
     async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {
       // Ids also come from links: a slash in one would lead to another document.
@@ -45,8 +48,8 @@ export function recordReader(store: DocumentStore) {
      */
     live:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>
-      (...call: [...wanted: Wanted, found: (records: T[]) => void, failed: (message: string) => void]): Unsubscribe => {
-        const [found, failed] = call.slice(-2) as [(records: T[]) => void, (message: string) => void];
+      (...call: [...wanted: Wanted, found: LiveAnswer<T>, failed: (message: string) => void]): Unsubscribe => {
+        const [found, failed] = call.slice(-2) as [LiveAnswer<T>, (message: string) => void];
         const { queries, map, shape = asFound } = viewOf(...(call.slice(0, -2) as Wanted));
 
         const answers = new Map<DocumentQuery, readonly T[]>();
@@ -87,12 +90,15 @@ export const distinctIds = (ids: readonly string[]): string[] => [
   ...new Set(ids.map((id) => id.trim()).filter(Boolean)),
 ];
 
-const mostIdsInFilter = 10;
+/** The access rules look up one record for each document that is asked for by its id, and no more than ten. */
+const mostDocumentIds = 10;
+/** A field can be compared with as many values. */
+export const mostFieldValues = 30;
 
 /** Ids in the groups that one filter takes, the same groups whatever the order of the ids. */
-export function idGroups(ids: readonly string[]): string[][] {
+export function idGroups(ids: readonly string[], most = mostDocumentIds): string[][] {
   const wanted = distinctIds(ids).sort(dictionaryOrder);
-  return Array.from({ length: Math.ceil(wanted.length / mostIdsInFilter) }, (_, group) =>
-    wanted.slice(group * mostIdsInFilter, (group + 1) * mostIdsInFilter),
+  return Array.from({ length: Math.ceil(wanted.length / most) }, (_, group) =>
+    wanted.slice(group * most, (group + 1) * most),
   );
 }

@@ -41,6 +41,7 @@ const aMember = (fields: Partial<LeagueMember>): LeagueMember => ({
 const read = {
   isConfigured: () => true,
   getLeagueMembersForLeague: vi.fn(async (): Promise<LeagueMember[]> => []),
+  getLeagueMembersForUser: vi.fn(async (): Promise<LeagueMember[]> => []),
   getLeagueMemberAccessForLeague: vi.fn(async (): Promise<LeagueMember[]> => []),
   getLeagueMemberAccessForUser: vi.fn(async (): Promise<LeagueMember | null> => null),
   getClubAdminDashboardSettings: vi.fn(),
@@ -167,7 +168,7 @@ describe('league memberships', () => {
   });
 
   it('follow the selected league and the user, and forget what was asked for somebody else', async () => {
-    read.getLeagueMembersForLeague.mockImplementation(async () => {
+    read.getLeagueMembersForUser.mockImplementation(async () => {
       TestBed.inject(CurrentUserService).clearCurrentUser();
       return [aMember({})];
     });
@@ -175,7 +176,7 @@ describe('league memberships', () => {
     signIn();
     TestBed.inject(LeagueContextService).selectLeague(aLeague('a'));
     TestBed.tick();
-    expect(read.getLeagueMembersForLeague).toHaveBeenCalledExactlyOnceWith('liga-de-a');
+    expect(read.getLeagueMembersForUser).toHaveBeenCalledExactlyOnceWith('liga-de-a', 'ana');
     await new Promise((resolve) => setTimeout(resolve));
     expect(service().memberships()).toEqual([]);
   });

@@ -31,7 +31,7 @@ export class LeagueMembershipService {
       return league && user ? `${league.id}:${user.id}:${user.adminRole ?? 'legacy'}` : '';
     });
     effect(() => {
-      if (membershipKey()) void untracked(() => this.refreshLeagueMemberships(this.leagues.selectedLeague()?.id ?? ''));
+      if (membershipKey()) void untracked(() => this.refreshOwnMembership(this.leagues.selectedLeague()?.id ?? ''));
     });
   }
 
@@ -41,19 +41,30 @@ export class LeagueMembershipService {
     return this.memberships().find(isWanted) ?? null;
   }
 
-  /** Never fails: what was known of the league stays until something better is read. */
-  async refreshLeagueMemberships(leagueId: string): Promise<void> {
+  /** Everybody in the league. Never fails: what was known of it stays until something better is read. */
+  refreshLeagueMemberships(leagueId: string): Promise<void> {
+    return this.refresh(leagueId, 'everybody');
+  }
+
+  /** What the user is in the league, which is all that most pages ask for. */
+  refreshOwnMembership(leagueId: string): Promise<void> {
+    return this.refresh(leagueId, 'user');
+  }
+
+  private async refresh(leagueId: string, whose: 'everybody' | 'user'): Promise<void> {
     const user = this.currentUser();
+    const isRead = (member: LeagueMember) =>
+      member.leagueId === leagueId && (whose === 'everybody' || member.userId === user?.id);
     try {
-      const members = this.read.isConfigured() ? await this.load(leagueId, user) : demoMembers(leagueId, user);
+      const members = this.read.isConfigured() ? await this.load(leagueId, user, whose) : demoMembers(leagueId, user);
       if (this.currentUser()?.id !== user?.id) return;
-      this.loaded.update((known) => [...known.filter((member) => member.leagueId !== leagueId), ...members]);
+      this.loaded.update((known) => [...known.filter((member) => !isRead(member)), ...members]);
     } catch {
       // The records read before stay in use.
     }
   }
 
-  private async load(leagueId: string, user: UserProfile | null): Promise<LeagueMember[]> {
+  private async load(leagueId: string, user: UserProfile | null, whose: 'everybody' | 'user'): Promise<LeagueMember[]> {
     let failure: unknown;
     const orElse = <T>(reading: Promise<T>, empty: T): Promise<T> =>
       reading.catch((error: unknown) => {
@@ -61,8 +72,13 @@ export class LeagueMembershipService {
         return empty;
       });
     const [members, mirrors, found] = await Promise.all([
-      orElse(this.read.getLeagueMembersForLeague(leagueId), []),
-      orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []),
+      orElse(
+        whose === 'everybody'
+          ? this.read.getLeagueMembersForLeague(leagueId)
+          : this.read.getLeagueMembersForUser(leagueId, user?.id ?? ''),
+        [],
+      ),
+      whose === 'everybody' ? orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []) : [],
       user ? orElse(this.read.getLeagueMemberAccessForUser(leagueId, user.id), null) : null,
     ]);
 

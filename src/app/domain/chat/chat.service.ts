@@ -10,6 +10,7 @@ import { chatSessionTopic } from './chat-session.topic';
 import { chatStatusTopic } from './chat-status.topic';
 import { demoChannels, demoMessages } from './demo-chat';
 import { liveUpdatesTopic } from './live-updates.topic';
+import { channelNewsTopic } from './messages/channel-news.topic';
 import { mentionNotificationsTopic } from './messages/mention-notifications.topic';
 import { messageChangesTopic } from './messages/message-changes.topic';
 import { messagePagesTopic } from './messages/message-pages.topic';
@@ -28,6 +29,7 @@ export class ChatService {
   private readonly channels = chatChannelsTopic(this.session, this.store, this.isDemo ? demoChannels : []);
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
   private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels);
+  private readonly news = channelNewsTopic(this.session, this.store, this.pages, this.mentions);
   private readonly live = liveUpdatesTopic(
     this.session,
     this.status,
@@ -36,6 +38,7 @@ export class ChatService {
     this.pages,
     this.reading,
     this.mentions,
+    this.news,
   );
   private readonly preparation = channelPreparationTopic(this.session, this.channels);
   private readonly sending = messageSendingTopic(
@@ -84,6 +87,12 @@ export class ChatService {
   readonly refreshLeagueMessages = this.operation(this.live.refreshLeagueMessages);
   readonly ensureLeagueMessagesFresh = this.operation(this.live.ensureLeagueMessagesFresh);
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
+
+  /** Archived channels are known only once they are asked for: one by its id, or a league's page by page. */
+  readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
+  readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
+  readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
+  readonly isLoadingArchivedChannels = this.live.opened.isLoadingArchivedChannels;
 
   readonly ensureLeagueBaseChannels = this.operation(this.preparation.ensureLeagueBaseChannels);
   readonly persistLeagueBaseChannels = this.operation(this.preparation.persistLeagueBaseChannels);

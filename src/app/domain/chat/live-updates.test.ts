@@ -11,6 +11,7 @@ openWorld();
 
 const leagues = ['liga-de-verao', 'liga-noturna'] as const;
 const [summer, night] = leagues;
+const general = 'clube-marlume__global';
 const divisionOf = (league: string) => `${league}__division__${league}-season-1-division-1`;
 const soon = { timeout: 10_000 };
 
@@ -97,6 +98,60 @@ it('takes a channel away, and gives it back, as the rights of the user change', 
   await hook('PUT', row, data);
   await expect.poll(canSend, soon).toBe(true);
   chat.stopRealtimeChatForLeague(night);
+});
+
+describe('a channel whose match is over', () => {
+  const division = divisionOf(night);
+  const archive = async (status: string) => {
+    const { data } = await hook<{ data: object }>('GET', `documents/chats/${division}`);
+    await hook('PUT', `documents/chats/${division}`, { ...data, status, archivedAt: '2026-09-16T10:00:00.000Z' });
+  };
+  const canSend = () => {
+    const channel = chat.getChannelById(division);
+    return channel && chat.canUserSendToChannel(channel, {});
+  };
+  afterEach(async () => {
+    chat.stopRealtimeMessagesForChannel(division);
+    chat.stopRealtimeChatForLeague(night);
+    await archive('active');
+  });
+
+  it('is read only when somebody opens it', async () => {
+    await archive('archived');
+    const carla = (await openPlayer('carla')).get(ChatService);
+    const shown = () => carla.getVisibleChannelsForLeague(night, { includeArchived: true }).map(({ id }) => id);
+    carla.startRealtimeChatForLeague(night);
+    await expect.poll(shown, soon).toEqual([general]);
+
+    await carla.ensureChannel(division);
+    expect(shown()).toContain(division);
+    expect(carla.getChannelMembership(division)?.canWrite).toBe(false);
+  });
+
+  it('stays open for whoever reads it at that moment', async () => {
+    chat.startRealtimeChatForLeague(night);
+    await expect.poll(canSend, soon).toBe(true);
+    chat.startRealtimeMessagesForChannel(division);
+    await archive('archived');
+    await expect.poll(() => chat.getChannelById(division)?.status, soon).toBe('archived');
+    await expect.poll(() => chat.getChannelMembership(division)?.channelStatus, soon).toBe('archived');
+    expect(canSend()).toBe(false);
+  });
+});
+
+it('hears what is posted in a channel that nobody has open, and reads no small talk', async () => {
+  const bruno = (await openPlayer('bruno')).get(ChatService);
+  for (const talk of [chat, bruno]) {
+    talk.startRealtimeChatForLeague(summer);
+    await expect.poll(() => talk.getChannelById(divisionOf(summer)), soon).toBeDefined();
+  }
+  const sent = chat.getChannelById(divisionOf(summer))?.messageCount ?? 0;
+  await bruno.sendChannelMessage(divisionOf(summer), 'Bruno', 'Até logo!');
+  await expect.poll(() => chat.getChannelById(divisionOf(summer))?.messageCount, soon).toBe(sent + 1);
+  await bruno.sendSystemMessage(divisionOf(summer), 'Falta um jogador.', 'substitute_request_broadcast');
+  const heard = () => chat.getMessagesForChannelId(divisionOf(summer)).map(({ text }) => text);
+  await expect.poll(heard, soon).toEqual(['Falta um jogador.']);
+  chat.stopRealtimeChatForLeague(summer);
 });
 
 it('follows the chat of a whole club for a player who has no league open', async () => {

@@ -3,10 +3,11 @@ import { effect, inject, untracked } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
-import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { LiveSource as Listener } from '../../core/data/live-records';
+import { openedChannelsTopic } from './channels/opened-channels.topic';
+import type { ChannelNewsTopic } from './messages/channel-news.topic';
 import { buildPlatformSupportMemberships } from './channels/channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
@@ -17,9 +18,10 @@ import type { MessagePagesTopic } from './messages/message-pages.topic';
 import type { MessageStoreTopic } from './messages/message-store.topic';
 import type { ReadStatesTopic } from './read-states.topic';
 
-const notificationWindow = 60;
 const defaultConsumer = 'chat-page';
 const freshFor = 180_000;
+/** As many as one query by their ids can follow. */
+const fewChannels = 10;
 
 /** The live chat of a league or club; it runs while somebody holds it. */
 interface LiveContext {
@@ -32,6 +34,10 @@ interface LiveContext {
 const readableIds = (rows: readonly ChatChannelMembership[]): string[] =>
   cleanedTexts(rows.filter((row) => row.canRead).map((row) => row.channelId)).sort();
 
+/** Who runs a league has dozens of open channels: one query finds them all, but for the odd one of older times. */
+const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
+  rows.length > fewChannels && rows.every((row) => row.canManage);
+
 export type LiveUpdatesTopic = ReturnType<typeof liveUpdatesTopic>;
 
 /** Keeps the chat of leagues and clubs current, as far as the user's access rows let it. */
@@ -43,11 +49,13 @@ export function liveUpdatesTopic(
   pages: MessagePagesTopic,
   reading: ReadStatesTopic,
   mentions: MentionNotificationsTopic,
+  news: ChannelNewsTopic,
 ) {
   const reader = inject(FirebaseReadService);
   const contexts = new Map<string, LiveContext>();
   const refreshes = new Map<string, Promise<void>>();
   const refreshedAt = new Map<string, number>();
+  const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
   let stateUserId = '';
 
   /** Another user starts with nothing of the last one. */
@@ -57,7 +65,8 @@ export function liveUpdatesTopic(
     stateUserId = userId;
     for (const context of contexts.values()) context.stop?.();
     for (const registry of [contexts, refreshes, refreshedAt]) registry.clear();
-    for (const topic of [session, pages, reading, channels]) topic.reset();
+    for (const topic of [session, pages, reading, channels, news]) topic.reset();
+    opened.forget();
     if (!session.isConfigured) return;
     for (const topic of [store, mentions, status]) topic.reset();
   }
@@ -69,17 +78,7 @@ export function liveUpdatesTopic(
   function pruneUnauthorizedChatState(): void {
     if (!session.isConfigured) return;
     channels.pruneChannels();
-    for (const topic of [store, mentions, pages]) topic.keepChannels(channels.isAuthorized);
-  }
-
-  const markRefreshed = (key: string): void => void refreshedAt.set(key, Date.now());
-
-  const isOfLeague = (leagueId: string) => (message: ChatMessage) =>
-    (message.channelLeagueIds ?? [message.leagueId]).includes(leagueId);
-
-  function clearMentions(leagueId: string): void {
-    mentions.replacePersonal(leagueId, session.userId(), []);
-    mentions.replaceToAll(isOfLeague(leagueId), []);
+    for (const topic of [store, mentions, pages, news]) topic.keepChannels(channels.isAuthorized);
   }
 
   function follow<T>(key: string, source: LiveSource, listen: Listener<T>, take: (records: T) => void): Unsubscribe {
@@ -111,27 +110,31 @@ export function liveUpdatesTopic(
     context.stop = begin();
   }
 
-  /** Rights change at once; the listeners start again only when other channels may be read. */
+  /** Rights change at once; the channels are followed anew only when others may be read. */
   function followMemberships(
     key: string,
     listen: Listener<ChatChannelMembership[]>,
-    followChannels: (channelIds: string[]) => Unsubscribe[],
-    takeNothing: () => void,
+    followChannels: (rows: readonly ChatChannelMembership[]) => Unsubscribe,
   ): Unsubscribe {
+    let held: readonly ChatChannelMembership[] = [];
     let followed: string | undefined;
-    let running: Unsubscribe[] = [];
-    const stopChannels = () => running.forEach((stop) => stop());
+    let stopChannels: Unsubscribe = () => undefined;
     const stop = follow(key, 'memberships', listen, (rows) => {
+      const stays = new Set(rows.map((row) => row.channelId));
+      const left = held.filter((row) => !stays.has(row.channelId));
+      // Dozens at once were archived while the app was closed: they are no longer on anybody's mind.
+      void opened.keepIfArchived(left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left);
+      held = rows;
       channels.replaceMemberships(key, rows);
       pruneUnauthorizedChatState();
-      const channelIds = readableIds(rows);
+      const channelIds = readableIds(rows).join('|');
       const context = contexts.get(key);
-      if (channelIds.join('|') === followed && !context?.hasFailed) return;
+      if (channelIds === followed && !context?.hasFailed) return;
       if (context) context.hasFailed = false;
-      followed = channelIds.join('|');
+      followed = channelIds;
       stopChannels();
-      running = channelIds.length > 0 ? followChannels(channelIds) : [];
-      if (channelIds.length === 0) takeNothing();
+      if (channelIds === '') status.clearLiveErrors(key);
+      stopChannels = followChannels(rows);
     });
     return () => {
       stop();
@@ -139,65 +142,64 @@ export function liveUpdatesTopic(
     };
   }
 
-  function followEvents(
-    key: string,
-    channelIds: string[],
-    isCovered: (message: ChatMessage) => boolean,
-  ): Unsubscribe[] {
-    return [
-      follow<ChatMessage[]>(
-        key,
-        'notifications',
-        (...callbacks) => reader.listenNotificationMessagesForChannels(channelIds, notificationWindow, ...callbacks),
-        (messages) => {
-          store.mergeMessages(messages);
-          markRefreshed(key);
-        },
-      ),
-      follow<ChatMessage[]>(
-        key,
-        'mention-all',
-        (...callbacks) => reader.listenMentionAllMessagesForChannels(channelIds, notificationWindow, ...callbacks),
-        (messages) => {
-          mentions.replaceToAll(isCovered, messages);
-          markRefreshed(key);
-        },
-      ),
-    ];
+  /** `leagueId` is empty for the chat of a club. */
+  function followChannels(key: string, leagueId: string, rows: readonly ChatChannelMembership[]): Unsubscribe {
+    const channelIds = readableIds(rows);
+    void reading.ensureReadStates(channelIds);
+    const take = (found: ChatChannel[]) => {
+      channels.mergeChannels(found);
+      status.markLoaded(key);
+      void bringNews(key, leagueId, found);
+    };
+    const followByIds = (ids: readonly string[]) =>
+      ids.length === 0
+        ? () => undefined
+        : follow<ChatChannel[]>(
+            key,
+            'channels',
+            (...callbacks) => reader.listenChatChannelsByIds(ids, ...callbacks),
+            take,
+          );
+
+    if (!leagueId || !managesAll(rows)) return followByIds(channelIds);
+    let missing = '';
+    let stopMissing: Unsubscribe = () => undefined;
+    const stop = follow<ChatChannel[]>(
+      key,
+      'channels',
+      (...callbacks) => reader.listenManagedChatChannels(leagueId, ...callbacks),
+      (found) => {
+        take(found.filter(({ id }) => channelIds.includes(id)));
+        const known = new Set(found.map(({ id }) => id));
+        const others = channelIds.filter((id) => !known.has(id));
+        if (others.join('|') === missing) return;
+        missing = others.join('|');
+        stopMissing();
+        stopMissing = followByIds(others);
+      },
+    );
+    return () => {
+      stop();
+      stopMissing();
+    };
+  }
+
+  async function bringNews(key: string, leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+    const isCurrent = session.watch();
+    try {
+      await news.bringNews(leagueId, found);
+      if (isCurrent()) status.clearLiveError(key, 'notifications');
+    } catch (error) {
+      if (isCurrent() && contexts.has(key)) status.setLiveError(key, 'notifications', failureText(error));
+    }
   }
 
   function followLeague(leagueId: string): Unsubscribe {
     reading.ensureRealtimeReadStates();
-    const userId = session.userId();
     return followMemberships(
       leagueId,
-      (...callbacks) => reader.listenChatChannelMembershipsForLeague(userId, leagueId, ...callbacks),
-      (channelIds) => [
-        follow<ChatChannel[]>(
-          leagueId,
-          'channels',
-          (...callbacks) => reader.listenChatChannelsByIds(channelIds, ...callbacks),
-          (found) => {
-            channels.mergeChannels(found);
-            status.markLoaded(leagueId);
-          },
-        ),
-        follow<ChatMessage[]>(
-          leagueId,
-          'mentions',
-          (...callbacks) =>
-            reader.listenMentionMessagesForUser(leagueId, userId, channelIds, notificationWindow, ...callbacks),
-          (messages) => {
-            mentions.replacePersonal(leagueId, userId, messages);
-            markRefreshed(leagueId);
-          },
-        ),
-        ...followEvents(leagueId, channelIds, isOfLeague(leagueId)),
-      ],
-      () => {
-        clearMentions(leagueId);
-        status.clearLiveErrors(leagueId);
-      },
+      (...callbacks) => reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks),
+      (rows) => followChannels(leagueId, leagueId, rows),
     );
   }
 
@@ -217,19 +219,7 @@ export function liveUpdatesTopic(
     return followMemberships(
       key,
       (...callbacks) => reader.listenChatChannelMembershipsForUser(session.userId(), ...callbacks),
-      (channelIds) => [
-        follow<ChatChannel[]>(
-          key,
-          'channels',
-          (...callbacks) => reader.listenChatChannelsByIds(channelIds, ...callbacks),
-          (found) => {
-            channels.mergeChannels(found);
-            status.markLoaded(key);
-          },
-        ),
-        ...followEvents(key, channelIds, (message) => channelIds.includes(message.channelId)),
-      ],
-      () => status.clearLiveErrors(key),
+      (rows) => followChannels(key, '', rows),
     );
   }
 
@@ -260,6 +250,7 @@ export function liveUpdatesTopic(
     contexts.delete(key);
     channels.removeMemberships(key);
     status.clearLiveErrors(key);
+    if (contexts.size === 0) opened.forget();
     pruneUnauthorizedChatState();
     if (contexts.size === 0) reading.stopRealtimeReadStates();
   }
@@ -275,7 +266,10 @@ export function liveUpdatesTopic(
       return { rows: buildPlatformSupportMemberships(userId, leagueId, found), found };
     }
     const rows = await reader.getChatChannelMembershipsForLeague(userId, leagueId);
-    return { rows, found: await reader.getChatChannelsByIds(rows.map((row) => row.channelId)) };
+    const channelIds = new Set(readableIds(rows));
+    const managed = managesAll(rows) ? await reader.getManagedChatChannels(leagueId) : [];
+    const found = managed.filter(({ id }) => channelIds.delete(id));
+    return { rows, found: [...found, ...(await reader.getChatChannelsByIds([...channelIds]))] };
   }
 
   async function refreshChannelsForLeague(leagueId: string): Promise<void> {
@@ -286,6 +280,7 @@ export function liveUpdatesTopic(
     channels.replaceMemberships(leagueId, rows);
     channels.mergeChannels(found);
     pruneUnauthorizedChatState();
+    void reading.ensureReadStates(readableIds(rows));
   }
 
   async function refreshChannelsForClub(clubId: string): Promise<void> {
@@ -300,6 +295,7 @@ export function liveUpdatesTopic(
     channels.mergeChannels(found);
     status.markLoaded(key);
     pruneUnauthorizedChatState();
+    void reading.ensureReadStates(readableIds(rows));
   }
 
   /** Nothing to do while the chat is live; a second caller waits for the first one's answer. */
@@ -317,14 +313,12 @@ export function liveUpdatesTopic(
     const isWanted = () => isSameUser() && !isLive(leagueId);
     try {
       const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
-      const [events, personal, states] = await loadEvents(leagueId, readableIds(rows));
       if (!isWanted()) return;
       takeLeague(leagueId, rows, found);
-      store.mergeMessages(events);
-      mentions.replacePersonal(leagueId, session.userId(), personal);
-      if (session.isSupport()) clearMentions(leagueId);
-      reading.mergeReadStates(states);
-      markRefreshed(leagueId);
+      if (!session.isSupport()) {
+        await Promise.all([news.bringNews(leagueId, found), reading.ensureReadStates(readableIds(rows))]);
+      }
+      refreshedAt.set(leagueId, Date.now());
     } catch (error) {
       if (!isWanted()) return;
       if (!wasLoaded) store.dropLeague(leagueId);
@@ -332,20 +326,12 @@ export function liveUpdatesTopic(
     }
   }
 
-  async function loadEvents(leagueId: string, channelIds: string[]) {
-    const userId = session.userId();
-    if (!userId || session.isSupport()) return [[], [], []] as const;
-    return Promise.all([
-      reader.getRecentNotificationMessagesForChannels(channelIds, notificationWindow),
-      reader.getRecentMentionMessagesForUser(leagueId, userId, channelIds, notificationWindow),
-      reader.getChatReadStatesForUser(userId),
-    ]);
-  }
-
   async function ensureLeagueMessagesFresh(leagueId: string, maxAgeMs = freshFor): Promise<void> {
     const age = Date.now() - (refreshedAt.get(leagueId) ?? 0);
     if (age < maxAgeMs && status.getSourceForLeague(leagueId) === 'firestore') return;
-    await refreshLeagueMessages(leagueId);
+    if (!isLive(leagueId)) return refreshLeagueMessages(leagueId);
+    refreshedAt.set(leagueId, Date.now());
+    if (!session.isSupport()) await news.refreshMentions(leagueId).catch(() => undefined);
   }
 
   return {
@@ -360,5 +346,6 @@ export function liveUpdatesTopic(
     refreshChannelsForClub,
     refreshLeagueMessages,
     ensureLeagueMessagesFresh,
+    opened,
   };
 }

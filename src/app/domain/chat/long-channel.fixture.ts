@@ -31,6 +31,7 @@ export async function openLongChannel(count: number) {
     { ...row, canManage: false, channelType: 'global', channelStatus: 'active', updatedAt: '' },
   ]);
   vi.spyOn(reader, 'getChatChannelsByIds').mockResolvedValue([channel]);
+  vi.spyOn(reader, 'getChatReadStatesForChannels').mockResolvedValue([]);
   vi.spyOn(reader, 'getMessagesForChannelBefore').mockImplementation(async (_, messageId) => {
     const end = messages.findIndex((message) => message.id === messageId);
     return messages.slice(Math.max(0, end - pageSize), end);

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -30,6 +30,9 @@ export function readStatesTopic(
   const reader = inject(FirebaseReadService);
   const data = injectDataService();
   const readStates = mapCell<ChatReadState>();
+  /** Channels of which it is known how far the user has read them: until then nothing counts as new. */
+  const answered = signal<ReadonlySet<string>>(new Set());
+  const asked = new Set<string>();
   const takeTurn = inTurn();
   let following: { readonly userId: string; readonly stop: Unsubscribe } | undefined;
 
@@ -42,6 +45,24 @@ export function readStatesTopic(
 
   function mergeReadStates(states: readonly ChatReadState[]): void {
     for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
+  }
+
+  /** Reads once how far the user has got in each channel. Afterwards the latest marks of any device tell. */
+  async function ensureReadStates(channelIds: readonly string[]): Promise<void> {
+    const unasked = channelIds.filter((channelId) => !asked.has(channelId));
+    if (unasked.length === 0 || session.isSupport()) return;
+    for (const channelId of unasked) asked.add(channelId);
+    const isCurrent = session.watch();
+    try {
+      const states = await reader.getChatReadStatesForChannels(session.userId(), unasked);
+      if (!isCurrent()) return;
+      mergeReadStates(states);
+      answered.update((known) => new Set([...known, ...unasked]));
+    } catch (error) {
+      if (!isCurrent()) return;
+      for (const channelId of unasked) asked.delete(channelId);
+      status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${failureText(error)}`);
+    }
   }
 
   function ensureRealtimeReadStates(): void {
@@ -63,7 +84,8 @@ export function readStatesTopic(
 
   function readCountOf(channel: ChatChannel): number {
     const state = readStates.get(channel.id);
-    return state && state.counterEpoch === channel.counterEpoch ? state.readCount : 0;
+    if (state && state.counterEpoch === channel.counterEpoch) return state.readCount;
+    return answered().has(channel.id) ? 0 : Infinity;
   }
 
   function getUnreadCountForChannel(channelId: string): number {
@@ -148,7 +170,7 @@ export function readStatesTopic(
 
   return {
     setLocalReadState,
-    mergeReadStates,
+    ensureReadStates,
     ensureRealtimeReadStates,
     stopRealtimeReadStates,
     getUnreadCountForChannel,
@@ -161,6 +183,8 @@ export function readStatesTopic(
     reset(): void {
       stopRealtimeReadStates();
       readStates.clear();
+      answered.set(new Set());
+      asked.clear();
     },
   };
 }

@@ -22,7 +22,7 @@ describe('league data', () => {
   /** Everything that a league reads, less its seasons, is answered at once. */
   function serve() {
     const backend = TestBed.inject(FirebaseReadService);
-    vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshLeagueMemberships').mockResolvedValue();
+    vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshOwnMembership').mockResolvedValue();
     vi.spyOn(TestBed.inject(ChatService), 'refreshLeagueMessages').mockResolvedValue();
     vi.spyOn(backend, 'getSeasonTransitionSummaryForLeague').mockResolvedValue(undefined);
     vi.spyOn(backend, 'getDivisionsForSeason').mockResolvedValue([]);

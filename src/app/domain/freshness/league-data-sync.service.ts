@@ -181,7 +181,7 @@ export class LeagueDataSyncService {
     // What people look at first does not wait for the rest.
     const [unread] = await Promise.all([
       this.loadActiveSeason(leagueId),
-      this.leagueMemberships.refreshLeagueMemberships(leagueId),
+      this.leagueMemberships.refreshOwnMembership(leagueId),
       this.chat.refreshLeagueMessages(leagueId),
       this.transitions.refreshLeagueSummary(leagueId),
     ]);

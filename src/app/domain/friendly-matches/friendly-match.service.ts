@@ -3,10 +3,9 @@ import { computed, inject, Injectable, untracked } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { collectionNames } from '../../core/data/collections';
-import type { StoredDocument } from '../../core/data/document';
+import type { DocumentQuery, StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';
 import {
-  friendlyMatchNotificationKinds,
   mapFriendlyMatch,
   mapFriendlyMatchNotification,
   type FriendlyMatch,
@@ -15,6 +14,7 @@ import {
   type FriendlyMatchNotification,
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
+import { latestNotificationItems } from '../../core/data/people/notification-items';
 import { matching } from '../../core/data/record-reader';
 import { text } from '../../core/data/stored-values';
 import type { StoredFileRef } from '../../core/files/firebase-storage.service';
@@ -49,6 +49,13 @@ export interface FriendlyMatchAnnouncement {
 }
 
 const retryDelays = [250, 750, 2000, 5000];
+
+/** Those that are still to come are among them: what was played years ago is nobody's concern here. */
+const latestMatchesOf = (leagueId: string): DocumentQuery => ({
+  ...matching(collectionNames.friendlyMatches, { leagueId }),
+  orderBy: [['startsAt', 'desc']],
+  limit: 60,
+});
 
 const followerOf = (matchId: string): string => `match ${matchId}`;
 
@@ -86,7 +93,7 @@ export class FriendlyMatchService {
     this.leagueLoads.started(id);
     this.live.follow(
       key,
-      this.live.records(matching(collectionNames.friendlyMatches, { leagueId: id }), mapFriendlyMatch),
+      this.live.records(latestMatchesOf(id), mapFriendlyMatch),
       (matches) => {
         replacePart(this.matchesById, (held) => held.leagueId === id, matches);
         this.leagueLoads.loaded(id);
@@ -98,15 +105,11 @@ export class FriendlyMatchService {
   ensureUserNotificationsSubscription(userId: string): void {
     const id = userId.trim();
     if (!id) return;
-    const items = `${collectionNames.userNotifications}/${id}/${collectionNames.notificationItems}`;
     const found = (notifications: readonly FriendlyMatchNotification[]) =>
       setKey(this.notificationsByUser, id, notifications);
     this.live.follow(
       `notifications of ${id}`,
-      this.live.records(
-        matching(items, {}, ['kind', 'in', friendlyMatchNotificationKinds]),
-        mapFriendlyMatchNotification,
-      ),
+      this.live.records(latestNotificationItems(id), mapFriendlyMatchNotification),
       found,
       () => found([]),
     );

@@ -10,8 +10,11 @@ import { byVideoTime, mediaErrorText } from './club-media.rules';
 import { keyedCell, liveForUser, replacePart } from '../freshness/live-for-user';
 import { loadStates, type ClubFeatureLoadState } from '../freshness/load-states';
 
+const videos = 'clubYouTubeVideos';
+
 const channelOf = (clubId: string): string => `channel of ${clubId}`;
 const publishedVideosOf = (clubId: string): string => `published videos of ${clubId}`;
+const latestVideosOf = (clubId: string): string => `latest videos of ${clubId}`;
 const allVideosOf = (clubId: string): string => `all videos of ${clubId}`;
 
 /** The video channel of each club and its broadcasts: players see what is published, admins see all of it. */
@@ -35,6 +38,21 @@ export class ClubMediaService {
   readonly saveVideo = clubMediaCalls.saveVideo;
   readonly publishVideos = clubMediaCalls.publishVideos;
 
+  /** Enough to tell whether there is something to see, and whether something is on air. */
+  ensureLatestVideos(clubId: string): void {
+    const id = clubId.trim();
+    if (!id || this.live.follows(publishedVideosOf(id)) || this.live.follows(allVideosOf(id))) return;
+    this.followChannel(id);
+    this.live.follow(
+      latestVideosOf(id),
+      this.live.records(
+        { ...matching(videos, { clubId: id, visibility: 'published' }), orderBy: [['publishedAt', 'desc']], limit: 8 },
+        mapClubYouTubeVideo,
+      ),
+      (found) => replacePart(this.videosById, (held) => held.clubId === id, found),
+    );
+  }
+
   ensureClubSubscription(clubId: string, admin = false): void {
     const id = clubId.trim();
     const { live, loads } = this;
@@ -44,19 +62,11 @@ export class ClubMediaService {
     // An admin who comes from the public page keeps what is on the screen.
     if (!untracked(() => this.isShown(id))) loads.started(id);
     const failed = (error: Error) => loads.failed(id, error);
-    live.follow<[StoredDocument | undefined, boolean]>(
-      channelOf(id),
-      (found, refused) => this.store.listenToDocument(`clubYouTubeChannels/${id}`, found, refused),
-      (document) => {
-        const channel = document && mapClubYouTubeChannel(id, document.fields);
-        replacePart(this.channelsByClub, (held) => held.id === id, channel ? [channel] : []);
-        this.answered(id);
-      },
-      failed,
-    );
+    this.followChannel(id);
     if (hasVideos) return;
+    live.unfollow(latestVideosOf(id));
     live.unfollow(publishedVideosOf(id));
-    const query = matching('clubYouTubeVideos', admin ? { clubId: id } : { clubId: id, visibility: 'published' });
+    const query = matching(videos, admin ? { clubId: id } : { clubId: id, visibility: 'published' });
     live.follow(
       admin ? allVideosOf(id) : publishedVideosOf(id),
       live.records(query, mapClubYouTubeVideo),
@@ -65,6 +75,19 @@ export class ClubMediaService {
         this.answered(id);
       },
       failed,
+    );
+  }
+
+  private followChannel(id: string): void {
+    this.live.follow<[StoredDocument | undefined, boolean]>(
+      channelOf(id),
+      (found, refused) => this.store.listenToDocument(`clubYouTubeChannels/${id}`, found, refused),
+      (document) => {
+        const channel = document && mapClubYouTubeChannel(id, document.fields);
+        replacePart(this.channelsByClub, (held) => held.id === id, channel ? [channel] : []);
+        this.answered(id);
+      },
+      (error) => this.loads.failed(id, error),
     );
   }
 

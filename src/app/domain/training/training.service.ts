@@ -3,6 +3,7 @@ import { computed, Injectable } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import { collectionNames } from '../../core/data/collections';
 import type { DocumentQuery } from '../../core/data/document';
+import { latestNotificationItems } from '../../core/data/people/notification-items';
 import { matching } from '../../core/data/record-reader';
 import { mapTrainingCoach, type TrainingCoach } from '../../core/data/training/training-coach.record';
 import { mapTrainingEnrollment, type TrainingEnrollment } from '../../core/data/training/training-enrollment.record';
@@ -13,7 +14,6 @@ import {
 } from '../../core/data/training/training-join-request.record';
 import {
   mapTrainingNotification,
-  trainingNotificationKinds,
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
 import { byField, latestFirst } from '../../core/language/text-order';
@@ -33,6 +33,8 @@ const loadErrorText = (error: Error): string =>
 
 const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
 const groupsOf = (clubId: string): string => `groups of ${clubId}`;
+const requestsOf = (clubId: string): string => `requests in ${clubId}`;
+const pendingRequestsIn = (clubId: string): string => `pending requests in ${clubId}`;
 
 /** A club's coaches and classes, and who asked for a place in them or has one. */
 @Injectable({ providedIn: 'root' })
@@ -118,10 +120,9 @@ export class TrainingService {
       (places) => replacePart(this.enrollmentsById, (held) => held.userId === user, places),
       failed,
     );
-    const items = `${collectionNames.userNotifications}/${user}/${collectionNames.notificationItems}`;
     live.follow(
       `notifications of ${user}`,
-      live.records(matching(items, {}, ['kind', 'in', trainingNotificationKinds]), mapTrainingNotification),
+      live.records(latestNotificationItems(user), mapTrainingNotification),
       (notifications) => setKey(this.notificationsByUser, user, notifications),
       failed,
     );
@@ -131,8 +132,20 @@ export class TrainingService {
   ensureAdminRequestSubscription(clubId: string): void {
     const id = clubId.trim();
     if (!id) return;
-    this.live.follow(`requests in ${id}`, this.live.records(requestsIn(id), mapTrainingJoinRequest), (requests) =>
+    this.live.unfollow(pendingRequestsIn(id));
+    this.live.follow(requestsOf(id), this.live.records(requestsIn(id), mapTrainingJoinRequest), (requests) =>
       replacePart(this.requestsById, (held) => held.clubId === id, requests),
+    );
+  }
+
+  /** Those that wait for an answer: enough to count them. */
+  ensurePendingRequestSubscription(clubId: string): void {
+    const id = clubId.trim();
+    if (!id || this.live.follows(requestsOf(id))) return;
+    this.live.follow(
+      pendingRequestsIn(id),
+      this.live.records(requestsIn(id, { status: 'pending' }), mapTrainingJoinRequest),
+      (requests) => replacePart(this.requestsById, (held) => held.clubId === id && held.status === 'pending', requests),
     );
   }
 
@@ -220,5 +233,8 @@ export class TrainingService {
   }
 }
 
-const requestsIn = (clubId: string, fields: { readonly userId?: string } = {}): DocumentQuery =>
+const requestsIn = (
+  clubId: string,
+  fields: { readonly userId?: string; readonly status?: 'pending' } = {},
+): DocumentQuery =>
   matching(`${collectionNames.clubAccounts}/${clubId}/${collectionNames.trainingJoinRequests}`, { clubId, ...fields });

@@ -86,9 +86,8 @@ export function activitiesTopic(
     if (player.isLeagueOnItsWay()) return;
     const [user, club] = [userId(), clubId()];
     untracked(() => {
-      if (club) training.ensureClubSubscription(club);
       if (user) training.ensureUserSubscription(user, club);
-      if (club) media.ensureClubSubscription(club);
+      if (club) media.ensureLatestVideos(club);
     });
   });
 

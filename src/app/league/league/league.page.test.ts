@@ -30,7 +30,7 @@ describe('league page', () => {
 
   async function open() {
     const read = TestBed.inject(FirebaseReadService);
-    vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshLeagueMemberships').mockResolvedValue();
+    vi.spyOn(TestBed.inject(LeagueMembershipService), 'refreshOwnMembership').mockResolvedValue();
     vi.spyOn(TestBed.inject(ChatService), 'refreshLeagueMessages').mockResolvedValue();
     vi.spyOn(read, 'getSeasonTransitionSummaryForLeague').mockResolvedValue(undefined);
     vi.spyOn(read, 'getSeasonsForLeague').mockImplementation(async (leagueId) => [

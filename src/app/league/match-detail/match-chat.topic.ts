@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, effect, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -24,6 +24,14 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   const router = inject(Router);
   const { match, language, sentences } = scene;
   const openingMatchChat = signal(false);
+
+  // The channel of a match that is over is an archived one, which nobody has loaded.
+  effect(() => {
+    const league = scene.selectedLeague();
+    const matchId = match()?.status === 'final' ? match()?.id : undefined;
+    if (!league || !matchId || !scene.canEditMatch()) return;
+    void chat.ensureChannel(chat.getMatchChannelId(league.id, matchId)).catch(() => undefined);
+  });
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.workflow().channel;
 

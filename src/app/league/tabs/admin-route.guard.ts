@@ -27,7 +27,7 @@ export const adminRouteGuard: CanActivateFn = async () => {
     return isEmptyDemo || router.parseUrl('/select-league?discover=1');
   }
 
-  await memberships.refreshLeagueMemberships(league.id);
+  await memberships.refreshOwnMembership(league.id);
   const membership = memberships.getMembershipForLeague(league.id, user.id);
   return canOpenAdminFromMembership(false, membership) || router.parseUrl('/app/home');
 };

@@ -2,7 +2,6 @@ import { DestroyRef, effect, inject, untracked } from '@angular/core';
 
 import { ChatService } from '../../domain/chat/chat.service';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { InboxTopic } from './inbox/inbox.topic';
 import type { PlayerTopic } from './player.topic';
@@ -16,7 +15,6 @@ export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
-  const leagueData = inject(LeagueDataSyncService);
   let active = nobody;
 
   function stopChat(): void {
@@ -52,18 +50,21 @@ export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
       void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
       friendlyMatches.ensureUserNotificationsSubscription(userId);
       training.ensureUserSubscription(userId, clubId);
-      training.ensureClubSubscription(clubId);
     });
+  });
+
+  // The club's classes matter to those who have a place in one, and to whoever reads what the inbox tells of them.
+  effect(() => {
+    const clubId = player.clubId();
+    const isWanted = inbox.notificationsOpen() || training.getEnrollmentsForUser(clubId, player.userId()).length > 0;
+    if (isWanted) untracked(() => training.ensureClubSubscription(clubId));
   });
 
   // Admin rights can arrive long after the league: then the badge still has to count what waits for an admin.
   effect(() => {
     if (!player.canAccessAdmin()) return;
-    const [leagueId, clubId] = [player.leagueId(), player.clubId()];
-    untracked(() => {
-      if (clubId) training.ensureAdminRequestSubscription(clubId);
-      if (leagueId) void leagueData.ensureActiveSeasonOverviewFresh(leagueId).catch(() => undefined);
-    });
+    const clubId = player.clubId();
+    if (clubId) untracked(() => training.ensurePendingRequestSubscription(clubId));
   });
 
   inject(DestroyRef).onDestroy(stopChat);

@@ -20,8 +20,8 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { TrainingService } from '../../domain/training/training.service';
+import { waitingResultsTopic } from './waiting-results.topic';
 
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 
@@ -34,7 +34,6 @@ export function playerTopic(reader: WorkflowReader) {
   const leagueMemberships = inject(LeagueMembershipService);
   const divisionMemberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
-  const seasons = inject(SeasonContextService);
   const matches = inject(MatchService);
   const training = inject(TrainingService);
   const chat = inject(ChatService);
@@ -117,14 +116,10 @@ export function playerTopic(reader: WorkflowReader) {
     () => currentDivisionMatches().filter((match) => match.status !== 'final').length,
   );
 
+  const waitingResults = waitingResultsTopic(leagueId, canAccessAdmin);
   const adminPendingActionCount = computed(() => {
     if (!canAccessAdmin()) return 0;
-    const requests = clubId() ? training.getPendingRequestsForClub(clubId()).length : 0;
-    const season = leagueId() ? seasons.getActiveSeasonForLeague(leagueId()) : undefined;
-    const results = (season ? divisions.getDivisionsForSeason(season.id) : [])
-      .flatMap((division) => matches.getMatchesForDivision(division.id))
-      .filter(({ status }) => status !== 'scheduled' && status !== 'final');
-    return requests + results.length;
+    return (clubId() ? training.getPendingRequestsForClub(clubId()).length : 0) + waitingResults();
   });
 
   return {

@@ -1,7 +1,7 @@
 import { byField } from '../../language/text-order';
 import { collectionNames } from '../collections';
 import { documentId } from '../document';
-import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';
+import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatChannelMembership, type ChatChannelMembership } from './chat-channel-membership.record';
 import { mapChatChannel, type ChatChannel } from './chat-channel.record';
 import { mergeAndSortChatChannels } from './chat-order';
@@ -9,38 +9,59 @@ import { mapChatReadState, type ChatReadState } from './chat-read-state.record';
 
 const { chatChannelMemberships, chatReadStates, chats } = collectionNames;
 
-export const chatChannelReads = ({ once, live }: RecordReader) => ({
-  getChatChannelMembershipsForLeague: once(membershipsInLeague),
-  listenChatChannelMembershipsForLeague: live(membershipsInLeague),
-  getChatChannelMembershipsForUser: once(membershipsOfUser),
-  listenChatChannelMembershipsForUser: live(membershipsOfUser),
+export const chatChannelReads = ({ one, once, live }: RecordReader) => ({
+  getChatChannelMembershipsForLeague: once(openMembershipsInLeague),
+  listenChatChannelMembershipsForLeague: live(openMembershipsInLeague),
+  getChatChannelMembershipsForUser: once(openMembershipsInClubs),
+  listenChatChannelMembershipsForUser: live(openMembershipsInClubs),
+  getChatChannelMembershipsForChannels: once(membershipsInChannels),
+  getChatChannelById: (channelId: string) => one(chats, channelId, mapChatChannel),
   getChatChannelsByIds: once(channelsWithIds),
   listenChatChannelsByIds: live(channelsWithIds),
-  getChatChannelsForLeagueAdmin: once(channelsOfLeague),
-  listenChatChannelsForLeagueAdmin: live(channelsOfLeague),
-  getChatReadStatesForUser: once(readStatesOfUser),
-  listenChatReadStatesForUser: live(readStatesOfUser),
+  getManagedChatChannels: once(managedChannels),
+  listenManagedChatChannels: live(managedChannels),
+  getChatChannelsForLeagueAdmin: once(openChannelsOfLeague),
+  listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
+  getArchivedChatChannels: once(archivedChannels),
+  getChatReadStatesForChannels: once(readStatesOfChannels),
+  listenChatReadStatesForUser: live(latestReadStates),
 });
 
-function membershipsInLeague(userId: string, leagueId: string): RecordView<ChatChannelMembership> {
-  const [user, league] = [userId.trim(), leagueId.trim()];
-  const readable = { userId: user, canRead: true };
+/** Archived channels stay readable for years: nobody follows them, they are read when somebody opens one. */
+const openAndReadable = (userId: string) => ({ userId: userId.trim(), canRead: true, channelStatus: 'active' });
+
+function openMembershipsInLeague(userId: string, leagueId: string): RecordView<ChatChannelMembership> {
+  const league = leagueId.trim();
+  const isAsked = userId.trim() !== '' && league !== '';
   return {
-    queries:
-      user && league ? [matching(chatChannelMemberships, readable, ['leagueIds', 'array-contains', league])] : [],
+    queries: isAsked
+      ? [matching(chatChannelMemberships, openAndReadable(userId), ['leagueIds', 'array-contains', league])]
+      : [],
     map: mapChatChannelMembership,
     shape: readableRows,
   };
 }
 
-function membershipsOfUser(userId: string): RecordView<ChatChannelMembership> {
-  const user = userId.trim();
-  return {
-    queries: user ? [matching(chatChannelMemberships, { userId: user, canRead: true })] : [],
-    map: mapChatChannelMembership,
-    shape: readableRows,
-  };
-}
+/** The channels of divisions and matches belong to a league, and are read with it. */
+const openMembershipsInClubs = (userId: string): RecordView<ChatChannelMembership> => ({
+  queries: userId.trim()
+    ? [matching(chatChannelMemberships, openAndReadable(userId), ['channelType', 'in', ['global', 'custom']])]
+    : [],
+  map: mapChatChannelMembership,
+  shape: readableRows,
+});
+
+/** Of any channels, archived ones too. */
+const membershipsInChannels = (userId: string, channelIds: readonly string[]): RecordView<ChatChannelMembership> => ({
+  queries: groupsOfChannels(userId, channelIds).map((ids) =>
+    matching(chatChannelMemberships, { userId: userId.trim(), canRead: true }, ['channelId', 'in', ids]),
+  ),
+  map: mapChatChannelMembership,
+  shape: readableRows,
+});
+
+const groupsOfChannels = (userId: string, channelIds: readonly string[]): string[][] =>
+  userId.trim() ? idGroups(channelIds, mostFieldValues) : [];
 
 const readableRows = (rows: ChatChannelMembership[]): ChatChannelMembership[] =>
   rows.filter(({ canRead }) => canRead).sort(byField('channelId'));
@@ -51,18 +72,49 @@ const channelsWithIds = (channelIds: readonly string[]): RecordView<ChatChannel>
   shape: mergeAndSortChatChannels,
 });
 
-function channelsOfLeague(leagueId: string): RecordView<ChatChannel> {
+/** All open channels of a league in one query, which only those who run the league may ask. */
+function managedChannels(leagueId: string): RecordView<ChatChannel> {
   const league = leagueId.trim();
   return {
-    queries: league
-      ? [matching(chats, { leagueId: league }), matching(chats, {}, ['sharedLeagueIds', 'array-contains', league])]
-      : [],
+    queries: league ? [matching(chats, { status: 'active' }, ['sharedLeagueIds', 'array-contains', league])] : [],
     map: mapChatChannel,
     shape: mergeAndSortChatChannels,
   };
 }
 
-function readStatesOfUser(userId: string): RecordView<ChatReadState> {
-  const user = userId.trim();
-  return { queries: user ? [matching(chatReadStates, { userId: user })] : [], map: mapChatReadState };
+function openChannelsOfLeague(leagueId: string): RecordView<ChatChannel> {
+  const league = leagueId.trim();
+  const { queries, ...view } = managedChannels(league);
+  // Older channels name their own league only.
+  return { ...view, queries: league ? [matching(chats, { leagueId: league, status: 'active' }), ...queries] : [] };
 }
+
+/** The latest archived first, after the channel `after`. */
+const archivedChannels = (leagueId: string, limit: number, after = ''): RecordView<ChatChannel> => ({
+  queries: leagueId.trim()
+    ? [
+        {
+          ...matching(chats, { leagueId: leagueId.trim(), status: 'archived' }),
+          orderBy: [['archivedAt', 'desc']],
+          limit,
+          ...(after && { after: `${chats}/${after}` }),
+        },
+      ]
+    : [],
+  map: mapChatChannel,
+});
+
+const readStatesOfChannels = (userId: string, channelIds: readonly string[]): RecordView<ChatReadState> => ({
+  queries: groupsOfChannels(userId, channelIds).map((ids) =>
+    matching(chatReadStates, { userId: userId.trim() }, ['channelId', 'in', ids]),
+  ),
+  map: mapChatReadState,
+});
+
+/** What the user reads on any device comes first in this list, so that a short one tells of it. */
+const latestReadStates = (userId: string): RecordView<ChatReadState> => ({
+  queries: userId.trim()
+    ? [{ ...matching(chatReadStates, { userId: userId.trim() }), orderBy: [['updatedAt', 'desc']], limit: 5 }]
+    : [],
+  map: mapChatReadState,
+});

@@ -1,7 +1,7 @@
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter } from '../document';
-import { idGroups, matching, type RecordReader, type RecordView } from '../record-reader';
+import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
@@ -15,10 +15,8 @@ export const chatMessageReads = ({ all, once, live }: RecordReader) => ({
   getMessagesForChannelBefore: once(messagesBefore),
 
   getRecentNotificationMessagesForChannels: once(notifications),
-  listenNotificationMessagesForChannels: live(notifications),
-  getRecentMentionMessagesForUser: once(recentMentions),
-  listenMentionMessagesForUser: live(liveMentions),
-  listenMentionAllMessagesForChannels: live(liveMentionsOfAll),
+  getRecentMentionMessagesForUser: once(mentions),
+  getRecentMentionAllMessagesForChannels: once(mentionsOfAll),
 
   getChatModerationLogsForLeague: (leagueId: string) =>
     all(matching(chatModerationLogs, { leagueId }), mapChatModerationLog, latestFirst('deletedAt')),
@@ -57,7 +55,7 @@ const newestInChannels = (
   limit: number,
   ...filters: readonly Filter[]
 ): Required<RecordView<ChatMessage>> => ({
-  queries: idGroups(channelIds).map((ids) => ({
+  queries: idGroups(channelIds, mostFieldValues).map((ids) => ({
     ...matching(messages, {}, ['channelId', 'in', ids], ...filters),
     orderBy: [['firestoreCreatedAt', 'desc']],
     limit: atLeastOne(limit),
@@ -66,29 +64,26 @@ const newestInChannels = (
   shape: (found) => mergeAndLimitMessages(found, limit),
 });
 
-const notDeleted = (found: ChatMessage[]): ChatMessage[] => found.filter(({ deletedAt }) => !deletedAt);
-
 const notifications = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
   newestInChannels(channelIds, limit, ['notificationEvent', '==', true]);
 
-function mentions(leagueId: string, userId: string, channelIds: readonly string[], limit: number) {
-  const key = buildChatMentionRecipientKey(leagueId, userId);
-  return newestInChannels(key ? channelIds : [], limit, ['mentionRecipientKeys', 'array-contains', key]);
-}
-
 /** Deleted mentions make room for older ones. */
-function recentMentions(...wanted: Parameters<typeof mentions>): RecordView<ChatMessage> {
-  const { shape, ...view } = mentions(...wanted);
-  return { ...view, shape: (found) => shape(notDeleted(found)) };
+const withoutDeleted = ({ shape, ...view }: Required<RecordView<ChatMessage>>): RecordView<ChatMessage> => ({
+  ...view,
+  shape: (found) => shape(found.filter(({ deletedAt }) => !deletedAt)),
+});
+
+function mentions(
+  leagueId: string,
+  userId: string,
+  channelIds: readonly string[],
+  limit: number,
+): RecordView<ChatMessage> {
+  const key = buildChatMentionRecipientKey(leagueId, userId);
+  return withoutDeleted(
+    newestInChannels(key ? channelIds : [], limit, ['mentionRecipientKeys', 'array-contains', key]),
+  );
 }
 
-/** Deleted mentions disappear, and no older one takes their place. */
-function liveMentions(...wanted: Parameters<typeof mentions>): RecordView<ChatMessage> {
-  const { shape, ...view } = mentions(...wanted);
-  return { ...view, shape: (found) => notDeleted(shape(found)) };
-}
-
-function liveMentionsOfAll(channelIds: readonly string[], limit: number): RecordView<ChatMessage> {
-  const { shape, ...view } = newestInChannels(channelIds, limit, ['mentionAll', '==', true]);
-  return { ...view, shape: (found) => notDeleted(shape(found)) };
-}
+const mentionsOfAll = (channelIds: readonly string[], limit: number): RecordView<ChatMessage> =>
+  withoutDeleted(newestInChannels(channelIds, limit, ['mentionAll', '==', true]));

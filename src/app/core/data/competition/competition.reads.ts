@@ -2,9 +2,9 @@ import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/co
 import { uniqueById } from '../../tools/lists';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import { mapMatch, type Match } from '../matches/match.record';
+import { mapMatch, type Match, type MatchStatus } from '../matches/match.record';
 import { documentId } from '../document';
-import { distinctIds, idGroups, matching, type RecordReader } from '../record-reader';
+import { distinctIds, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
 import { mapDivision } from './division.record';
 import { mapPenalty } from './penalty.record';
@@ -15,6 +15,8 @@ import { mapSeason } from './season.record';
 
 const { divisionMembers, divisions, matches, penalties, playerAvailabilities, rounds, seasons, seasonTransitions } =
   collectionNames;
+
+const undecided: readonly MatchStatus[] = ['submitted', 'confirmed', 'conflict'];
 
 export function competitionReads(reader: RecordReader) {
   const getSeasonsForLeague = (leagueId: string) =>
@@ -54,6 +56,16 @@ export function competitionReads(reader: RecordReader) {
       reader.all(matching(rounds, { divisionId }), mapRound, (a, b) => a.number - b.number),
 
     getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
+
+    /** Results of these divisions that an admin has still to decide on. */
+    async countUndecidedMatches(divisionIds: readonly string[]): Promise<number> {
+      // A query takes so many values in all its filters together.
+      const queries = idGroups(divisionIds, mostFieldValues / undecided.length).map((ids) =>
+        matching(matches, {}, ['divisionId', 'in', ids], ['status', 'in', undecided]),
+      );
+      const counts = await Promise.all(queries.map(reader.count));
+      return counts.reduce((sum, count) => sum + count, 0);
+    },
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
 

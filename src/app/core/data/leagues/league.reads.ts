@@ -50,6 +50,9 @@ export function leagueReads(
     getLeagueMembersForLeague: (leagueId: string) =>
       reader.all(matching(leagueMembers, { leagueId }), mapLeagueMember, byField('userId')),
 
+    getLeagueMembersForUser: (leagueId: string, userId: string) =>
+      reader.all(matching(leagueMembers, { leagueId, userId }), mapLeagueMember),
+
     getLeagueMemberAccessForLeague: forId((leagueId) =>
       reader.all(
         { collection: `${leagueMemberAccess}/${leagueId}/members` },

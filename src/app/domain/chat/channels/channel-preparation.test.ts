@@ -55,7 +55,8 @@ describe('preparing a channel that this device has not loaded', () => {
     expect(await storedChannel(general)).toEqual(before);
 
     chat.startRealtimeChatForLeague(league);
-    await expect.poll(() => chat.getChannelMembership(general), soon).not.toBeNull();
+    await chat.ensureChannel(general);
+    expect(chat.getChannelMembership(general)).not.toBeNull();
     chat.stopRealtimeChatForLeague(league);
     expect(chat.getChannelById(general)).toBeUndefined();
     await chat.persistLeagueBaseChannels(baseChannels);

@@ -1,32 +1,24 @@
-import { signal } from '@angular/core';
-
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { buildChatMentionRecipientKey } from '../../../core/data/chat/chat-message.record';
-import type { ChatSessionTopic } from '../chat-session.topic';
 import { compareChatMessages } from '../../../core/data/chat/chat-order';
+import { uniqueById } from '../../../core/tools/lists';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import { mapCell } from '../map-cell';
 
-const uniqueMessages = (messages: readonly ChatMessage[]): ChatMessage[] => [
-  ...new Map(messages.map((message) => [message.id, message])).values(),
-];
+const noMessages: readonly ChatMessage[] = [];
 
 export type MentionNotificationsTopic = ReturnType<typeof mentionNotificationsTopic>;
 
 /** Messages that call the user or everybody, kept beside the loaded ones: their channels may never be opened. */
 export function mentionNotificationsTopic(session: ChatSessionTopic) {
-  const personal = signal<readonly ChatMessage[]>([]);
-  const toAll = signal<readonly ChatMessage[]>([]);
+  const byChannel = mapCell<readonly ChatMessage[]>();
 
-  function replacePersonal(leagueId: string, userId: string, messages: readonly ChatMessage[]): void {
-    const key = buildChatMentionRecipientKey(leagueId, userId);
-    if (!key) return;
-    personal.update((held) =>
-      uniqueMessages([...held.filter((message) => !message.mentionRecipientKeys?.includes(key)), ...messages]),
-    );
-  }
-
-  /** `isCovered` tells which of the held messages the new ones speak for. */
-  const replaceToAll = (isCovered: (message: ChatMessage) => boolean, messages: readonly ChatMessage[]): void =>
-    toAll.update((held) => uniqueMessages([...held.filter((message) => !isCovered(message)), ...messages]));
+  const put = (next: Map<string, readonly ChatMessage[]>, messages: readonly ChatMessage[]): void => {
+    for (const message of messages) {
+      const { channelId } = message;
+      next.set(channelId, uniqueById([...(next.get(channelId) ?? noMessages), message]).sort(compareChatMessages));
+    }
+    byChannel.replaceAll(next);
+  };
 
   function isMessageMentioningCurrentUser(message: ChatMessage): boolean {
     const userId = session.userId();
@@ -39,21 +31,21 @@ export function mentionNotificationsTopic(session: ChatSessionTopic) {
   }
 
   return {
-    replacePersonal,
-    replaceToAll,
     isMessageMentioningCurrentUser,
-    getMentionNotificationMessagesForChannelId: (channelId: string): ChatMessage[] =>
-      uniqueMessages([...personal(), ...toAll()].filter((message) => message.channelId === channelId)).sort(
-        compareChatMessages,
-      ),
-    keepChannels(isKept: (channelId: string) => boolean): void {
-      for (const list of [personal, toAll]) {
-        list.update((held) => held.filter((message) => isKept(message.channelId)));
-      }
+    getMentionNotificationMessagesForChannelId: (channelId: string): readonly ChatMessage[] =>
+      byChannel.get(channelId) ?? noMessages,
+    channelsWithMentions: (): string[] => [...byChannel.all().keys()],
+    /** One more for what is known of its channel. */
+    addMentions: (messages: readonly ChatMessage[]): void => {
+      if (messages.length > 0) put(new Map(byChannel.all()), messages);
     },
-    reset(): void {
-      personal.set([]);
-      toAll.set([]);
+    /** All that there is in these channels. */
+    replaceMentions(channelIds: readonly string[], messages: readonly ChatMessage[]): void {
+      const others = new Map(byChannel.all());
+      for (const channelId of channelIds) others.delete(channelId);
+      put(others, messages);
     },
+    keepChannels: byChannel.keepKeys,
+    reset: byChannel.clear,
   };
 }

@@ -167,6 +167,7 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
+    isLive: (channelId: string): boolean => livePages.has(channelId),
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** What nobody may read any more is loaded anew should it come back. */
     keepChannels(isKept: (channelId: string) => boolean): void {

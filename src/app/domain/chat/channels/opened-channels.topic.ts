@@ -1,0 +1,105 @@
+import { inject, signal } from '@angular/core';
+
+import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import { mapCell } from '../map-cell';
+import { buildPlatformSupportMemberships } from './channel-access.rules';
+import type { ChatChannelsTopic } from './chat-channels.topic';
+
+const pageSize = 30;
+const openedChannels = 'opened';
+
+export type OpenedChannelsTopic = ReturnType<typeof openedChannelsTopic>;
+
+/** Archived channels: read when somebody opens one, or looks through them. */
+export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
+  const reader = inject(FirebaseReadService);
+  const rows = new Map<string, ChatChannelMembership>();
+  /** By league: the last channel of the pages that were read, or that there are no more. */
+  const archives = mapCell<{ readonly last: string; readonly isWhole: boolean }>();
+  const loading = signal<ReadonlySet<string>>(new Set());
+
+  const told = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
+
+  /** Makes a channel known that nobody follows, if the user may read it. */
+  async function ensureChannel(channelId: string): Promise<void> {
+    const userId = session.userId();
+    const isKnown = channels.getChannelById(channelId) && channels.getChannelMembership(channelId);
+    if (!session.isConfigured || !channelId || !userId || isKnown) return;
+    const isCurrent = session.watch();
+    const [found, mine] = session.isSupport() ? await readForSupport(channelId) : await readOwn([channelId]);
+    if (isCurrent()) take(found, mine);
+  }
+
+  function take(found: readonly ChatChannel[], mine: readonly ChatChannelMembership[]): void {
+    for (const row of mine) rows.set(row.channelId, row);
+    told();
+    channels.mergeChannels(found);
+    prune();
+  }
+
+  async function readForSupport(channelId: string): Promise<[ChatChannel[], ChatChannelMembership[]]> {
+    const found = await reader.getChatChannelById(channelId);
+    return found ? [[found], buildPlatformSupportMemberships(session.userId(), found.leagueId, [found])] : [[], []];
+  }
+
+  async function readOwn(channelIds: readonly string[]): Promise<[ChatChannel[], ChatChannelMembership[]]> {
+    const mine = await reader.getChatChannelMembershipsForChannels(session.userId(), channelIds);
+    return [await reader.getChatChannelsByIds(mine.map((row) => row.channelId)), mine];
+  }
+
+  /** The next ones of a league's archive, the latest first. Only those who run the league may look through it. */
+  async function loadArchivedChannels(leagueId: string): Promise<void> {
+    const before = archives.get(leagueId);
+    if (!session.isConfigured || !session.userId() || before?.isWhole || loading().has(leagueId)) return;
+    const isCurrent = session.watch();
+    loading.update((leagues) => new Set(leagues).add(leagueId));
+    try {
+      const found = await reader.getArchivedChatChannels(leagueId, pageSize, before?.last);
+      const mine = session.isSupport()
+        ? buildPlatformSupportMemberships(session.userId(), leagueId, found)
+        : await reader.getChatChannelMembershipsForChannels(
+            session.userId(),
+            found.map(({ id }) => id),
+          );
+      if (!isCurrent()) return;
+      archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
+      take(found, mine);
+    } finally {
+      loading.update((leagues) => new Set([...leagues].filter((id) => id !== leagueId)));
+    }
+  }
+
+  /**
+   * Channels that have just left the user's open ones: archived, or no longer the user's. Until the backend has said
+   * which, nobody is thrown out of what they read.
+   */
+  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
+    if (left.length === 0) return;
+    for (const row of left) rows.set(row.channelId, { ...row, canWrite: false });
+    told();
+    const isCurrent = session.watch();
+    const channelIds = left.map((row) => row.channelId);
+    const [found, mine] = await readOwn(channelIds).catch(() => [[], []]);
+    if (!isCurrent()) return;
+    for (const channelId of channelIds) rows.delete(channelId);
+    take(found, mine);
+  }
+
+  function forget(): void {
+    rows.clear();
+    archives.clear();
+    channels.removeMemberships(openedChannels);
+  }
+
+  return {
+    ensureChannel,
+    loadArchivedChannels,
+    hasMoreArchivedChannels: (leagueId: string): boolean => session.isConfigured && !archives.get(leagueId)?.isWhole,
+    isLoadingArchivedChannels: (leagueId: string): boolean => loading().has(leagueId),
+    keepIfArchived,
+    forget,
+  };
+}

@@ -1,0 +1,103 @@
+import { inject } from '@angular/core';
+
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { ChatSessionTopic } from '../chat-session.topic';
+import type { MentionNotificationsTopic } from './mention-notifications.topic';
+import type { MessagePagesTopic } from './message-pages.topic';
+import type { MessageStoreTopic } from './message-store.topic';
+
+/** Of what the system told in the channels, and of the messages that call somebody. */
+const notificationWindow = 60;
+const mostNewMessages = 40;
+
+export type ChannelNewsTopic = ReturnType<typeof channelNewsTopic>;
+
+/**
+ * What happened in the user's channels: the workflow of matches, and mentions. It is read once for each channel.
+ * Afterwards the channel's own record, which is followed anyway, tells by its count that there is more.
+ */
+export function channelNewsTopic(
+  session: ChatSessionTopic,
+  store: MessageStoreTopic,
+  pages: MessagePagesTopic,
+  mentions: MentionNotificationsTopic,
+) {
+  const reader = inject(FirebaseReadService);
+  /** By channel: how many of its messages have been looked at. */
+  const heard = new Map<string, number>();
+
+  /** Channels that fail are asked again the next time. `leagueId` is empty for the chat of a club. */
+  async function bringNews(leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+    const before = new Map(heard);
+    const unheard = found.filter(({ id }) => !before.has(id));
+    const grown = found.filter((channel) => countOf(channel) > (before.get(channel.id) ?? Infinity));
+    for (const channel of [...unheard, ...grown]) heard.set(channel.id, countOf(channel));
+    const isCurrent = session.watch();
+    try {
+      await Promise.all([
+        bringWindow(leagueId, idsOf(unheard)),
+        ...grown.map((channel) => bringLatest(channel, countOf(channel) - (before.get(channel.id) ?? 0))),
+      ]);
+    } catch (error) {
+      if (!isCurrent()) return;
+      for (const { id } of unheard) heard.delete(id);
+      for (const { id } of grown) heard.set(id, before.get(id) ?? 0);
+      throw error;
+    }
+  }
+
+  async function bringWindow(leagueId: string, channelIds: readonly string[]): Promise<void> {
+    if (channelIds.length === 0) return;
+    const isCurrent = session.watch();
+    const [events, called] = await Promise.all([
+      reader.getRecentNotificationMessagesForChannels(channelIds, notificationWindow),
+      readMentions(leagueId, channelIds),
+    ]);
+    if (!isCurrent()) return;
+    store.mergeMessages(events);
+    mentions.replaceMentions(channelIds, called);
+  }
+
+  const readMentions = async (leagueId: string, channelIds: readonly string[]) =>
+    (
+      await Promise.all([
+        leagueId
+          ? reader.getRecentMentionMessagesForUser(leagueId, session.userId(), channelIds, notificationWindow)
+          : [],
+        reader.getRecentMentionAllMessagesForChannels(channelIds, notificationWindow),
+      ])
+    ).flat();
+
+  async function bringLatest(channel: ChatChannel, count: number): Promise<void> {
+    if (pages.isLive(channel.id) || (count === 1 && isSmallTalk(channel))) return;
+    const isCurrent = session.watch();
+    const latest = await reader.getLatestMessagesForChannel(channel.id, Math.min(count, mostNewMessages));
+    if (!isCurrent()) return;
+    store.mergeMessages(latest.filter(({ notificationEvent }) => notificationEvent));
+    mentions.addMentions(latest.filter(mentions.isMessageMentioningCurrentUser));
+  }
+
+  return {
+    bringNews,
+    /** A message that called the user may have been taken back since. */
+    async refreshMentions(leagueId: string): Promise<void> {
+      const channelIds = mentions.channelsWithMentions();
+      if (channelIds.length === 0) return;
+      const isCurrent = session.watch();
+      const called = await readMentions(leagueId, channelIds);
+      if (isCurrent()) mentions.replaceMentions(channelIds, called);
+    },
+    keepChannels(isKept: (channelId: string) => boolean): void {
+      for (const channelId of [...heard.keys()]) if (!isKept(channelId)) heard.delete(channelId);
+    },
+    reset: (): void => heard.clear(),
+  };
+}
+
+const idsOf = (channels: readonly ChatChannel[]): string[] => channels.map(({ id }) => id);
+const countOf = ({ messageCount = 0 }: ChatChannel): number => messageCount;
+
+/** People are called by an at sign. The end of a long message is not in the channel's record. */
+const isSmallTalk = ({ lastMessageKind, lastMessageText = '' }: ChatChannel): boolean =>
+  lastMessageKind === 'user' && !/[@…]/.test(lastMessageText);
