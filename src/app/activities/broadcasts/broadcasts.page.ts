@@ -1,11 +1,56 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-import { PlainPageComponent } from '../../shared/plain-page.component';
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { formatDuration } from '../../domain/media/video-library.rules';
+import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
+import { BroadcastHeroComponent } from './broadcast-hero.component';
+import { broadcastsTopic } from './broadcasts.topic';
+import { UpcomingBroadcastsComponent } from './upcoming-broadcasts.component';
+import { VideoLibraryComponent } from './video-library.component';
+import { VideoPlayerComponent } from './video-player.component';
 
+/** The club's matches to watch: live, coming, and again. */
 @Component({
   selector: 'app-broadcasts',
-  imports: [PlainPageComponent],
-  template: `<app-plain-page page="broadcasts" />`,
+  imports: [
+    BroadcastHeroComponent,
+    IonContent,
+    IonSpinner,
+    LeagueTopbarComponent,
+    RouterLink,
+    UpcomingBroadcastsComponent,
+    VideoLibraryComponent,
+    VideoPlayerComponent,
+  ],
+  templateUrl: './broadcasts.page.html',
+  styleUrl: './broadcasts.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class BroadcastsPage {}
+export class BroadcastsPage {
+  protected readonly broadcasts = broadcastsTopic();
+  private readonly openedVideo = signal<ClubYouTubeVideo | null>(null);
+  /** As it was when it was opened: whoever watches isn't disturbed by what changes meanwhile. */
+  readonly selectedVideo = this.openedVideo.asReadonly();
+
+  readonly isDivisionCollapsed = this.broadcasts.isDivisionCollapsed;
+  readonly toggleDivision = this.broadcasts.toggleDivision;
+  readonly formatDate = this.broadcasts.formatDate;
+  readonly formatDuration = formatDuration;
+  readonly getVideoContext = this.broadcasts.getVideoContext;
+  readonly getHeroLabel = this.broadcasts.getHeroLabel;
+
+  ionViewWillEnter(): void {
+    this.broadcasts.ensureSubscription();
+  }
+
+  openVideo(video: ClubYouTubeVideo): void {
+    this.openedVideo.set(video);
+  }
+
+  closeVideo(): void {
+    this.openedVideo.set(null);
+  }
+}

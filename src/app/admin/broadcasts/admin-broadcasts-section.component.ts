@@ -1,11 +1,110 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
 
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
+import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
+import { channelFormTopic } from './channel-form.topic';
+import { ChannelTabComponent } from './channel-tab.component';
+import { clubLibraryTopic } from './club-library.topic';
+import { LibraryTabComponent } from './library-tab.component';
+import { LiveTabComponent } from './live-tab.component';
+import { VideoEditorDialogComponent } from './video-editor-dialog.component';
+import { videoEditorTopic } from './video-editor.topic';
+import { videoLibraryTopic } from './video-library.topic';
 
+const tabIds = ['channel', 'live', 'library'] as const;
+
+/** The club's video channel: what is imported from it, what players see, and where it belongs. */
 @Component({
   selector: 'app-admin-broadcasts-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    AdminSectionTabsComponent,
+    BulkPublicationDialogComponent,
+    ChannelTabComponent,
+    LibraryTabComponent,
+    LiveTabComponent,
+    VideoEditorDialogComponent,
+  ],
+  template: `
+    <app-admin-section-tabs
+      ariaLabel="Transmissões e vídeos"
+      [tabs]="tabs()"
+      [selectedTab]="selectedTab()"
+      (selectedTabChange)="selectTab($event)"
+    />
+    @if (library.notice(); as notice) {
+      <p class="notice" [class]="notice.tone === 'success' ? 'good' : 'bad'" role="status">{{ notice.text }}</p>
+    }
+    @if (library.loadError(); as error) {
+      <p class="notice bad" role="alert">{{ error }}</p>
+    }
+    @if (!library.selectedClub()) {
+      <section class="card state">
+        <span class="emoji" aria-hidden="true">📺</span>
+        <h2 class="card-title">Seleciona primeiro um clube</h2>
+      </section>
+    } @else {
+      @switch (selectedTab()) {
+        @case ('channel') {
+          <app-channel-tab [library]="library" [form]="channelForm" />
+        }
+        @case ('live') {
+          <app-live-tab [library]="library" (opened)="editor.openVideoEditor($event)" />
+        }
+        @case ('library') {
+          <app-library-tab
+            [library]="library"
+            [videos]="videos"
+            [form]="channelForm"
+            (opened)="editor.openVideoEditor($event)"
+          />
+        }
+      }
+    }
+    <app-bulk-publication-dialog [videos]="videos" [library]="library" />
+    <app-video-editor-dialog [editor]="editor" [library]="library" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--card-gap);
+    }
+
+    .emoji {
+      font-size: 36px;
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AdminBroadcastsSectionComponent {}
+export class AdminBroadcastsSectionComponent {
+  protected readonly library = clubLibraryTopic();
+  protected readonly channelForm = channelFormTopic(this.library);
+  protected readonly videos = videoLibraryTopic(this.library);
+  protected readonly editor = videoEditorTopic(this.library);
+
+  readonly saveChannel = this.channelForm.saveChannel;
+  readonly syncNow = this.channelForm.syncNow;
+  readonly toggleConfiguredChannel = this.channelForm.toggleConfiguredChannel;
+  readonly confirmBulkPublish = this.videos.confirmBulkPublish;
+  readonly openVideoEditor = this.editor.openVideoEditor;
+  readonly saveVideo = this.editor.saveVideo;
+
+  private readonly openTab = signal<(typeof tabIds)[number]>('channel');
+  readonly selectedTab = this.openTab.asReadonly();
+  readonly tabs = computed((): readonly AdminSectionTab[] => {
+    const { tabs } = this.library.texts();
+    const onAir = this.library.liveVideos().length + this.library.upcomingVideos().length;
+    return [
+      { id: 'channel', label: tabs.channel },
+      { id: 'live', label: tabs.live, count: onAir },
+      { id: 'library', label: tabs.library, count: this.library.allVideos().length },
+    ];
+  });
+
+  selectTab(id: string): void {
+    const tab = tabIds.find((known) => known === id);
+    if (!tab) return;
+    this.openTab.set(tab);
+    this.library.clearNotice();
+  }
+}

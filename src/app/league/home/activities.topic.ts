@@ -3,6 +3,7 @@ import { computed, effect, inject, untracked, type Signal } from '@angular/core'
 import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
+import { videosOfLeague } from '../../domain/media/video-library.rules';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -71,11 +72,7 @@ export function activitiesTopic(
   });
 
   const homeBroadcastVideos = computed(() =>
-    clubId()
-      ? media
-          .getPublishedVideosForClub(clubId())
-          .filter((video) => !video.leagueId || !leagueId() || video.leagueId === leagueId())
-      : [],
+    clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
   );
 
   effect(() => {

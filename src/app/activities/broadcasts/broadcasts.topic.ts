@@ -1,0 +1,97 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { RoundService } from '../../domain/matches/round.service';
+import { resolveVisibleLoadError } from '../../domain/media/club-media.rules';
+import { ClubMediaService } from '../../domain/media/club-media.service';
+import {
+  formatVideoTime,
+  groupLibrary,
+  pickHeroVideo,
+  upcomingFirst,
+  videoDate,
+  videoPlace,
+  videosOfLeague,
+  type Competition,
+} from '../../domain/media/video-library.rules';
+import { broadcastsTexts } from './broadcasts.texts';
+
+export type BroadcastsTopic = ReturnType<typeof broadcastsTopic>;
+
+/** What the club has published for the open league, in the order in which people look for it. */
+export function broadcastsTopic() {
+  const media = inject(ClubMediaService);
+  const languages = inject(AppLanguageService);
+  const divisions = inject(DivisionService);
+  const rounds = inject(RoundService);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const competition: Competition = {
+    getDivisionById: (id) => divisions.getDivisionById(id),
+    getRoundById: (id) => rounds.getRoundById(id),
+  };
+
+  const texts = computed(() => languages.resolve(broadcastsTexts));
+  const clubId = computed(() => clubs.selectedClub()?.id ?? '');
+  const leagueId = computed(() => leagues.selectedLeague()?.id ?? '');
+
+  const channel = computed(() => (clubId() ? media.getChannel(clubId()) : null));
+  const publishedVideos = computed(() =>
+    clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
+  );
+  const liveVideo = computed(() => publishedVideos().find((video) => video.broadcastState === 'live') ?? null);
+  const libraryVideos = computed(() =>
+    publishedVideos().filter(({ broadcastState }) => broadcastState !== 'live' && broadcastState !== 'upcoming'),
+  );
+  const available = computed(() => channel()?.enabled === true && publishedVideos().length > 0);
+  const loadState = computed(() => (clubId() ? media.getLoadState(clubId()) : 'idle'));
+  const loadError = computed(() => (clubId() ? media.getError(clubId()) : null));
+  const divisionGroups = computed(() => groupLibrary(libraryVideos(), competition, texts()));
+
+  /** What people have opened or closed themselves; the first division is open, the others are not. */
+  const divisionCollapseOverrides = signal<ReadonlyMap<string, boolean>>(new Map());
+  const isDivisionCollapsed = (groupId: string): boolean =>
+    divisionCollapseOverrides().get(groupId) ?? divisionGroups()[0]?.id !== groupId;
+  function toggleDivision(groupId: string): void {
+    const collapsed = !isDivisionCollapsed(groupId);
+    divisionCollapseOverrides.update((overrides) => new Map(overrides).set(groupId, collapsed));
+  }
+
+  function ensureSubscription(): void {
+    const id = clubId();
+    if (id) untracked(() => media.ensureClubSubscription(id));
+  }
+  effect(ensureSubscription);
+
+  const getHeroLabel = ({ broadcastState }: ClubYouTubeVideo): string => {
+    if (broadcastState === 'live') return texts().live;
+    return broadcastState === 'upcoming' ? texts().nextBroadcast : texts().featured;
+  };
+
+  return {
+    texts,
+    hasContext: computed(() => clubId() !== '' || leagueId() !== ''),
+    channel,
+    publishedVideos,
+    liveVideo,
+    upcomingVideos: computed(() => upcomingFirst(publishedVideos())),
+    libraryVideos,
+    heroVideo: computed(() => pickHeroVideo(publishedVideos())),
+    available,
+    loadState,
+    loadError,
+    visibleLoadError: computed(() => resolveVisibleLoadError(loadError(), available())),
+    divisionGroups,
+    isDivisionCollapsed,
+    toggleDivision,
+    ensureSubscription,
+    getHeroLabel,
+    getVideoContext: (video: ClubYouTubeVideo): string => videoPlace(video, competition) || texts().clubContent,
+    formatDate: (video: ClubYouTubeVideo): string =>
+      formatVideoTime(videoDate(video), languages.language()) ?? texts().datePending,
+  };
+}

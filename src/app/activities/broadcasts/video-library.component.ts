@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronDown, tvOutline } from 'ionicons/icons';
+
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { formatDuration } from '../../domain/media/video-library.rules';
+import type { BroadcastsTopic } from './broadcasts.topic';
+
+/** Recordings, a drawer for each division and a shelf for each round. */
+@Component({
+  selector: 'app-video-library',
+  imports: [IonIcon],
+  template: `
+    @let texts = broadcasts().texts();
+    <div class="head">
+      <div>
+        <p class="eyebrow"><ion-icon [icon]="tvIcon" aria-hidden="true" /> {{ texts.library }}</p>
+        <h2 class="card-title">{{ texts.replayMatches }}</h2>
+      </div>
+      <span class="soft numbers">{{ texts.videoCount(broadcasts().libraryVideos().length) }}</span>
+    </div>
+    @for (group of broadcasts().divisionGroups(); track group.id) {
+      @let collapsed = broadcasts().isDivisionCollapsed(group.id);
+      <section class="card" [class.collapsed]="collapsed">
+        <button
+          type="button"
+          class="toggle"
+          [attr.aria-expanded]="!collapsed"
+          (click)="broadcasts().toggleDivision(group.id)"
+        >
+          <span>
+            <span class="eyebrow">{{ texts.division }}</span>
+            <strong>{{ group.name }}</strong>
+          </span>
+          <span class="soft numbers">{{ texts.sectionCount(group.rounds.length) }}</span>
+          <ion-icon [icon]="chevronIcon" aria-hidden="true" />
+        </button>
+        @if (!collapsed) {
+          @for (round of group.rounds; track round.id) {
+            <div class="round">
+              <h3>{{ round.name }}</h3>
+              <span class="small soft numbers">{{ texts.videoCount(round.videos.length) }}</span>
+            </div>
+            <ul>
+              @for (video of round.videos; track video.id) {
+                <li>
+                  <button type="button" (click)="opened.emit(video)">
+                    <span class="thumbnail">
+                      @if (video.thumbnailUrl; as address) {
+                        <img [src]="address" alt="" loading="lazy" decoding="async" fetchpriority="low" />
+                      } @else {
+                        <span aria-hidden="true">▶</span>
+                      }
+                      @if (formatDuration(video.durationSeconds); as duration) {
+                        <span class="duration numbers">{{ duration }}</span>
+                      }
+                    </span>
+                    <strong>{{ video.title }}</strong>
+                    <span class="small soft numbers">{{ broadcasts().formatDate(video) }}</span>
+                  </button>
+                </li>
+              }
+            </ul>
+          }
+        }
+      </section>
+    } @empty {
+      <section class="card state">
+        <span class="emoji" aria-hidden="true">🎬</span>
+        <h3>{{ texts.emptyLibraryTitle }}</h3>
+        <p>{{ texts.emptyLibraryBody }}</p>
+      </section>
+    }
+  `,
+  styleUrl: './video-library.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class VideoLibraryComponent {
+  readonly broadcasts = input.required<BroadcastsTopic>();
+  readonly opened = output<ClubYouTubeVideo>();
+
+  protected readonly tvIcon = tvOutline;
+  protected readonly chevronIcon = chevronDown;
+  protected readonly formatDuration = formatDuration;
+}

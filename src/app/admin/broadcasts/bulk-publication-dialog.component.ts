@@ -1,0 +1,70 @@
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { ClassificationFieldsComponent } from './classification-fields.component';
+import type { ClubLibraryTopic } from './club-library.topic';
+import type { VideoLibraryTopic } from './video-library.topic';
+
+/** Publishes several videos at once, under one place in the competition or none. */
+@Component({
+  selector: 'app-bulk-publication-dialog',
+  imports: [ClassificationFieldsComponent, FeedbackLinesComponent, TranslatedDialogComponent],
+  template: `
+    @let publishing = videos().publishingVideos();
+    <app-translated-dialog
+      [wide]="true"
+      eyebrow="Publicação em lote"
+      closeLabel="Fechar"
+      [heading]="'Publicar ' + count() + (count() === 1 ? ' vídeo?' : ' vídeos?')"
+      [open]="videos().pendingBulkVideoIds().length > 0"
+      [locked]="publishing"
+      (closed)="videos().closeBulkPublishConfirmation()"
+    >
+      <ng-template>
+        <div>
+          <h3 class="card-title">Classificação comum (opcional)</h3>
+          <p class="soft">
+            Aplica a mesma organização a todos os vídeos. Sem Liga, ficam como conteúdo geral do clube.
+          </p>
+        </div>
+        <app-classification-fields [place]="videos().place" />
+        <div class="notice">
+          <strong>Os vídeos ficam imediatamente disponíveis.</strong>
+          <p class="small">
+            O mini card “Transmissões” aparecerá na homepage e os jogadores poderão abrir estes conteúdos.
+          </p>
+        </div>
+        <app-feedback-lines [error]="error()" />
+        <div class="app-dialog-foot">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="publishing"
+            (click)="videos().closeBulkPublishConfirmation()"
+          >
+            Cancelar
+          </button>
+          <button type="button" class="button" [disabled]="publishing" (click)="videos().confirmBulkPublish()">
+            {{ publishing ? 'A publicar…' : 'Confirmar publicação' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class BulkPublicationDialogComponent {
+  readonly videos = input.required<VideoLibraryTopic>();
+  readonly library = input.required<ClubLibraryTopic>();
+
+  protected readonly error = computed(() => {
+    const notice = this.library().notice();
+    return notice?.tone === 'error' ? notice.text : null;
+  });
+  /** The heading keeps its number while the layer closes. */
+  protected readonly count = linkedSignal<number, number>({
+    source: () => this.videos().pendingBulkVideoIds().length,
+    computation: (now, before) => now || (before?.value ?? 0),
+  });
+}

@@ -1,0 +1,24 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { LogoComponent } from '../../shared/logo.component';
+import type { ChannelFormTopic } from './channel-form.topic';
+import type { ClubLibraryTopic } from './club-library.topic';
+
+/** Links the club's public channel, and says how it stands. */
+@Component({
+  selector: 'app-channel-tab',
+  imports: [LogoComponent],
+  templateUrl: './channel-tab.component.html',
+  styleUrl: './channel-tab.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ChannelTabComponent {
+  readonly library = input.required<ClubLibraryTopic>();
+  readonly form = input.required<ChannelFormTopic>();
+
+  /** What was typed may be a handle: only a whole address leads anywhere. */
+  protected readonly address = computed(() => {
+    const source = this.library().channel()?.sourceUrl ?? '';
+    return /^https?:\/\//i.test(source) ? source : undefined;
+  });
+}

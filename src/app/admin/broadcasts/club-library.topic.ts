@@ -1,0 +1,80 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import type { ClubYouTubeVideo, VideoVisibility } from '../../core/data/media/club-youtube-video.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { RoundService } from '../../domain/matches/round.service';
+import { ClubMediaService } from '../../domain/media/club-media.service';
+import { formatVideoTime, videoDate } from '../../domain/media/video-library.rules';
+import { adminBroadcastsTexts, type AdminBroadcastsTexts } from './broadcasts.texts';
+
+export interface BroadcastsNotice {
+  readonly tone: 'success' | 'error';
+  readonly text: string;
+}
+
+export type ClubLibraryTopic = ReturnType<typeof clubLibraryTopic>;
+
+/** The club's channel and all of its videos, what is said of them, and the section's one line of outcome. */
+export function clubLibraryTopic() {
+  const media = inject(ClubMediaService);
+  const languages = inject(AppLanguageService);
+  const divisions = inject(DivisionService);
+  const rounds = inject(RoundService);
+  const selectedClub = inject(ClubContextService).selectedClub;
+  const clubId = computed(() => selectedClub()?.id ?? '');
+  const texts = computed(() => languages.resolve(adminBroadcastsTexts));
+  const notice = signal<BroadcastsNotice | null>(null);
+
+  const allVideos = computed(() => (clubId() ? media.getVideosForClub(clubId(), true) : []));
+  const inState = (state: ClubYouTubeVideo['broadcastState']) =>
+    computed(() => allVideos().filter(({ broadcastState }) => broadcastState === state));
+
+  effect(() => {
+    const id = clubId();
+    if (id) untracked(() => media.ensureClubSubscription(id, true));
+  });
+
+  /** Runs one change at the server; its outcome takes the place of the last one. */
+  async function run(change: () => Promise<(texts: AdminBroadcastsTexts) => string>): Promise<boolean> {
+    notice.set(null);
+    try {
+      const told = await change();
+      notice.set({ tone: 'success', text: told(texts()) });
+      return true;
+    } catch (failure) {
+      notice.set({ tone: 'error', text: failureText(failure, texts().failed, languages.language()) });
+      return false;
+    }
+  }
+
+  const formatTimestamp = (value: string | undefined): string =>
+    formatVideoTime(value, languages.language()) ?? texts().datePending;
+
+  return {
+    selectedClub,
+    clubId,
+    texts,
+    notice: notice.asReadonly(),
+    clearNotice: (): void => notice.set(null),
+    run,
+    channel: computed(() => (clubId() ? media.getChannel(clubId()) : null)),
+    allVideos,
+    liveVideos: inState('live'),
+    upcomingVideos: inState('upcoming'),
+    loadState: computed(() => (clubId() ? media.getLoadState(clubId()) : 'idle')),
+    loadError: computed(() => (clubId() ? media.getError(clubId()) : null)),
+    countVisibility: (visibility: VideoVisibility): number =>
+      allVideos().filter((video) => video.visibility === visibility).length,
+    formatTimestamp,
+    formatDate: (video: ClubYouTubeVideo): string => formatTimestamp(videoDate(video)),
+    formatBroadcastState: ({ broadcastState }: ClubYouTubeVideo): string => texts().states[broadcastState],
+    formatVisibility: (visibility: VideoVisibility): string => texts().visibilities[visibility],
+    getDivisionName: ({ divisionId }: ClubYouTubeVideo): string =>
+      divisionId ? (divisions.getDivisionById(divisionId)?.name ?? texts().division) : texts().unclassified,
+    getRoundName: ({ roundId }: ClubYouTubeVideo): string =>
+      roundId ? (rounds.getRoundById(roundId)?.name ?? texts().round) : '',
+  };
+}

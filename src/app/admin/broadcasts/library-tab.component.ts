@@ -1,0 +1,34 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { formatDuration } from '../../domain/media/video-library.rules';
+import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
+import type { ChannelFormTopic } from './channel-form.topic';
+import type { ClubLibraryTopic } from './club-library.topic';
+import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
+
+/** All imported videos: what is a draft, what players see, and several of them at once. */
+@Component({
+  selector: 'app-library-tab',
+  imports: [AdminSectionTabsComponent],
+  host: { class: 'card' },
+  templateUrl: './library-tab.component.html',
+  styleUrl: './video-grid.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LibraryTabComponent {
+  readonly library = input.required<ClubLibraryTopic>();
+  readonly videos = input.required<VideoLibraryTopic>();
+  readonly form = input.required<ChannelFormTopic>();
+  readonly opened = output<ClubYouTubeVideo>();
+
+  protected readonly formatDuration = formatDuration;
+  protected readonly visibilityTones = { draft: 'plain', published: 'good', archived: 'warn' } as const;
+  protected readonly libraryTabs = computed((): readonly AdminSectionTab[] =>
+    libraryFilters.map((id) => ({
+      id,
+      label: this.library().texts().filters[id],
+      count: id === 'all' ? this.library().allVideos().length : this.library().countVisibility(id),
+    })),
+  );
+}

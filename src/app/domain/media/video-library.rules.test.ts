@@ -1,0 +1,70 @@
+import { aClubVideo } from '../../core/data/media/club-youtube-video.fixture';
+import { formatDuration, groupLibrary, pickHeroVideo, upcomingFirst, videosOfLeague } from './video-library.rules';
+
+const video = aClubVideo;
+const idOf = ({ id }: { readonly id: string }) => id;
+
+describe('the video library', () => {
+  it.each([
+    [
+      'the live one',
+      [
+        { id: 'f', featured: true },
+        { id: 'l', broadcastState: 'live' as const },
+      ],
+      'l',
+    ],
+    ['the featured one', [{ id: 'n' }, { id: 'f', featured: true }], 'f'],
+    ['the newest that plays here', [{ id: 'n', embeddable: false }, { id: 'o' }], 'o'],
+    [
+      'the newest where none does',
+      [
+        { id: 'n', embeddable: false },
+        { id: 'o', embeddable: false },
+      ],
+      'n',
+    ],
+  ])('shows %s on top', (_, videos, expected) => {
+    expect(pickHeroVideo(videos.map((fields) => video(fields)))?.id).toBe(expected);
+  });
+
+  it('leaves out what belongs to another league', () => {
+    const videos = [video({ id: 'club' }), video({ id: 'own', leagueId: 'a' }), video({ id: 'other', leagueId: 'b' })];
+    expect(videosOfLeague(videos, 'a').map(idOf)).toEqual(['club', 'own']);
+    expect(videosOfLeague(videos, '')).toHaveLength(3);
+  });
+
+  it('announces what comes soonest first', () => {
+    const at = (id: string, scheduledStartAt?: string) => video({ id, scheduledStartAt, broadcastState: 'upcoming' });
+    const found = upcomingFirst([at('late', '2027-02-01T10:00:00Z'), at('soon', '2027-01-01T10:00:00Z'), at('open')]);
+    expect(found.map(idOf)).toEqual(['open', 'soon', 'late']);
+  });
+
+  it('groups recordings by division and round, what belongs to neither last', () => {
+    const places = [undefined, ['d2', 'r3'], ['d1', 'r3'], ['d1', 'r1'], ['d1', undefined], ['d1', 'lost']] as const;
+    const videos = places.map((place, index) =>
+      video({ id: String(index), divisionId: place?.[0], roundId: place?.[1] }),
+    );
+    const competition = {
+      getDivisionById: (id: string) => ({ id, seasonId: '', name: id, order: Number(id[1]) }) as never,
+      getRoundById: (id: string) => (id === 'lost' ? undefined : ({ name: id, number: Number(id[1]) } as never)),
+    };
+    const words = { otherVideos: 'Outros', clubContent: 'Clube', roundFallback: 'Jornada' };
+    expect(
+      groupLibrary(videos, competition, words).map(({ name, rounds }) => [name, rounds.map((round) => round.name)]),
+    ).toEqual([
+      ['d1', ['r1', 'r3', 'Clube', 'Jornada']],
+      ['d2', ['r3']],
+      ['Outros', ['Clube']],
+    ]);
+  });
+
+  it.each([
+    [0, ''],
+    [45, '0 min'],
+    [600, '10 min'],
+    [3725, '1h 02m'],
+  ])('says how long %i seconds are', (seconds, expected) => {
+    expect(formatDuration(seconds)).toBe(expected);
+  });
+});

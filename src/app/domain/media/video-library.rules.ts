@@ -1,0 +1,104 @@
+import type { Division } from '../../core/data/competition/division.record';
+import type { Round } from '../../core/data/competition/round.record';
+import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import { groupedBy } from '../../core/tools/lists';
+
+/** What the library says where a video's place in the competition is not known. */
+export interface LibraryWords {
+  readonly otherVideos: string;
+  readonly clubContent: string;
+  readonly roundFallback: string;
+}
+
+export interface Competition {
+  readonly getDivisionById: (id: string) => Division | undefined;
+  readonly getRoundById: (id: string) => Round | undefined;
+}
+
+export interface BroadcastRoundGroup {
+  readonly id: string;
+  readonly name: string;
+  readonly number: number;
+  readonly videos: readonly ClubYouTubeVideo[];
+}
+
+export interface BroadcastDivisionGroup {
+  readonly id: string;
+  readonly name: string;
+  readonly rounds: readonly BroadcastRoundGroup[];
+}
+
+/** What belongs to no league is everybody's; the rest shows while its league, or none, is open. */
+export const videosOfLeague = (videos: readonly ClubYouTubeVideo[], leagueId: string): ClubYouTubeVideo[] =>
+  videos.filter((video) => !leagueId || !video.leagueId || video.leagueId === leagueId);
+
+/** What stands on top: the live broadcast, else what the club features, else the newest that plays here. */
+export const pickHeroVideo = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeVideo | null =>
+  videos.find(({ broadcastState }) => broadcastState === 'live') ??
+  videos.find(({ featured }) => featured) ??
+  videos.find(({ embeddable }) => embeddable) ??
+  videos[0] ??
+  null;
+
+/** Soonest first; what has no time yet comes before. */
+export const upcomingFirst = (videos: readonly ClubYouTubeVideo[]): ClubYouTubeVideo[] =>
+  videos
+    .filter(({ broadcastState }) => broadcastState === 'upcoming')
+    .sort((a, b) => (a.scheduledStartAt ?? '').localeCompare(b.scheduledStartAt ?? ''));
+
+/** Recordings by division and, within it, by round. What belongs to neither comes last. */
+export function groupLibrary(
+  videos: readonly ClubYouTubeVideo[],
+  { getDivisionById, getRoundById }: Competition,
+  words: LibraryWords,
+): BroadcastDivisionGroup[] {
+  const groups = [...groupedBy(videos, ({ divisionId }) => divisionId ?? 'general')].map(([id, ofDivision]) => {
+    const division = id === 'general' ? undefined : getDivisionById(id);
+    const rounds = [...groupedBy(ofDivision, ({ roundId }) => roundId ?? 'other')].map(([roundId, ofRound]) => {
+      const round = roundId === 'other' ? undefined : getRoundById(roundId);
+      const fallback = roundId === 'other' ? words.clubContent : words.roundFallback;
+      return {
+        id: roundId,
+        name: round?.name ?? fallback,
+        number: round?.number ?? Number.MAX_SAFE_INTEGER,
+        videos: ofRound,
+      };
+    });
+    return {
+      order: division?.order ?? Number.MAX_SAFE_INTEGER,
+      group: { id, name: division?.name ?? words.otherVideos, rounds: rounds.sort((a, b) => a.number - b.number) },
+    };
+  });
+  return groups.sort((a, b) => a.order - b.order).map(({ group }) => group);
+}
+
+/** "Divisão 1 · Jornada 5", or "" for what belongs to neither. */
+export const videoPlace = (
+  { divisionId, roundId }: ClubYouTubeVideo,
+  { getDivisionById, getRoundById }: Competition,
+): string =>
+  [divisionId && getDivisionById(divisionId)?.name, roundId && getRoundById(roundId)?.name].filter(Boolean).join(' · ');
+
+/** When it goes or went on air, else when it was published; the import tells people nothing. */
+export const videoDate = ({ scheduledStartAt, actualStartAt, publishedAt }: ClubYouTubeVideo): string | undefined =>
+  scheduledStartAt || actualStartAt || publishedAt;
+
+export function formatVideoTime(value: string | undefined, language: AppLanguage): string | undefined {
+  const date = new Date(value ?? '');
+  if (Number.isNaN(date.getTime())) return undefined;
+  return new Intl.DateTimeFormat(language, {
+    day: '2-digit',
+    month: 'short',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  }).format(date);
+}
+
+/** "1h 05m" or "45 min"; nothing where the length is not known. */
+export function formatDuration(seconds: number | undefined): string {
+  if (!seconds) return '';
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60)];
+  return hours > 0 ? `${hours}h ${String(minutes).padStart(2, '0')}m` : `${minutes} min`;
+}

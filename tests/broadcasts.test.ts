@@ -1,0 +1,64 @@
+import { expect, expectAccessible, test } from './club';
+
+test('a channel is linked, its videos are sorted and published, and players watch them', async ({ club, visitAs }) => {
+  const owner = await visitAs('olga', { width: 1280 });
+  await owner.goto('/app/admin');
+  await owner.getByRole('button', { name: /^Transmissões e Vídeos/ }).click();
+  const section = owner.locator('app-admin-broadcasts-section');
+  await club.fail('saveClubYouTubeChannel', 'unavailable');
+  await section.getByLabel('URL, @handle ou ID do canal').fill('@clube-marlume');
+  await section.getByRole('button', { name: 'Ligar canal' }).click();
+  await expect(section.locator('.notice.bad')).toBeVisible();
+  await expect(section.getByLabel('URL, @handle ou ID do canal')).toHaveValue('@clube-marlume');
+  await section.getByRole('button', { name: 'Ligar canal' }).click();
+  await expect(section.getByText('Canal ligado e biblioteca sincronizada com sucesso.')).toBeVisible();
+  await expect(section.getByText('Vídeos importados')).toBeVisible();
+  await expectAccessible(owner);
+
+  const player = await visitAs('ana');
+  await player.goto('/app/transmissoes');
+  await expect(player.getByText('Transmissões ainda não disponíveis')).toBeVisible();
+
+  await section.getByRole('tab', { name: /^Biblioteca/ }).click();
+  await section.getByRole('button', { name: /^Publicar todos os rascunhos/ }).click();
+  const layer = owner.locator('ion-modal.app-dialog:visible');
+  await layer.getByLabel('Liga').selectOption('Liga de Verão');
+  await layer.getByLabel('Época').selectOption({ index: 1 });
+  await layer.getByLabel('Divisão').selectOption({ index: 1 });
+  await layer.getByLabel('Jornada').selectOption({ index: 2 });
+  await expectAccessible(owner);
+  await layer.getByRole('button', { name: 'Confirmar publicação' }).click();
+  await expect(section.getByText(/vídeos publicados com sucesso\.$/)).toBeVisible();
+  await expect(layer).toHaveCount(0);
+
+  // What the club publishes is there at once.
+  await expect(player.getByText('Próximas transmissões')).toBeVisible();
+  await expect(player.getByText('Divisão 1').first()).toBeVisible();
+  await expectAccessible(player);
+  const recording = player.getByRole('button', { name: /Final da Liga de Verão/ });
+  await expect(recording).toContainText('1h 27m');
+  await recording.click();
+  const frame = player.locator('iframe');
+  await expect(frame).toHaveAttribute('src', /^https:\/\/www\.youtube-nocookie\.com\/embed\/tovalo-vid1\?rel=0$/);
+
+  // It is taken away while somebody watches: the player goes on, the shelf is empty.
+  await section.getByRole('button', { name: /Final da Liga de Verão/ }).click();
+  await layer.getByLabel('Estado').selectOption('Arquivado');
+  await layer.getByRole('button', { name: 'Guardar vídeo' }).click();
+  await expect(section.getByText('Organização do vídeo guardada.')).toBeVisible();
+  await expect(recording).toHaveCount(0);
+  await expect(frame).toHaveCount(1);
+  await player.getByRole('button', { name: 'Fechar' }).click();
+  await expect(frame).toHaveCount(0);
+
+  const [video] = (await club.collection('clubYouTubeVideos')).filter(
+    ({ data }) => data['youtubeVideoId'] === 'tovalo-vid2',
+  );
+  await club.write(`clubYouTubeVideos/${video!.id}`, { ...video!.data, embeddable: false });
+  await player.getByRole('button', { name: /Meia-final/ }).click();
+  await expect(player.getByText('Este vídeo só pode ser reproduzido no YouTube.')).toBeVisible();
+  await expect(player.getByRole('link', { name: 'Abrir no YouTube ↗' })).toHaveAttribute(
+    'href',
+    /watch\?v=tovalo-vid2/,
+  );
+});
