@@ -34,6 +34,8 @@ export function openJudges() {
   const heaviest = new Map<string, Verdict>();
   let hosted: HostedDocuments | undefined;
   let world: World;
+  /** A world that nobody has changed serves the next test, too. */
+  let untouched = -1;
   let asked = 0;
 
   // The emulator takes its time on a busy machine.
@@ -42,6 +44,7 @@ export function openJudges() {
     hosted = await HostedDocuments.open(new URL('../../firestore.rules', import.meta.url));
   }, 90_000);
   beforeEach(() => {
+    if (world?.documents.version === untouched) return;
     world = new World('rules');
     seeds.clube(world, now);
     lay('platformSupportSessions/s', {
@@ -50,6 +53,7 @@ export function openJudges() {
       status: 'active',
       expiresAt: new Date(Date.now() + 3_600_000).toISOString(),
     });
+    untouched = world.documents.version;
   });
   afterAll(() => {
     hosted?.close();
@@ -130,7 +134,10 @@ export function openJudges() {
       draft.remove(path);
       world.documents.apply(draft);
     },
-    accounts: () => world.accounts,
+    accounts() {
+      untouched = -1;
+      return world.accounts;
+    },
     /** Those of all people who may. */
     async whoMay(question: Question): Promise<string> {
       await hosted?.keepUp(world.documents);
