@@ -14,7 +14,7 @@ type Members = ReadonlyMap<string, readonly Fields[]>;
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = changes.filter(({ path, after }) => after && kindOf(path) === 'matches');
   const isKnown = ({ before, after }: DocumentChange) =>
-    before?.fields['playerUserIds'] !== undefined && isDeepStrictEqual(namesOf(before), namesOf(after));
+    before?.fields['playerUserIds'] !== undefined && isDeepStrictEqual(placesOf(before), placesOf(after));
   const members = changed.every(isKnown)
     ? new Map()
     : byDivision(draft.list('divisionMembers').map(({ fields }) => fields));
@@ -50,18 +50,23 @@ function byDivision(members: readonly Fields[]): Members {
 /** Those who bear a name of the match now, else those who did. */
 function bearers({ fields, ...match }: StoredDocument, members: Members): string[] {
   const ofDivision = members.get(text(fields['divisionId'])) ?? [];
-  return namesOf({ fields, ...match }).flatMap((name) => {
+  return placesOf({ fields, ...match }).flatMap(({ name, userId }) => {
+    if (userId) return userId;
     const now = ofDivision.filter(({ displayName }) => nameKey(text(displayName)) === name);
     const once = ofDivision.filter(({ formerNames }) => texts(formerNames).some((former) => nameKey(former) === name));
     return (now.length > 0 ? now : once).map(({ userId }) => text(userId));
   });
 }
 
-const namesOf = (match: StoredDocument | undefined): string[] =>
+/** Newer matches name the accounts of their players themselves. */
+const placesOf = (match: StoredDocument | undefined): { name: string; userId: string }[] =>
   [match?.fields['teamA'], match?.fields['teamB']]
-    .flatMap((team) => (isFields(team) ? [team['player1Name'], team['player2Name']] : []))
-    .map((name) => nameKey(text(name)))
-    .filter(Boolean);
+    .filter(isFields)
+    .flatMap((team) => [
+      { name: nameKey(text(team['player1Name'])), userId: text(team['player1UserId']) },
+      { name: nameKey(text(team['player2Name'])), userId: text(team['player2UserId']) },
+    ])
+    .filter(({ name }) => name !== '');
 
 const substitutesOf = ({ substitutions }: Fields): string[] =>
   (Array.isArray(substitutions) ? substitutions.filter(isFields) : [])

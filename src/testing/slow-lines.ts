@@ -26,3 +26,36 @@ export function slowLines(longestMs: number, random: () => number): void {
     setTimeout(() => send.call(this, body), there * longestMs);
   });
 }
+
+/** Where the line breaks: on the way to the backend, on the way back, or once the match is stored. */
+export type Cut = 'before' | 'during' | 'after';
+
+/** Breaks the line for all that concerns one match, until it is mended. */
+export function breakableLines(): { readonly cut: (matchId: string, where: Cut) => void; readonly mend: () => void } {
+  const cuts = new Map<string, Cut>();
+  const requests = XMLHttpRequest.prototype;
+  const { send } = requests;
+  vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+    const text = String(body);
+    const [matchId = '', where] = [...cuts].find(([id]) => text.includes(`${id}"`) || text.includes(`${id}__`)) ?? [];
+    const told = this.onreadystatechange;
+    const lose = () => {
+      for (const [name, value] of Object.entries({ readyState: 4, status: 0, responseText: '' })) {
+        Object.defineProperty(this, name, { value });
+      }
+      told?.call(this, new Event('readystatechange'));
+    };
+    if (where === 'before') return void setTimeout(lose);
+    const stores = text.includes('"update"') && text.includes(`/matches/${matchId}"`);
+    if (where && stores) {
+      this.onreadystatechange = (event) => {
+        if (this.readyState !== 4) return;
+        cuts.set(matchId, 'before');
+        if (where === 'during') lose();
+        else told?.call(this, event);
+      };
+    }
+    send.call(this, body);
+  });
+  return { cut: (matchId, where) => void cuts.set(matchId, where), mend: () => cuts.clear() };
+}

@@ -5,8 +5,15 @@ export interface NamedPlayer {
   readonly nickname?: string;
   readonly email?: string;
   readonly formerNames?: readonly string[];
+  readonly userId?: string;
   /** When the player came. */
   readonly createdAt?: string;
+}
+
+/** What a match tells of who its names meant. */
+interface NamingMatch {
+  readonly scheduledDate?: string;
+  readonly playerUserIds?: readonly string[];
 }
 
 /** How names in matches are compared. Names without Latin letters keep their own. */
@@ -19,7 +26,7 @@ export const matchNamesOf = ({ displayName, formerNames = [] }: NamedPlayer): st
 export const allNamesOf = (player: NamedPlayer): string[] =>
   [...matchNamesOf(player), player.nickname, player.email].filter((name) => name !== undefined);
 
-export type FindPlayer<P> = (name: string | undefined, day?: string) => P | undefined;
+export type FindPlayer<P> = (name: string | undefined, match?: NamingMatch) => P | undefined;
 
 type Claims<P> = readonly ((player: P) => readonly (string | undefined)[])[];
 
@@ -31,8 +38,8 @@ const matchNameClaims: Claims<NamedPlayer> = [
 ];
 
 /**
- * Finds whom a match means by a name: matches from before they kept accounts know their players by name alone. On the
- * `day` of the match it was nobody's who came later.
+ * Finds whom a match means by a name. Of several who bear it, or once did, it is the one whose account the server found
+ * when the name came into the match, else one who was there already when it was played.
  */
 export const matchPlayerFinder = <P extends NamedPlayer>(players: readonly P[]): FindPlayer<P> =>
   finderOf(players, matchNameClaims);
@@ -53,11 +60,12 @@ function finderOf<P extends NamedPlayer>(players: readonly P[], claims: Claims<P
   }
   // The same few names stand in every match of a division.
   const met = new Map<string | undefined, readonly P[]>();
-  return (name, day) => {
+  return (name, { scheduledDate: day, playerUserIds = [] } = {}) => {
     const found = met.get(name) ?? bearers.get(playerKey(name)) ?? [];
     met.set(name, found);
-    const wasHere = ({ createdAt }: P) => !day || !createdAt || createdAt.slice(0, 10) <= day;
-    return found.length > 1 ? (found.find(wasHere) ?? found[0]) : found[0];
+    if (found.length < 2) return found[0];
+    const played = found.find(({ userId }) => userId && playerUserIds.includes(userId));
+    return played ?? found.find(({ createdAt }) => !day || !createdAt || createdAt.slice(0, 10) <= day) ?? found[0];
   };
 }
 

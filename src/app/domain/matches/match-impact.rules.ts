@@ -48,7 +48,7 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
 
 /** The players of a division, found as matches and substitutions mean them. */
 export interface DivisionPlayers {
-  byName(name: string | undefined, day?: string): DivisionMember | undefined;
+  byName(name: string | undefined, match?: Match): DivisionMember | undefined;
   byUserId(userId: string | undefined): DivisionMember | undefined;
 }
 
@@ -109,7 +109,7 @@ function pointsOf(
 /** Who has a part in the match: its four players, then whoever replaced one of them. */
 function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { notes: string[] }> {
   // A name counts for whoever bore it when the match was played.
-  const byName = (name: string | undefined) => players.byName(name, match.scheduledDate);
+  const byName = (name: string | undefined) => players.byName(name, match);
   const places = playersOf(match).map(({ name, userId }, place) => ({
     name,
     playerId: userId ?? byName(name)?.userId,

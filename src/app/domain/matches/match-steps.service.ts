@@ -115,7 +115,7 @@ export class MatchStepsService {
     const typed = score && this.validScore(seen, score);
     const decide = (stored: Match, now: string): Partial<Match> => {
       const wanted = typed ?? stored.score;
-      if (isDecidedAs(stored, seen, decision === 'reject' ? { note } : { score: wanted }, decider)) return {};
+      if (isDecidedAs(stored, decision === 'reject' ? { note } : { score: wanted }, decider)) return {};
       if (!decidable[decision].includes(stored.status) || !isSameResult(seen, stored)) this.matches.refuse(stored);
       if (decision === 'reject') return withRejectedResult(stored, note, decider, now);
       if (decision === 'close') return withClosedResult(stored, wanted, decider, now);
@@ -227,7 +227,8 @@ export class MatchStepsService {
         if (about) await beginMatchChannel(this.chat, channel, about);
         else await this.chat.persistMatchChannel(channel);
       } catch (error) {
-        if ((error as { code?: unknown }).code === 'unavailable') throw error;
+        const { code } = error as { code?: unknown };
+        if (code === 'unavailable' || code === 'deadline-exceeded') throw error;
         console.error('Failed to prepare a match channel:', error);
       }
     }

@@ -246,7 +246,7 @@ export class MatchService {
         ({ name, userId }) =>
           userId && leaving
             ? userId === leaving.userId
-            : playerKey(name) === playerKey(replaced) || (!!leaving && find(name, match.scheduledDate) === leaving),
+            : playerKey(name) === playerKey(replaced) || (!!leaving && find(name, match) === leaving),
         arriving,
       );
     const open = untracked(() => this.getMatchesForDivision(divisionId)).filter(replace);

@@ -153,22 +153,15 @@ export function isSameResult(seen: Match, stored: Match): boolean {
   );
 }
 
-/** An earlier attempt of the same person, whose answer was lost, has decided just so. */
+/** The same person has decided just so: an earlier attempt, whose answer was lost. */
 export function isDecidedAs(
-  stored: Match,
-  seen: Match,
+  { status, score, workflowMeta = {} }: Match,
   wanted: { readonly note: string } | { readonly score: Match['score'] },
   { userId }: Decider,
 ): boolean {
-  const { workflowMeta: now = {} } = stored;
-  const before = seen.workflowMeta;
   return 'note' in wanted
-    ? stored.status === 'conflict' &&
-        now.conflictMarkedByUserId === userId &&
-        now.conflictReason === wanted.note &&
-        now.conflictMarkedAt !== before?.conflictMarkedAt
-    : stored.status === 'final' &&
-        now.finalizedByUserId === userId &&
-        isSameScore(stored.score, wanted.score) &&
-        now.finalizedAt !== before?.finalizedAt;
+    ? status === 'conflict' &&
+        workflowMeta.conflictMarkedByUserId === userId &&
+        workflowMeta.conflictReason === wanted.note
+    : status === 'final' && workflowMeta.finalizedByUserId === userId && isSameScore(score, wanted.score);
 }

@@ -168,6 +168,25 @@ const examples: readonly Example[] = [
     matches: [played(win)],
     table: ['Ana Lopes 3 5', 'RÚI 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
+  {
+    what: 'a name for whoever bore it when the match was played',
+    members: [
+      member('Ana Lopes', { formerNames: ['Ana'], createdAt: '2026-01-01T10:00:00.000Z' }),
+      member('Ana', { createdAt: '2026-05-04T10:00:00.000Z' }),
+      member('Rui', { userId: 'user-Rui', formerNames: ['Zé'] }),
+      member('Eva'),
+      member('Gil'),
+    ],
+    matches: [
+      played(win, { scheduledDate: '2026-05-02' }),
+      played('Ana Rui 6-0 6-0 Eva Gil', { scheduledDate: '2026-05-09', playerUserIds: ['user-Ana Lopes'] }),
+      played('Ana Zé 6-1 6-1 Eva Gil', {
+        scheduledDate: '2026-05-16',
+        teamA: { player1Name: 'Ana', player2Name: 'Zé', player1UserId: 'user-Ana' },
+      }),
+    ],
+    table: ['Rui 9 27', 'Ana Lopes 6 17', 'Ana 3 10', 'Eva 3 -27', 'Gil 3 -27'],
+  },
 ];
 
 describe('standings', () => {

@@ -139,8 +139,6 @@ describe('the match page', () => {
 
   it('stores a door code or a date alone, and keeps what is typed until then', async () => {
     const { page } = await open({ who: 'Rita' });
-    const typed = (value: string) =>
-      ({ target: Object.assign(document.createElement('input'), { value }) }) as unknown as Event;
     type(page, '6-0');
     page.onScheduledDateInput(typed('2026-05-14'));
     page.onEntryCodeInput(typed(' 4711 '));
@@ -160,6 +158,66 @@ describe('the match page', () => {
       workflowMeta: { upcomingPublishedAt: '2026-05-01' },
     });
     expect(scoreOf(page)).toBe('6-0 0-0 0-0');
+  });
+
+  const typed = (value: string) =>
+    ({ target: Object.assign(document.createElement('textarea'), { value }) }) as unknown as Event;
+  it.each<[string, Visit, (page: MatchDetailPage) => unknown, (page: MatchDetailPage) => unknown, Partial<Match>]>([
+    [
+      'a rejection',
+      { who: 'Rita', match: { status: 'submitted' } },
+      (page) => {
+        if (page.resultRejectionNoteOpen()) return page.rejectSubmittedResultFromValidation();
+        page.openResultRejectionNote();
+        page.onResultRejectionNoteInput(typed('Foi 6-2.'));
+        return page.rejectSubmittedResultFromValidation();
+      },
+      (page) => page.resultRejectionNote(),
+      { status: 'conflict' },
+    ],
+    [
+      'a validation',
+      {
+        who: 'Rita',
+        match: {
+          status: 'submitted',
+          score: [
+            { teamA: 6, teamB: 4 },
+            { teamA: 6, teamB: 3 },
+          ],
+        },
+      },
+      (page) => page.validateResultFromActions(),
+      (page) => page.match()?.status,
+      { status: 'final' },
+    ],
+    [
+      'an acceptance',
+      { match: { status: 'submitted', workflowMeta: { submittedByUserId: 'bruno' } } },
+      (page) => page.acceptSubmittedResultFromActions(),
+      (page) => page.canAcceptSubmittedResult(),
+      { workflowMeta: { submittedByUserId: 'bruno', approvedByUserIds: ['ana'] } },
+    ],
+  ])('keeps %s that the backend refuses, says why, and sends it again', async (_, visit, act, kept, outcome) => {
+    const { page } = await open(visit);
+    const refusals = [
+      ['permission-denied', 'Entra de novo'],
+      ['unavailable', 'Sem ligação'],
+      ['resource-exhausted', 'ocupado'],
+      ['internal', ''],
+    ] as const;
+    let before: unknown;
+    for (const [code, reason] of refusals) {
+      backend.change.mockRejectedValueOnce(Object.assign(new Error(code), { name: 'FirebaseError', code }));
+      await act(page);
+      before ??= kept(page);
+      expect(kept(page)).toEqual(before);
+      expect(page.saveError()).toContain(reason);
+      expect(page.saveError()).not.toContain(code);
+    }
+    await act(page);
+    expect(page.saveError()).toBeNull();
+    expect(stored()).toMatchObject(outcome);
   });
 
   it('takes a result of five sets where the league plays five', async () => {

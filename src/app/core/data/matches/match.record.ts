@@ -156,6 +156,8 @@ export interface Match {
   readonly workflowMeta?: MatchWorkflowMeta;
   readonly rescheduleMeta?: MatchRescheduleMeta;
   readonly substitutions?: readonly MatchSubstitution[];
+  /** The accounts behind the names: the four players and their substitutes. Kept by the server. */
+  readonly playerUserIds?: readonly string[];
   /** When the backend last took a change: of two copies, the later one holds. */
   readonly updatedAt?: string;
 }
@@ -178,6 +180,7 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   workflowMeta: mapMatchWorkflowMeta(stored['workflowMeta']),
   rescheduleMeta: mapMatchRescheduleMeta(stored['rescheduleMeta']),
   substitutions: mapMatchSubstitutions(stored['substitutions']),
+  playerUserIds: someTexts(stored['playerUserIds']),
   updatedAt: instant(stored['updatedAt']),
 });
 

@@ -77,7 +77,7 @@ export const shareKey = (some: readonly string[], others: readonly string[]): bo
 export function isViewer(scene: WorkflowScene, userId: string | undefined, name: string | undefined): boolean {
   const { viewer, members, match } = scene;
   if (!viewer) return false;
-  const meant = userId || (members && finderOf(members)(name, match?.scheduledDate)?.userId);
+  const meant = userId || (members && finderOf(members)(name, match)?.userId);
   return meant ? viewer.userIds.includes(meant) : shareKey(keysOf(scene, viewer.names), keysOf(scene, [name]));
 }
 

@@ -1,0 +1,119 @@
+import { hook } from '../../../testing/backend-hooks';
+import {
+  leagueId,
+  openDevice,
+  roundId,
+  storedFields,
+  storedMessages,
+  type Device,
+} from '../../../testing/match-people';
+import { breakableLines, type Cut } from '../../../testing/slow-lines';
+import { openWorld } from '../../../testing/world';
+import type { Match } from '../../core/data/matches/match.record';
+
+openWorld();
+
+interface Action {
+  readonly by: 'ana' | 'bruno' | 'rita';
+  readonly act: (device: Device, match: Match) => Promise<Match>;
+  readonly on?: 'submitted';
+  /** What the match holds afterwards. */
+  readonly stores: object;
+  /** The steps that the channel tells, the first words of each once. */
+  readonly tells: readonly string[];
+}
+
+const score = [
+  { teamA: 6, teamB: 4 },
+  { teamA: 6, teamB: 4 },
+];
+const actions: Readonly<Record<string, Action>> = {
+  'a result': {
+    by: 'ana',
+    act: (ana, match) => ana.submit(match, 4),
+    stores: { status: 'submitted', score, workflowMeta: { submittedByUserId: 'ana' } },
+    tells: ['begun', 'submitted'],
+  },
+  'an acceptance': {
+    by: 'bruno',
+    on: 'submitted',
+    act: (bruno, match) => bruno.accept(match),
+    stores: { status: 'submitted', workflowMeta: { approvedByUserIds: ['bruno'] } },
+    tells: ['begun', 'submitted', 'approved'],
+  },
+  'a rejection': {
+    by: 'rita',
+    on: 'submitted',
+    act: (rita, match) => rita.reject(match),
+    stores: { status: 'conflict', workflowMeta: { conflictMarkedByUserId: 'rita', conflictReason: 'Errado' } },
+    tells: ['begun', 'rejected'],
+  },
+  'a validation': {
+    by: 'rita',
+    on: 'submitted',
+    act: (rita, match) => rita.validate(match),
+    stores: { status: 'final', score, workflowMeta: { finalizedByUserId: 'rita' } },
+    tells: [],
+  },
+  'a door code': {
+    by: 'rita',
+    act: (rita, match) => rita.setDoorCode(match),
+    stores: { entryCode: '4711' },
+    tells: [],
+  },
+  'a date': { by: 'rita', act: (rita, match) => rita.move(match), stores: { scheduledDate: '2030-01-01' }, tells: [] },
+  'a substitute': {
+    by: 'ana',
+    act: (ana, match) => ana.askForSubstitute(match),
+    stores: { substitutions: [{ replacedPlayerName: 'Ana Reis', status: 'requested' }] },
+    tells: ['begun', 'substitute-requested'],
+  },
+};
+const cuts: readonly Cut[] = ['before', 'during', 'after'];
+const rows = Object.entries(actions).flatMap(([name, action]) => cuts.map((cut) => ({ name, action, cut })));
+
+it('every step survives a line that is cut before, during and after it', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const match = await storedFields(`matches/${roundId}-match-1`);
+  const workflowMeta = {
+    submittedByName: 'Ana Reis',
+    submittedByUserId: 'ana',
+    submittedAt: '2026-01-01T20:00:00.000Z',
+  };
+  const matchIdOf = (place: number) => `${roundId}-match-${place + 2}`;
+  for (const [place, { action }] of rows.entries()) {
+    const submitted = action.on && { status: 'submitted', score, workflowMeta };
+    await hook('PUT', `documents/matches/${matchIdOf(place)}`, { ...match, ...submitted, id: matchIdOf(place) });
+  }
+  const [ana, bruno, rita] = await Promise.all([openDevice('ana'), openDevice('bruno'), openDevice('rita')]);
+  const devices = { ana, bruno, rita };
+  const attempt = ({ by, act }: Action, place: number) => act(devices[by], devices[by].see(matchIdOf(place)));
+
+  // The SDK logs each lost answer.
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const lines = breakableLines();
+  rows.forEach(({ cut }, place) => lines.cut(matchIdOf(place), cut));
+  const outcomes = await Promise.allSettled(rows.map(({ action }, place) => attempt(action, place)));
+  const told = (cut: Cut) => rows.flatMap((row, place) => (row.cut === cut ? outcomes[place]!.status : []));
+  expect(new Set([...told('before'), ...told('during')])).toEqual(new Set(['rejected']));
+  expect(new Set(told('after'))).toEqual(new Set(['fulfilled']));
+  for (const [place, { name, action, cut }] of rows.entries()) {
+    const shown = devices[action.by].see(matchIdOf(place));
+    if (cut === 'before') expect(shown.status, `${name}, cut ${cut}`).toBe(action.on ?? 'scheduled');
+  }
+
+  lines.mend();
+  await Promise.all(rows.map(({ action, cut }, place) => (cut === 'after' ? undefined : attempt(action, place))));
+  const messages = await storedMessages();
+  for (const [place, { name, action, cut }] of rows.entries()) {
+    const id = matchIdOf(place);
+    const channelId = `${leagueId}__match__${id}`;
+    const steps = messages
+      .filter(({ data }) => data['channelId'] === channelId)
+      .map((message) => message.id.slice(channelId.length + 2).split('__')[0]);
+    const end = `${name}, cut ${cut}`;
+    expect(await storedFields(`matches/${id}`), end).toMatchObject(action.stores);
+    expect(steps, end).toEqual(action.tells);
+  }
+}, 90_000);

@@ -1,0 +1,168 @@
+import type { Injector } from '@angular/core';
+
+import { FirebaseReadService } from '../app/core/data/firebase-read.service';
+import type { Match } from '../app/core/data/matches/match.record';
+import { LeagueContextService } from '../app/core/selection/league-context.service';
+import { CurrentUserService } from '../app/core/session/current-user.service';
+import { matchParticipants } from '../app/domain/chat/channels/match-channel';
+import { ChatService } from '../app/domain/chat/chat.service';
+import {
+  matchChatCreatedMessage,
+  matchFinalizedMessage,
+  messageIds,
+  playersLabel,
+  resultApprovedByAllMessage,
+  resultApprovedMessage,
+  resultRejectedMessage,
+  resultSubmittedMessage,
+  substituteRequestedMessage,
+} from '../app/domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
+import { LeagueDataSyncService } from '../app/domain/freshness/league-data-sync.service';
+import { MatchStepsService } from '../app/domain/matches/match-steps.service';
+import { MatchService } from '../app/domain/matches/match.service';
+import { hook } from './backend-hooks';
+import { openPlayer } from './player';
+
+export const leagueId = 'liga-de-verao';
+export const divisionId = `${leagueId}-season-1-division-1`;
+export const roundId = `${divisionId}-round-2`;
+
+export type Device = Awaited<ReturnType<typeof openDevice>>;
+
+/** Somebody of the seeded club with the league open, and what they can do to a match. */
+export async function openDevice(userId: string, pauseBeforeNews: () => number = () => 0) {
+  const device: Injector = await openPlayer(userId);
+  const [matches, steps, chat] = [device.get(MatchService), device.get(MatchStepsService), device.get(ChatService)];
+  const leagues = device.get(LeagueContextService);
+  const members = device.get(DivisionMembershipService);
+  const user = device.get(CurrentUserService).currentUser()!;
+  leagues.setAvailableLeagues(await device.get(FirebaseReadService).getAccessibleLeagues(userId));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+  await device.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
+  await matches.refreshDivisionMatches(divisionId);
+  chat.startRealtimeChatForLeague(leagueId);
+
+  const step = (match: Match) => ({
+    match,
+    about: matchChatCreatedMessage('pt-PT', playersLabel(match), ''),
+    channel: chat.ensureMatchChannel({
+      leagueId,
+      matchId: match.id,
+      title: playersLabel(match),
+      divisionId,
+      ...matchParticipants(match, members.getMembersForDivision(divisionId), user),
+    }),
+  });
+  const referenceTo = ({ id: matchId }: Match) => ({ divisionId, matchId });
+
+  return {
+    userId,
+    /** What this device shows of the match: late, and never earlier than what it has shown. */
+    see: (matchId: string) => matches.getMatchById(divisionId, matchId)!,
+    follow: (matchId: string) =>
+      device.get(FirebaseReadService).listenMatch(
+        matchId,
+        (found) => setTimeout(() => found.forEach(matches.upsertLocalMatch.bind(matches)), pauseBeforeNews()),
+        (message) => console.error(message),
+      ),
+    submit: (match: Match, games: number) =>
+      steps.submitResult({
+        ...step(match),
+        score: [
+          { teamA: 6, teamB: games },
+          { teamA: 6, teamB: games },
+        ],
+        tells: (changed) => resultSubmittedMessage('pt-PT', { writer: 'match', match: changed }),
+      }),
+    accept: (match: Match) =>
+      steps.acceptResult({
+        ...step(match),
+        approved: resultApprovedMessage('pt-PT', user.name),
+        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
+        whenAll: { count: 3, tells: resultApprovedByAllMessage('pt-PT') },
+      }),
+    reject: (match: Match) =>
+      steps.decideResult({
+        ...step(match),
+        decision: 'reject',
+        note: 'Errado',
+        tells: (changed) => [resultRejectedMessage('pt-PT', 'match', changed)],
+      }),
+    validate: (match: Match) =>
+      steps.decideResult({
+        match,
+        decision: 'validate',
+        tells: (changed) => [matchFinalizedMessage('pt-PT', changed)],
+      }),
+    setDoorCode: (match: Match) => matches.change(referenceTo(match), () => ({ entryCode: '4711' })),
+    move: (match: Match) =>
+      matches.change(referenceTo(match), () => ({ scheduledDate: '2030-01-01', courtName: 'Campo 9' })),
+    askForSubstitute: (match: Match) =>
+      steps.changeAndTell(
+        step(match),
+        (news) =>
+          matches.registerSubstituteRequest(
+            { ...referenceTo(match), replacedPlayerName: user.name, replacedPlayerUserId: userId },
+            news,
+          ),
+        ({ substitutions = [] }, channelId) =>
+          substitutions.map((substitution) => ({
+            ...substituteRequestedMessage('pt-PT', user.name),
+            id: messageIds.substituteRequested(channelId, substitution),
+          })),
+      ),
+  };
+}
+
+export interface StoredMessage {
+  readonly id: string;
+  readonly data: Readonly<Record<string, unknown>>;
+}
+
+/** What the channel tells, from its first message to its last: the only way in which the match can have come about. */
+export function storyOf(messages: readonly StoredMessage[]) {
+  const story = { status: 'scheduled', submitter: '', games: 0, approvers: [] as string[], happened: [] as string[] };
+  for (const { id, data } of messages) {
+    const [step = '', ...marks] = id.split(`__match__`)[1]!.split('__').slice(1);
+    const told = `${step} after ${story.status}`;
+    switch (step) {
+      case 'submitted':
+        expect(['scheduled', 'conflict'], told).toContain(story.status);
+        Object.assign(story, { status: 'submitted', submitter: marks[1], approvers: [] });
+        story.games = Number(/Resultado: 6-(\d)/.exec(String(data['text']))?.[1]);
+        story.happened.push(marks[1] === 'ana' ? 'result' : 'otherResult');
+        break;
+      case 'approved':
+        expect(story.status, told).toBe('submitted');
+        story.approvers.push(marks[1]!);
+        story.happened.push('acceptance');
+        break;
+      case 'rejected':
+        expect(story.status, told).toBe('submitted');
+        Object.assign(story, { status: 'conflict', approvers: [] });
+        story.happened.push('rejection');
+        break;
+      case 'final':
+        expect(story.status, told).toBe('submitted');
+        story.status = 'final';
+        story.happened.push('validation');
+        break;
+      case 'substitute-requested':
+        story.happened.push('substitute');
+        break;
+      default:
+        expect(told).toBe('begun after scheduled');
+    }
+  }
+  return story;
+}
+
+/** All messages of the world, in the order of their channels. */
+export const storedMessages = async (): Promise<StoredMessage[]> =>
+  (await hook<StoredMessage[]>('GET', 'collections/messages')).sort(
+    (a, b) => Number(a.data['sequence']) - Number(b.data['sequence']),
+  );
+
+export const storedFields = async (path: string): Promise<Record<string, unknown>> =>
+  (await hook<{ data: Record<string, unknown> }>('GET', `documents/${path}`)).data;
