@@ -193,6 +193,11 @@ describe('matches', () => {
   });
   holds([
     ['list the matches of a division', find('matches', { divisionId: division }), members],
+    [
+      'count what waits for an admin',
+      find('matches', { 'divisionId in': [division, `${season}-division-2`], 'status in': ['submitted', 'conflict'] }),
+      members,
+    ],
     ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
     ['ask for another date', match(waiting, { rescheduleMeta: { reason: 'x' } }), `ana ${admins}`],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],

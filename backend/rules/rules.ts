@@ -81,13 +81,10 @@ export function mayFind(caller: Caller | undefined, reader: DocumentReader, quer
  * open is judged alone.
  */
 export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
-  const open = query.known.find(({ by }) => by === 'in');
-  const sure = query.known.filter((field) => field !== open);
-  const choices = open && Array.isArray(open.value) ? open.value.map((value) => [{ ...open, value }]) : [[]];
   // Documents that are named share what one query may read.
-  const shared = open?.name === documentName ? new Set<string>() : undefined;
-  const verdicts = choices.map((choice) => {
-    const known = [...sure, ...choice].map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
+  const shared = query.known.some(({ name }) => name === documentName) ? new Set<string>() : undefined;
+  const verdicts = choicesOf(query.known).map((choice) => {
+    const known = choice.map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
     const { [documentName]: path, ...data } = Object.fromEntries(known) as Record<string, unknown>;
     const named = typeof path === 'string' ? path : undefined;
     const resource = named ? (resourceOf(reader.get(named)) ?? {}) : { data };
@@ -100,6 +97,16 @@ export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, q
   });
   return verdicts.find(({ isAllowed }) => !isAllowed) ?? verdicts.reduce((a, b) => (a.reads > b.reads ? a : b));
 }
+
+/** Every way to settle on one value where filters leave several. */
+const choicesOf = (known: readonly KnownField[]): readonly (readonly KnownField[])[] =>
+  known.reduce<readonly (readonly KnownField[])[]>(
+    (choices, field) => {
+      const values = field.by === 'in' && Array.isArray(field.value) ? field.value : [field.value];
+      return choices.flatMap((choice) => values.map((value) => [...choice, { ...field, value }]));
+    },
+    [[]],
+  );
 
 /** The writes that are judged together, and the documents that they need: each counts once. */
 interface Batch {
