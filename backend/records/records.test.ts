@@ -122,6 +122,8 @@ describe('the people of a channel', () => {
     expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
 
     merge(`divisionMembers/${division}-duarte`, { nickname: 'carla pinto' });
+    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
+    merge(`divisionMembers/${division}-duarte`, { displayName: 'carla pinto' });
     expect(readersOf('jogo')).toEqual(['bruno', 'olga', 'rita']);
   });
 

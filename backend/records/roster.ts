@@ -68,9 +68,9 @@ export function readRosters(
   return rosters;
 }
 
-/** Matches and channels keep the names under which people played, so old ones count too. */
-export const namesOf = ({ displayName, nickname, email, formerNames }: Fields): string[] =>
-  [text(displayName), text(nickname), text(email), ...texts(formerNames)].map(nameKey).filter(Boolean);
+/** Channels keep the names under which people played, so old ones count too. Anybody can take any nickname. */
+const namesOf = ({ displayName, email, formerNames }: Fields): string[] =>
+  [text(displayName), text(email), ...texts(formerNames)].map(nameKey).filter(Boolean);
 
 function addTo(groups: Map<string, Set<string>>, key: string, userId: string): void {
   groups.set(key, (groups.get(key) ?? new Set()).add(userId));

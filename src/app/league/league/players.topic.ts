@@ -1,7 +1,9 @@
 import { computed, inject } from '@angular/core';
 
+import type { Match } from '../../core/data/matches/match.record';
 import { allNamesOf } from '../../core/names/player-names.rules';
 import { foldText } from '../../core/names/text-keys';
+import { isInMatch, workflowViewer } from '../../domain/chat/workflow/read-workflow';
 import { derivedByKey } from '../../domain/freshness/derived-by-key';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { divisionPlayers } from '../../domain/matches/match-impact.rules';
@@ -22,6 +24,15 @@ export function playersTopic({ currentUser, currentDivisionMembership }: LeagueT
     return new Set(keysOf([user?.name, user?.email, ...(member ? allNamesOf(member) : [])]));
   });
   const isCurrentPlayerName = (name: string): boolean => currentPlayerAliases().has(foldText(name));
+
+  /** Whose match it is follows from who the user is: anybody can take a name. */
+  function isCurrentPlayerIn(match: Match): boolean {
+    const [user, member] = [currentUser(), currentDivisionMembership() ?? undefined];
+    const members = memberships.getMembersForDivision(match.divisionId);
+    return (
+      !!user && isInMatch({ reader: 'home', messages: [], match, members, viewer: workflowViewer(user, member, false) })
+    );
+  }
 
   const findMember = (divisionId: string, playerId: string, playerName: string) =>
     (playerId ? playersIn(divisionId).byUserId(playerId) : undefined) ?? playersIn(divisionId).byName(playerName);
@@ -51,5 +62,12 @@ export function playersTopic({ currentUser, currentDivisionMembership }: LeagueT
     return ownAvatar || findMember(divisionId, playerId, playerName)?.avatarUrl?.trim() || '';
   }
 
-  return { playersIn, isCurrentPlayerName, isStandingRowCurrentUser, getStandingDisplayName, getPlayerAvatarUrl };
+  return {
+    playersIn,
+    isCurrentPlayerName,
+    isCurrentPlayerIn,
+    isStandingRowCurrentUser,
+    getStandingDisplayName,
+    getPlayerAvatarUrl,
+  };
 }

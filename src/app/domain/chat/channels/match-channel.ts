@@ -1,8 +1,8 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { matchNamesOf } from '../../../core/names/player-names.rules';
+import { matchPlayerFinder } from '../../../core/names/player-names.rules';
 import { foldText } from '../../../core/names/text-keys';
-import { playerNamesOf } from '../../matches/match-players.rules';
+import { playersOf } from '../../matches/match-players.rules';
 import type { ChatService } from '../chat.service';
 import { messageIds } from '../workflow/message-identity.rules';
 import type { WorkflowMessage, WorkflowPlayer } from '../workflow/match-workflow';
@@ -12,22 +12,24 @@ interface Participants {
   readonly participantUserIds: readonly string[];
 }
 
-/** The players of a match, with the accounts that the division knows; the user's own is known in any case. */
+/** The players of a match, with the accounts that the match or its division knows. */
 export function matchParticipants(
   match: Match,
   members: readonly WorkflowPlayer[],
   user: { readonly id: string; readonly name: string } | null,
 ): Participants {
-  const participantNames = playerNamesOf(match)
-    .map((name) => placeholderOf(match, name) ?? name)
-    .filter((name) => name.trim() !== '');
-  const keys = new Set(participantNames.map(foldText));
-  const people = [
-    ...members.map((member) => ({ userId: member.userId ?? '', names: matchNamesOf(member) })),
-    ...(user ? [{ userId: user.id, names: [user.name] }] : []),
-  ];
-  const players = people.filter(({ userId, names }) => userId && names.some((name) => keys.has(foldText(name))));
-  return { participantNames, participantUserIds: [...new Set(players.map(({ userId }) => userId))] };
+  const find = matchPlayerFinder(members);
+  const players = playersOf(match).map(({ name, userId }) => {
+    const placeholder = placeholderOf(match, name);
+    if (placeholder !== undefined) return { name: placeholder };
+    // Before the division has come, the user's own name tells at least who asks.
+    const own = members.length === 0 && foldText(user?.name ?? '') === foldText(name) ? user?.id : undefined;
+    return { name, userId: userId ?? find(name, match)?.userId ?? own };
+  });
+  return {
+    participantNames: players.map(({ name }) => name).filter((name) => name.trim() !== ''),
+    participantUserIds: [...new Set(players.flatMap(({ userId }) => userId || []))],
+  };
 }
 
 /** Who has left the season stands in the match still, but has no more part in it. */

@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import { translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import {
@@ -88,7 +87,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         ? formatMatchScore(match.score, texts().noScoreLabel)
         : openMatchStatusLabels[language()][getOpenMatchStatus(match, now)],
       tone: completed ? 'success' : match.status === 'conflict' ? 'warning' : 'neutral',
-      isCurrentPlayer: playerNamesOf(match).some(players.isCurrentPlayerName),
+      isCurrentPlayer: players.isCurrentPlayerIn(match),
     };
   }
 
