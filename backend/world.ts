@@ -46,7 +46,9 @@ export class World {
     this.failures = new Map();
   }
 
+  /** None at all takes back what was ordered before. */
   failNext(call: string, code: BackendErrorCode, times: number): void {
+    if (times === 0) this.failures.delete(call);
     this.failures.set(call, [...(this.failures.get(call) ?? []), ...Array<BackendErrorCode>(times).fill(code)]);
   }
 
@@ -54,7 +56,7 @@ export class World {
   attempt(call: string): void {
     const code = this.failures.get(call)?.shift();
     if (code === 'permission-denied') throw missingPermission();
-    if (code) throw new BackendError(code, `The call "${call}" was told to fail.`);
+    if (code) throw new BackendError(code, code);
   }
 
   /** A write that a client asks for: judged by the rules as a whole, stored as a whole. */

@@ -9,6 +9,9 @@ test('whoever signs in on the device of another player has an app of their own, 
   await page.goto('/app/profile');
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
+  // The other tab can't go on as somebody who has left.
+  await otherTab.waitForURL('**/auth/login?session=ended');
+  await expect(otherTab.getByText('A tua sessão terminou.')).toBeVisible();
   await signIn(page, 'eva@clube.test');
   await page.waitForURL('**/app/home');
 

@@ -17,6 +17,8 @@ test('a new player signs up, verifies the address and comes in', async ({ club, 
   await page.waitForURL('**/auth/verify-email**');
   await expect(page.getByText('ines@clube.test')).toBeVisible();
   await expectAccessible(page);
+  await page.getByRole('button', { name: 'I have confirmed my email' }).click();
+  await expect(page.getByRole('alert')).toContainText('This email is not confirmed yet.');
   await page.goto(await club.mailedPath('ines@clube.test'));
   await expect(page.getByRole('heading', { name: 'Email verified' })).toBeVisible();
   await page.getByRole('button', { name: 'Sign in to Tovalo' }).click();

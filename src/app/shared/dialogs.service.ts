@@ -11,15 +11,19 @@ export interface Question {
   readonly cssClass?: string;
 }
 
-/** Asks and tells. The kit's overlays load when the first one is shown. */
+/**
+ * Asks and tells. The kit's overlays load when the first one is shown; where they can't, without a connection, the
+ * browser's own dialogs serve.
+ */
 @Injectable({ providedIn: 'root' })
 export class DialogsService {
   private readonly injector = inject(Injector);
 
   /** True only when the user confirms; closing it any other way is a no. */
   async confirm(question: Question): Promise<boolean> {
-    const { AlertController } = await import('@ionic/angular/alert-controller');
-    const alert = await this.injector.get(AlertController).create({
+    const kit = await import('@ionic/angular/alert-controller').catch(() => undefined);
+    if (!kit) return window.confirm([question.heading, question.message].filter(Boolean).join('\n\n'));
+    const alert = await this.injector.get(kit.AlertController).create({
       header: question.heading,
       message: question.message,
       cssClass: question.cssClass,
@@ -65,9 +69,10 @@ export class DialogsService {
   }
 
   async tell(heading: string, message: string, close: string): Promise<void> {
-    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const kit = await import('@ionic/angular/alert-controller').catch(() => undefined);
+    if (!kit) return window.alert(`${heading}\n\n${message}`);
     const alert = await this.injector
-      .get(AlertController)
+      .get(kit.AlertController)
       .create({ header: heading, message, buttons: [{ text: close, role: 'cancel' }] });
     await alert.present();
     await alert.onDidDismiss();
@@ -75,9 +80,10 @@ export class DialogsService {
 
   /** A line that goes by itself: for outcomes that have no place on the page. */
   async toast(message: string): Promise<void> {
-    const { ToastController } = await import('@ionic/angular/toast-controller');
+    const kit = await import('@ionic/angular/toast-controller').catch(() => undefined);
+    if (!kit) return window.alert(message);
     const toast = await this.injector
-      .get(ToastController)
+      .get(kit.ToastController)
       .create({ message, duration: 3200, position: 'top', swipeGesture: 'vertical' });
     await toast.present();
   }

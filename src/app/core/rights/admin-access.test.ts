@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { aUserProfile } from '../data/people/user-profile.fixture';
 import { canOpenAdminFromMembership } from './admin-role.rules';
 import { ClubContextService, type ContextClub } from '../selection/club-context.service';
 import { CurrentUserService } from '../session/current-user.service';
@@ -205,6 +206,17 @@ describe('permission settings of a club', () => {
     expect(access().settings()).toBeNull();
     expect(await access().loadSettings()).toBeNull();
     expect(read.getClubAdminDashboardSettings).toHaveBeenLastCalledWith('b');
+  });
+
+  it('are read anew for the next user, who may see others or none', async () => {
+    const signIn = (id: string) => TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id }));
+    signIn('olga');
+    open('a');
+    read.getClubAdminDashboardSettings.mockResolvedValueOnce(settings).mockResolvedValue(null);
+    expect(await access().loadSettings()).toEqual(settings);
+    signIn('rita');
+    expect(access().settings()).toBeNull();
+    expect(await access().loadSettings()).toBeNull();
   });
 
   it('need a club to be stored for', async () => {

@@ -34,6 +34,13 @@ describe('without a backend', () => {
     expect(await open('/platform/clubs')).toBe('/platform/login');
   });
 
+  it('a league is read for whoever looks at it, without a sign-in', async () => {
+    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
+    const sync = TestBed.inject(LeagueDataSyncService);
+    TestBed.tick();
+    await expect.poll(() => sync.hasLeagueLoaded('liga-varzino')).toBe(true);
+  });
+
   it('the league of the last run is open again, and the demo leagues come back when all are gone', () => {
     localStorage.setItem('tovalo-selected-league-id', 'liga-corvel');
     expect(leagues().selectedLeague()?.id).toBe('liga-corvel');
