@@ -11,7 +11,7 @@ const { serveBuild } = await import('./serve-build.mjs');
 
 /** A phone on the terrace: four times slower than this machine, 1 MB/s, 60 ms away. */
 const phone = { cpu: 4, bytesPerSecond: 1_000_000, latency: 60 };
-const account = { email: 'ana@clube.test', password: process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026' };
+const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
 
 const screens = [
   { name: 'sign-in', path: '/auth/login', usable: 'button[type=submit]' },
@@ -26,7 +26,8 @@ if (await finish('npx', ['ng', 'build', '--configuration=production,local'], { q
 await startBackend(backendPort);
 const server = await serveBuild(appPort);
 const origin = `http://localhost:${appPort}`;
-const hook = (method, path) => fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method });
+const hook = (method, path, body) =>
+  fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method, body: body && JSON.stringify(body) });
 
 const report = join(mkdtempSync(join(tmpdir(), 'tovalo-bench-')), 'rules.json');
 const benches = ['test', '--include=src/**/*.bench.ts', '--reporters=json', `--output-file=${report}`];
@@ -46,11 +47,11 @@ async function newDevice() {
   return context;
 }
 
-async function signIn(context) {
+async function signIn(context, uid = 'ana') {
   const page = await context.newPage();
   await page.goto(`${origin}/auth/login`);
-  await page.locator('input[type=email]').first().fill(account.email);
-  await page.locator('input[type=password]').first().fill(account.password);
+  await page.locator('input[type=email]').first().fill(`${uid}@clube.test`);
+  await page.locator('input[type=password]').first().fill(password);
   await page.locator('button[type=submit]').first().click();
   await page.locator('app-home [data-ready]').first().waitFor();
   await page.waitForTimeout(3000);
@@ -59,9 +60,9 @@ async function signIn(context) {
 
 const context = await newDevice();
 
-async function openSlowly({ path, usable }) {
-  const page = await context.newPage();
-  const devtools = await context.newCDPSession(page);
+async function openSlowly({ path, usable }, device = context) {
+  const page = await device.newPage();
+  const devtools = await device.newCDPSession(page);
   const headersOf = new Map();
   let scriptBytes = 0;
   devtools.on('Network.responseReceived', ({ requestId, type, response }) => {
@@ -91,16 +92,10 @@ async function openSlowly({ path, usable }) {
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 const kB = (bytes) => `${(bytes / 1000).toFixed(0)} kB`.padStart(8);
 
-console.log('screen     scripts until usable   scripts in all   usable after');
-let signedIn = false;
-for (const screen of screens) {
-  if (screen.signedIn && !signedIn) {
-    await (await signIn(context)).close();
-    signedIn = true;
-  }
+async function measure(screen, device) {
   const runs = [];
   for (let run = 0; run < 3; run += 1) {
-    const opened = await openSlowly(screen);
+    const opened = await openSlowly(screen, device);
     runs.push(opened);
     await opened.page.close();
   }
@@ -108,6 +103,16 @@ for (const screen of screens) {
   console.log(
     `${screen.name.padEnd(10)} ${kB(median(runs.map(({ bytesUntilUsable }) => bytesUntilUsable)))}               ${kB(median(runs.map(({ scriptBytes }) => scriptBytes)))}         ${time}`,
   );
+}
+
+console.log('screen     scripts until usable   scripts in all   usable after');
+let signedIn = false;
+for (const screen of screens) {
+  if (screen.signedIn && !signedIn) {
+    await (await signIn(context)).close();
+    signedIn = true;
+  }
+  await measure(screen);
 }
 
 /** Documents read, as the hosted service bills them, since the last call. */
@@ -148,6 +153,17 @@ const atFirst = await memory();
 for (let change = 0; change < 50; change += 1)
   for (const tab of ['home', 'league', 'chats', 'profile']) await openTab(tab);
 console.log(`\nmemory: ${atFirst.toFixed(1)} MB, after 200 changes of page ${(await memory()).toFixed(1)} MB`);
+
+// The dashboard of a club with three good years behind it.
+const dashboard = { name: 'admin', path: '/app/admin', usable: 'app-section-host app-admin-overview-section' };
+await hook('POST', 'reset', { seed: 'grande' });
+const office = await newDevice();
+await (await signIn(office, 'olga')).close();
+console.log();
+await measure(dashboard, office);
+await documentsRead();
+await openSlowly(dashboard, office);
+console.log(`documents read from a cold start to the dashboard: ${await documentsRead()}`);
 
 await browser.close();
 server.close();

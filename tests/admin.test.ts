@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, signIn, test } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -116,7 +116,7 @@ test('a season is closed, the next one begins, and a league goes for good only b
   expect((await club.collection('leagues')).map(({ id }) => id)).toEqual(['liga-de-verao']);
 });
 
-test('everybody finds the sections that are theirs, also by address', async ({ club, visitAs }) => {
+test('everybody finds the sections that are theirs, also by address', async ({ club, visit, visitAs }) => {
   test.setTimeout(120_000);
   const sectionsOf = async (page: Page): Promise<string[]> => {
     await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible(patient);
@@ -144,6 +144,18 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
   await expect
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
+
+  const platform = await visit('/platform/login', { width: 1280 });
+  await signIn(platform, 'plataforma@clube.test');
+  await platform
+    .locator('app-club-card', { hasText: 'clube-marlume' })
+    .getByRole('button', { name: 'Abrir em suporte' })
+    .click();
+  await platform.getByLabel('Motivo do acesso').fill('Rever o calendário');
+  const opening = platform.context().waitForEvent('page');
+  await platform.getByRole('button', { name: 'Abrir em suporte' }).last().click();
+  const support = await opening;
+  await expect.poll(() => sectionsOf(support), patient).toHaveLength(10);
 
   const ana = await visitAs('ana');
   await ana.goto('/app/admin');

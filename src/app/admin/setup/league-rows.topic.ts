@@ -60,9 +60,9 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     });
   }
 
-  async function refresh(leagueId: string, failure: string): Promise<void> {
+  async function refresh(leagueId: string, failure: string, force = true): Promise<void> {
     try {
-      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true, maxAgeMs: 0 });
+      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force });
       const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
       if (season) await members.refreshDivisionMembers(buildPlayerPoolId(season.id));
     } catch (reason) {
@@ -70,19 +70,19 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     }
   }
 
-  // What was stored here or elsewhere shows in these; what changes without them is read when a league is opened.
-  const summaryKey = computed(() =>
-    [...availableLeagues()]
-      .sort((a, b) => (a.id < b.id ? -1 : 1))
-      .map(({ id, setupUpdatedAt, structureSettings: { divisionsCount, playersPerDivision, roundsPerSeason } }) =>
-        [id, setupUpdatedAt, divisionsCount, playersPerDivision, roundsPerSeason].join(':'),
-      )
-      .join('|'),
-  );
+  /** What shows in these was changed here or elsewhere; a league that was just read isn't read again without a change. */
+  const summaryKeyOf = ({ setupUpdatedAt, structureSettings }: League): string => {
+    const { divisionsCount, playersPerDivision, roundsPerSeason } = structureSettings;
+    return [setupUpdatedAt, divisionsCount, playersPerDivision, roundsPerSeason].join(':');
+  };
+  const shownKeys = new Map<string, string>();
   effect(() => {
-    if (!isConfigured || !summaryKey()) return;
-    for (const { id } of untracked(availableLeagues)) {
-      setTimeout(() => void refresh(id, 'Failed to refresh setup league summary:'));
+    if (!isConfigured) return;
+    for (const league of availableLeagues()) {
+      const [before, now] = [shownKeys.get(league.id), summaryKeyOf(league)];
+      if (before === now) continue;
+      shownKeys.set(league.id, now);
+      setTimeout(() => void refresh(league.id, 'Failed to refresh setup league summary:', before !== undefined));
     }
   });
 
