@@ -1,6 +1,6 @@
 import { DestroyRef, inject, linkedSignal, type Signal } from '@angular/core';
 
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 
 const successShownForMs = 3200;
 
@@ -23,7 +23,7 @@ export function chatNoticesTopic(conversation: Signal<string>) {
     chatReportMessage: chatReportMessage.asReadonly(),
     clear,
     /** The failure's own words, where it has any. */
-    fail: (error: unknown, fallback: string): void => chatModerationError.set(backendMessage(error, fallback)),
+    fail: (error: unknown, fallback: string): void => chatModerationError.set(failureText(error, fallback)),
     say: (error: string): void => chatModerationError.set(error),
     succeed(message: string): void {
       clear();

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -85,7 +86,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
       const history = status === 'archived' ? 'archived' : undefined;
       await router.navigate(['/app/chats'], { queryParams: { channelId: channel.id, history } });
     } catch (error) {
-      feedback.fail((error instanceof Error && error.message) || sentences().chatUnavailable);
+      feedback.fail(failureText(error, sentences().chatUnavailable));
     } finally {
       openingMatchChat.set(false);
     }

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
 
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
@@ -53,7 +53,7 @@ export function matchFeedbackTopic(scene: MatchSceneTopic, places: FeedbackPlace
     try {
       await work();
     } catch (error) {
-      fail(backendMessage(error, fallback));
+      fail(failureText(error, fallback));
     } finally {
       saving.set(false);
     }

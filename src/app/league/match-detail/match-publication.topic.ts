@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { backendMessage } from '../../core/connection/backend-message';
+import { failureText } from '../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../domain/chat/channels/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/chat/workflow/match-workflow';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
@@ -70,7 +70,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
         close();
         feedback.succeed(scene.uiText().publicationSuccess);
       } catch (error) {
-        feedback.fail(backendMessage(error, scene.uiText().publicationError));
+        feedback.fail(failureText(error, scene.uiText().publicationError));
       } finally {
         publicationSaving.set(false);
       }

@@ -4,7 +4,7 @@ import {
   chatNotificationLevels,
   type ChatNotificationLevel,
 } from '../../../core/data/chat/chat-channel-preference.record';
-import { backendMessage } from '../../../core/connection/backend-message';
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { LayersTopic } from '../layers.topic';
 import { ChatChannelNotificationPreferenceService } from '../people/chat-channel-notification-preference.service';
@@ -38,7 +38,7 @@ export function notificationLevelTopic(scene: ChatSceneTopic, selection: Channel
       await preferences.setLevel(channelId, level);
       if (selection.activeChannelId() === channelId) layers.close();
     } catch (error) {
-      channelNotificationError.set(backendMessage(error, scene.texts().notificationsFailed));
+      channelNotificationError.set(failureText(error, scene.texts().notificationsFailed));
     } finally {
       channelNotificationSaving.set(false);
     }

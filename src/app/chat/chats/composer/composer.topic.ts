@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { backendMessage } from '../../../core/connection/backend-message';
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatAttachmentType, ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
@@ -154,7 +154,7 @@ export function composerTopic(
     if (channelId !== activeChannelId()) return;
     const texts = scene.texts();
     if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
-    else notices.say(backendMessage(error, texts.uploadFailed));
+    else notices.say(failureText(error, texts.uploadFailed));
   }
 
   function react(target: ChatMessage, emoji: string): void {

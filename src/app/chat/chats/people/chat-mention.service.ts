@@ -1,5 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
@@ -97,7 +98,7 @@ export class ChatMentionService {
     } catch (error) {
       if (!isCurrent()) return;
       for (const key of begun) refreshed.delete(key);
-      const message = (error instanceof Error && error.message) || 'Não foi possível carregar os participantes.';
+      const message = failureText(error, 'Não foi possível carregar os participantes.');
       this.errors.update((errors) => new Map(errors).set(channel.id, message));
     }
   }

@@ -1,1 +1,0 @@
-export { failureText as backendMessage } from './failure-text';
