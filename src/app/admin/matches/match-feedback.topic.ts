@@ -1,16 +1,18 @@
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import type { DecisionOutcome } from '../shared/matches/result-decisions';
 
 export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
 
 /** How an action ended, told in the dashboard's one place for it. */
 export function matchFeedbackTopic(context: () => AdminDashboardContext | undefined) {
-  const tell = (message: string | null, error: string | null): void => {
-    context()?.playerMoveMessageSignal.set(message);
-    context()?.playerMoveErrorSignal.set(error);
+  const tell = ({ message, error }: Partial<DecisionOutcome> = {}): void => {
+    context()?.playerMoveMessageSignal.set(message ?? null);
+    context()?.playerMoveErrorSignal.set(error ?? null);
   };
   return {
-    clearMatchFeedback: () => tell(null, null),
-    setMatchMessage: (message: string) => tell(message, null),
-    setMatchError: (error: string) => tell(null, error),
+    tell,
+    clearMatchFeedback: () => tell(),
+    setMatchMessage: (message: string) => tell({ message }),
+    setMatchError: (error: string) => tell({ error }),
   };
 }

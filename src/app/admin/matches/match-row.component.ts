@@ -33,7 +33,8 @@ import type { MatchItem } from './lists/match-items';
   styles: `
     :host {
       display: grid;
-      gap: var(--space-2);
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-2) var(--space-4);
       padding: var(--space-4) 0;
       border-top: 1px solid var(--line);
     }
@@ -46,8 +47,10 @@ import type { MatchItem } from './lists/match-items';
     }
 
     .facts {
-      display: grid;
-      gap: 2px;
+      display: flex;
+      flex-wrap: wrap;
+      align-items: baseline;
+      gap: 2px var(--space-4);
       overflow-wrap: anywhere;
     }
 
@@ -63,7 +66,25 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2);
     }
 
-    @media (width <= 720px) {
+    @container (width >= 560px) {
+      :host {
+        grid-template-columns: minmax(0, 1fr) auto;
+      }
+
+      header,
+      app-match-players,
+      .facts {
+        grid-column: 1;
+      }
+
+      footer {
+        grid-area: 1 / 2 / span 3;
+        flex-wrap: nowrap;
+        align-self: center;
+      }
+    }
+
+    @container (width < 420px) {
       footer {
         display: grid;
         grid-auto-columns: minmax(0, 1fr);

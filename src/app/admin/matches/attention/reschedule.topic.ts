@@ -8,9 +8,9 @@ import { messageIds } from '../../../domain/chat/workflow/message-identity.rules
 import { MatchStepsService } from '../../../domain/matches/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { busyMatches } from '../../shared/matches/busy-matches';
 import { isPendingMatchReschedule } from '../../shared/matches/match-attention.rules';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
-import { busyMatches } from '../busy-matches';
 import { decisionTexts } from '../decisions/decision.texts';
 import type { PendingRescheduleItem } from '../lists/match-items';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
@@ -70,13 +70,13 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Matc
         cancel: decisionTexts[language()].cancelLabel,
         destructive: true,
       });
-      if (!isSure || rejecting.has(item)) return;
-      feedback.clearMatchFeedback();
-      await rejecting.while(item, () =>
-        reject(item).catch((error: unknown) =>
+      if (!isSure) return;
+      await rejecting.run(item, () => {
+        feedback.clearMatchFeedback();
+        return reject(item).catch((error: unknown) =>
           feedback.setMatchError(failureText(error, texts().pendingRescheduleRejectErrorMessage)),
-        ),
-      );
+        );
+      });
     },
   };
 }

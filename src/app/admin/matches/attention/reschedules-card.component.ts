@@ -1,7 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
-import { getMatchValidationItemKey, type PendingRescheduleItem } from '../lists/match-items';
+import type { PendingRescheduleItem } from '../lists/match-items';
 import { attentionTexts } from './attention.texts';
 import { RescheduleRequestComponent } from './reschedule-request.component';
 import type { RescheduleTopic } from './reschedule.topic';
@@ -33,6 +34,11 @@ import type { RescheduleTopic } from './reschedule.topic';
       </div>
     </section>
   `,
+  styles: `
+    .rows {
+      container-type: inline-size;
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ReschedulesCardComponent {
@@ -41,5 +47,5 @@ export class ReschedulesCardComponent {
   readonly language = input.required<AppLanguage>();
 
   protected readonly texts = computed(() => attentionTexts[this.language()]);
-  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly keyOf = matchKeyOf;
 }

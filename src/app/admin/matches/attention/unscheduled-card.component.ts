@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
-import { getMatchValidationItemKey } from '../lists/match-items';
 import { MatchRowComponent } from '../match-row.component';
 import { attentionTexts } from './attention.texts';
 
@@ -61,6 +61,10 @@ import { attentionTexts } from './attention.texts';
     </section>
   `,
   styles: `
+    .rows {
+      container-type: inline-size;
+    }
+
     footer {
       display: flex;
       flex-wrap: wrap;
@@ -76,5 +80,5 @@ export class UnscheduledCardComponent {
   readonly language = input.required<AppLanguage>();
 
   protected readonly texts = computed(() => attentionTexts[this.language()]);
-  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly keyOf = matchKeyOf;
 }

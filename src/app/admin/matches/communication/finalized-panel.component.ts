@@ -1,8 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { getMatchValidationItemKey, type MatchReviewItem } from '../lists/match-items';
+import type { MatchReviewItem } from '../lists/match-items';
 import { MatchRowComponent } from '../match-row.component';
 import { queueTexts } from '../queue/queue.texts';
 import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
@@ -40,7 +41,7 @@ export class FinalizedPanelComponent {
       ].join('\n');
     },
   );
-  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly keyOf = matchKeyOf;
   protected readonly ageOf = (item: MatchReviewItem) =>
     getFinalizedMatchTrackingAgeLabel(item, new Date(), this.language());
 }

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { getMatchValidationItemKey } from '../lists/match-items';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
@@ -87,6 +87,6 @@ export class UpcomingPanelComponent {
     computed(() => this.lists().upcomingScheduledMatches()),
     () => this.lists().upcomingMatchesWindow(),
   );
-  protected readonly keyOf = getMatchValidationItemKey;
+  protected readonly keyOf = matchKeyOf;
   protected readonly slotOf = getUpcomingMatchSlotLabel;
 }

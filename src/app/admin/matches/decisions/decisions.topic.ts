@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 
-import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getMatchPlayerDisplayName } from '../../../core/names/match-player-name.rules';
@@ -11,24 +10,20 @@ import {
   resultConfirmedMessage,
   resultRejectedMessage,
 } from '../../../domain/chat/workflow/match-workflow';
+import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import { playerNamesOf, withPlayers } from '../../../domain/matches/match-players.rules';
-import { MatchStepsService, type ResultDecision } from '../../../domain/matches/match-steps.service';
-import { MatchService } from '../../../domain/matches/match.service';
+import type { ResultDecision } from '../../../domain/matches/match-steps.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
-import { busyMatches } from '../busy-matches';
-import type { MatchItem, ResultItem } from '../lists/match-items';
+import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
+import type { ResultItem } from '../lists/match-items';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import { queueTexts } from '../queue/queue.texts';
 import type { QueueTopic } from '../queue/queue.topic';
 import type { MatchesSeasonTopic } from '../season.topic';
-import { decisionTexts, type DecisionWords } from './decision.texts';
-
-type MatchReference = Pick<MatchItem, 'divisionId' | 'matchId'>;
-
-const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conflict', close: 'confirmed' } as const;
-type DecisionKind = keyof typeof decidedFrom;
+import { decisionTexts } from './decision.texts';
 
 const longestNote = 240;
 
@@ -40,8 +35,7 @@ export type DecisionsTopic = ReturnType<typeof decisionsTopic>;
 
 /** What an admin decides on a result: confirm it, reject it, accept it in spite of a conflict, close the match. */
 export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedbackTopic, queue: QueueTopic) {
-  const matches = inject(MatchService);
-  const steps = inject(MatchStepsService);
+  const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
   const rounds = inject(RoundService);
   const dialogs = inject(DialogsService);
@@ -49,7 +43,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
   const busy = { validate: busyMatches(), reject: busyMatches(), resolve: busyMatches(), close: busyMatches() };
   const texts = () => decisionTexts[language()];
 
-  const tells: Record<DecisionKind, ResultDecision['tells']> = {
+  const tells: Record<AdminDecision, ResultDecision['tells']> = {
     validate: (match) => [
       resultConfirmedMessage(language(), 'matches', asPlayed(match)),
       matchFinalizedMessage(language(), asPlayed(match)),
@@ -81,30 +75,19 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
     );
   }
 
-  /** True when the match is decided and stored; whatever else happens is told in words. */
-  async function decide(decision: DecisionKind, item: MatchReference, note?: string): Promise<boolean> {
-    const words: DecisionWords = texts()[decision];
-    const refuse = (reason: string): boolean => {
-      feedback.setMatchError(reason);
-      return false;
-    };
-    feedback.clearMatchFeedback();
-    if (!season.isMatchDivisionInActiveLeague(item.divisionId)) return refuse(texts().otherLeague);
-    const match = matches.getMatchById(item.divisionId, item.matchId);
-    if (!match) return refuse(texts().notFound);
-    if (match.status !== decidedFrom[decision]) {
-      return refuse(words[match.status] ?? words.other);
-    }
-    return busy[decision].while(item, async () => {
-      try {
-        const channel = decision === 'reject' ? channelFor(match) : undefined;
-        const decided = await steps.decideResult({ match, decision, note, channel, tells: tells[decision] });
-        feedback.setMatchMessage(words.success(buildAdminMatchPlayersLabel(decided)));
-        return true;
-      } catch (error) {
-        return refuse(failureText(error, words.error));
-      }
+  /** True when the match is decided and stored. */
+  async function decide(decision: AdminDecision, match: MatchReference, note?: string): Promise<boolean> {
+    const outcome = await busy[decision].run(match, async (): Promise<DecisionOutcome> => {
+      feedback.clearMatchFeedback();
+      if (!season.isMatchDivisionInActiveLeague(match.divisionId)) return { error: texts().otherLeague };
+      return decideResult(match, decision, {
+        note,
+        tells: tells[decision],
+        channelFor: decision === 'reject' ? channelFor : undefined,
+      });
     });
+    if (outcome) feedback.tell(outcome);
+    return outcome?.message !== undefined;
   }
 
   async function promptRejectSubmittedResultNote(item: ResultItem): Promise<string | undefined> {
@@ -123,16 +106,16 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
     return note || undefined;
   }
 
-  async function confirmPendingMatch(item: MatchReference): Promise<void> {
-    if (!busy.validate.has(item)) await decide('validate', item);
+  async function confirmPendingMatch(divisionId: string, matchId: string): Promise<void> {
+    await decide('validate', { divisionId, matchId });
   }
 
-  async function finalizeConfirmedMatch(item: MatchReference): Promise<void> {
-    if (!busy.close.has(item)) await decide('close', item);
+  async function finalizeConfirmedMatch(divisionId: string, matchId: string): Promise<void> {
+    await decide('close', { divisionId, matchId });
   }
 
-  async function resolveMatchConflict(item: MatchReference): Promise<boolean> {
-    if (busy.resolve.has(item)) return false;
+  async function resolveMatchConflict(divisionId: string, matchId: string): Promise<boolean> {
+    if (busy.resolve.has({ divisionId, matchId })) return false;
     const { resolveTitle, resolveMessage, cancelLabel } = texts();
     const isSure = await dialogs.confirm({
       heading: resolveTitle,
@@ -141,14 +124,13 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
       cancel: cancelLabel,
       destructive: true,
     });
-    return isSure && !busy.resolve.has(item) && decide('resolve', item);
+    return isSure && decide('resolve', { divisionId, matchId });
   }
 
   async function rejectSubmittedMatchResult(item: ResultItem): Promise<void> {
     if (busy.reject.has(item)) return;
     const note = await promptRejectSubmittedResultNote(item);
-    if (note === undefined || busy.reject.has(item)) return;
-    if (await decide('reject', item, note)) queue.closeMatchValidationDetails();
+    if (note && (await decide('reject', item, note))) queue.closeMatchValidationDetails();
   }
 
   const primary = {
@@ -171,17 +153,14 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
     finalizeConfirmedMatch,
     resolveMatchConflict,
     rejectSubmittedMatchResult,
-    isConfirmingMatch: busy.validate.has,
-    isFinalizingMatch: busy.close.has,
-    isResolvingMatchConflict: busy.resolve.has,
-    isRejectingSubmittedResult: busy.reject.has,
+    isRejectingSubmittedResult: (item: ResultItem): boolean => busy.reject.has(item),
     isMatchQueuePrimaryActionBusy,
     getMatchQueuePrimaryActionLabel(item: ResultItem): string {
       const [idle, running] = primary[item.status].labels;
       return queueTexts[language()][isMatchQueuePrimaryActionBusy(item) ? running : idle];
     },
     async runMatchQueuePrimaryAction(item: ResultItem): Promise<void> {
-      await primary[item.status].run(item);
+      await primary[item.status].run(item.divisionId, item.matchId);
       if (item.status !== 'conflict') queue.closeMatchValidationDetails();
     },
     openMatchValidationDetails: queue.openMatchValidationDetails,

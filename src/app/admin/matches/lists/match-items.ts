@@ -73,7 +73,3 @@ export interface MatchListFilterOption {
   readonly name: string;
   readonly count: number;
 }
-
-/** Tells the matches of the section apart. */
-export const getMatchValidationItemKey = ({ divisionId, matchId }: Pick<MatchItem, 'divisionId' | 'matchId'>): string =>
-  `${divisionId}:${matchId}`;

@@ -1,7 +1,8 @@
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import { computed, signal } from '@angular/core';
 
 import type { MatchesSeasonTopic } from '../season.topic';
-import { getMatchValidationItemKey, type MatchValidationItem } from './match-items';
+import type { MatchValidationItem } from './match-items';
 import {
   buildReviewMatches,
   listOverdue,
@@ -30,12 +31,9 @@ export function matchListsTopic({ listedMatches, language }: MatchesSeasonTopic)
 
   /** A match that waits for another day stands here once, whatever its result. */
   const matchValidationQueueMatches = computed((): readonly MatchValidationItem[] => {
-    const requested = new Set(pendingRescheduleMatches().map(getMatchValidationItemKey));
+    const requested = new Set(pendingRescheduleMatches().map(matchKeyOf));
     const results = buildReviewMatches(listedMatches(), ['submitted', 'conflict', 'confirmed'], language());
-    return [
-      ...pendingRescheduleMatches(),
-      ...results.filter((item) => !requested.has(getMatchValidationItemKey(item))),
-    ];
+    return [...pendingRescheduleMatches(), ...results.filter((item) => !requested.has(matchKeyOf(item)))];
   });
 
   return {

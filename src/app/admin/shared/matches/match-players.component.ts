@@ -1,13 +1,15 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { MatchAvatarItem } from './match-avatars.rules';
-import { PlayerPillComponent } from './player-pill.component';
+import { PlayerCardComponent } from './player-card.component';
 
-/** Who plays whom. */
+const restsForMs = 1000;
+
+/** Who plays whom. With a language, a player whom somebody stays on shows their card. */
 @Component({
   selector: 'app-match-players',
-  imports: [PlayerPillComponent],
+  imports: [PlayerCardComponent],
   template: `
     @for (team of teams(); track $index) {
       <span class="team">
@@ -15,9 +17,26 @@ import { PlayerPillComponent } from './player-pill.component';
           <span class="soft small">vs</span>
         }
         @for (player of team; track $index) {
-          <app-player-pill [player]="player" [language]="language()" />
+          <span
+            #pill
+            class="player"
+            [class.own]="player.isCurrentUser"
+            [attr.tabindex]="language() ? 0 : null"
+            (pointerenter)="hold(player, pill)"
+            (pointerleave)="release(pill)"
+            (focus)="hold(player, pill)"
+            (blur)="release(pill)"
+          >
+            <span class="bubble" aria-hidden="true" [title]="player.label" [style.background]="player.avatarBackground">
+              {{ player.initials }}
+            </span>
+            <span class="one-line">{{ player.shortName }}</span>
+          </span>
         }
       </span>
+    }
+    @if (open(); as card) {
+      <app-player-card [player]="card.player" [beside]="card.pill" [language]="language() ?? 'pt-PT'" />
     }
   `,
   styles: `
@@ -35,13 +54,69 @@ import { PlayerPillComponent } from './player-pill.component';
       gap: var(--space-3);
       min-width: 0;
     }
+
+    .player {
+      display: inline-flex;
+      align-items: center;
+      gap: 6px;
+      min-width: 0;
+      border-radius: var(--corner-round);
+      font-weight: var(--weight-strong);
+    }
+
+    .bubble {
+      display: grid;
+      place-items: center;
+      flex: none;
+      width: 30px;
+      height: 30px;
+      border-radius: 50%;
+      color: #fff;
+      font-size: 11px;
+      font-weight: var(--weight-card);
+      text-shadow: 0 0 3px rgb(11 27 51 / 55%);
+    }
+
+    .own {
+      color: var(--primary-deep);
+    }
+
+    .own .bubble {
+      box-shadow:
+        0 0 0 2px var(--surface),
+        0 0 0 4px var(--primary-fill);
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchPlayersComponent {
+  private held: Element | undefined;
+  private waiting: ReturnType<typeof setTimeout> | undefined;
+
   readonly players = input.required<readonly MatchAvatarItem[]>();
   /** Of the cards that the players then have. */
   readonly language = input<AppLanguage>();
 
   protected readonly teams = computed(() => [this.players().slice(0, 2), this.players().slice(2, 4)]);
+  protected readonly open = signal<{ readonly player: MatchAvatarItem; readonly pill: Element } | undefined>(undefined);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.waiting));
+  }
+
+  protected hold(player: MatchAvatarItem, pill: Element): void {
+    if (!this.language() || this.held === pill) return;
+    clearTimeout(this.waiting);
+    this.held = pill;
+    this.open.set(undefined);
+    this.waiting = setTimeout(() => this.open.set({ player, pill }), restsForMs);
+  }
+
+  /** The card stays while either the pointer or the focus is still there. */
+  protected release(pill: Element): void {
+    if (this.held !== pill || pill.matches(':hover, :focus')) return;
+    clearTimeout(this.waiting);
+    this.held = undefined;
+    this.open.set(undefined);
+  }
 }

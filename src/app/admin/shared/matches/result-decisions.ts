@@ -1,0 +1,47 @@
+import { inject, untracked } from '@angular/core';
+
+import { failureText } from '../../../core/connection/failure-text';
+import type { Match } from '../../../core/data/matches/match.record';
+import type { AppLanguage } from '../../../core/language/app-language';
+import type { MatchReference } from '../../../domain/matches/match-changes.rules';
+import { MatchStepsService, type ResultDecision } from '../../../domain/matches/match-steps.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { buildAdminMatchPlayersLabel } from './match-labels.rules';
+import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
+
+const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conflict', close: 'confirmed' } as const;
+export type AdminDecision = keyof typeof decidedFrom;
+
+interface DecisionDetails extends Pick<ResultDecision, 'note' | 'tells'> {
+  readonly channelFor?: (match: Match) => ResultDecision['channel'];
+}
+
+/** How a decision ended, in words for the admin who took it. */
+export type DecisionOutcome =
+  { readonly message: string; readonly error?: undefined } | { readonly message?: undefined; readonly error: string };
+
+/** What an admin decides on a result, wherever in the dashboard: the overview and the matches section share it. */
+export function injectResultDecisions(language: () => AppLanguage) {
+  const matches = inject(MatchService);
+  const steps = inject(MatchStepsService);
+
+  return async function decide(
+    { divisionId, matchId }: MatchReference,
+    decision: AdminDecision,
+    { note, tells, channelFor }: DecisionDetails,
+  ): Promise<DecisionOutcome> {
+    const texts = resultDecisionTexts[language()];
+    const words: DecisionWords = texts[decision];
+    const match = untracked(() => matches.getMatchById(divisionId, matchId));
+    if (!match) return { error: texts.notFound };
+    if (match.status !== decidedFrom[decision]) return { error: words[match.status] ?? words.other };
+    try {
+      // Without any set there is nothing to accept: the check of a typed result says so.
+      const score = decision === 'reject' || match.score?.length ? undefined : [];
+      const decided = await steps.decideResult({ match, decision, score, note, tells, channel: channelFor?.(match) });
+      return { message: words.success(buildAdminMatchPlayersLabel(decided)) };
+    } catch (failure) {
+      return { error: failureText(failure, words.error) };
+    }
+  };
+}

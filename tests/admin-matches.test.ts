@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+
+const patient = { timeout: 40_000 };
+
+async function openMatches(page: Page): Promise<void> {
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Navegação' }).click(patient);
+  await page.getByRole('button', { name: /^Jogos/ }).click();
+}
+
+test('an admin starts a season on a phone, and its players find their matches', async ({ club, visitAs }) => {
+  test.setTimeout(120_000);
+  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  await openMatches(olga);
+  await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
+  await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  await dialog.getByLabel('Hora base').fill('20:00');
+  await expectAccessible(olga);
+  await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
+  await expect(olga.getByText('6 jornada(s), 6 jogo(s) e canais das divisões criados.')).toBeVisible(patient);
+  await expect(olga.getByRole('button', { name: 'Rever e iniciar calendário' })).toBeHidden();
+
+  const id = 'liga-noturna-season-1-division-1';
+  expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '20:00' });
+  await ana.goto(`/app/league/division/${id}/match/${id}-round-1-match-1`);
+  await expect(ana.getByText('20:00').first()).toBeVisible(patient);
+});
+
+test('a result is sent back with a note, accepted after all and closed; the players read each step', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  const matchId = 'liga-de-verao-season-1-division-2-round-2-match-1';
+  const toldInChannel = async () => {
+    const messages = await club.collection('messages');
+    return messages
+      .filter(({ data }) => data['channelId'] === `liga-de-verao__match__${matchId}`)
+      .map(({ data }) => String(data['text']));
+  };
+  const rita = await visitAs('rita');
+  await openMatches(rita);
+  const result = rita.locator('app-result-card', { hasText: 'Eva' });
+  await result.getByRole('button', { name: 'Recusar' }).click(patient);
+  const alert = rita.locator('ion-alert');
+  await alert.locator('textarea').fill('  O segundo set está trocado. ');
+  await alert.getByRole('button', { name: 'Recusar' }).click();
+  await expect(rita.getByText('Resultado recusado e devolvido para correção', { exact: false })).toBeVisible(patient);
+  await expect(result).toContainText('Nota: O segundo set está trocado.');
+  await expectAccessible(rita);
+  await expect.poll(async () => (await toldInChannel()).at(-1)).toContain('Nota: O segundo set está trocado.');
+
+  await result.getByRole('button', { name: 'Aceitar resultado' }).click();
+  await alert.getByRole('button', { name: 'Aceitar resultado' }).click();
+  await expect(result).toBeHidden(patient);
+  expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
+  await expect.poll(async () => (await toldInChannel()).at(-1)).toContain('Jogo finalizado');
+});
