@@ -37,6 +37,10 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2) var(--space-4);
       padding: var(--space-4) 0;
       border-top: 1px solid var(--line);
+      /* Rows out of sight cost nothing, and the ring of a focused button still shows. */
+      content-visibility: auto;
+      contain-intrinsic-block-size: auto 160px;
+      overflow-clip-margin: 6px;
     }
 
     header {

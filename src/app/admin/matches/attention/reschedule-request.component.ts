@@ -14,7 +14,9 @@ import { attentionTexts } from './attention.texts';
   template: `
     @let request = item();
     <app-match-row [item]="request" [chip]="request.statusLabel" tone="warn">
-      <p class="soft">{{ request.playersLabel }}</p>
+      @if (withNames()) {
+        <p class="soft">{{ request.playersLabel }}</p>
+      }
       <p>
         <span class="soft">{{ texts().pendingRescheduleCurrentSlotLabel }}:&ngsp;</span>{{ request.currentSlotLabel }}
       </p>
@@ -44,6 +46,8 @@ import { attentionTexts } from './attention.texts';
 export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();
   readonly language = input.required<AppLanguage>();
+  /** Says in full who plays. */
+  readonly withNames = input(false);
   readonly rejecting = input(false);
   readonly rejected = output();
 

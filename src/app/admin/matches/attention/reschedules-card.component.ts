@@ -27,6 +27,7 @@ import type { RescheduleTopic } from './reschedule.topic';
           <app-reschedule-request
             [item]="item"
             [language]="language()"
+            [withNames]="true"
             [rejecting]="reschedule().isRejectingPendingReschedule(item)"
             (rejected)="reschedule().rejectPendingMatchReschedule(item)"
           />
