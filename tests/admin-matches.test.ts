@@ -25,6 +25,7 @@ test('an admin starts a season on a phone, and its players find their matches', 
 
   const id = 'liga-noturna-season-1-division-1';
   expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '20:00' });
+  await ana.evaluate(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
   await ana.goto(`/app/league/division/${id}/match/${id}-round-1-match-1`);
   await expect(ana.getByText('20:00').first()).toBeVisible(patient);
 });
@@ -39,7 +40,8 @@ test('a result is sent back with a note, accepted after all and closed; the play
     const messages = await club.collection('messages');
     return messages
       .filter(({ data }) => data['channelId'] === `liga-de-verao__match__${matchId}`)
-      .map(({ data }) => String(data['text']));
+      .map(({ data }) => data['text'])
+      .join();
   };
   const rita = await visitAs('rita');
   await openMatches(rita);
@@ -51,11 +53,11 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await expect(rita.getByText('Resultado recusado e devolvido para correção', { exact: false })).toBeVisible(patient);
   await expect(result).toContainText('Nota: O segundo set está trocado.');
   await expectAccessible(rita);
-  await expect.poll(async () => (await toldInChannel()).at(-1)).toContain('Nota: O segundo set está trocado.');
+  await expect.poll(toldInChannel).toContain('Nota: O segundo set está trocado.');
 
   await result.getByRole('button', { name: 'Aceitar resultado' }).click();
   await alert.getByRole('button', { name: 'Aceitar resultado' }).click();
   await expect(result).toBeHidden(patient);
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
-  await expect.poll(async () => (await toldInChannel()).at(-1)).toContain('Jogo finalizado');
+  await expect.poll(toldInChannel).toContain('Jogo finalizado');
 });

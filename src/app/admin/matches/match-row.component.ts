@@ -70,7 +70,7 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2);
     }
 
-    @container (width >= 560px) {
+    @container (width >= 510px) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto;
       }

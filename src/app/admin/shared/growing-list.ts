@@ -16,8 +16,8 @@ const firstRows = 12;
 const moreRows = 24;
 
 /** A long list as far as it is drawn. It begins again whenever `start` changes, as with a new search. */
-export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown) {
-  const limit = linkedSignal({ source: start, computation: () => firstRows });
+export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown, first = firstRows) {
+  const limit = linkedSignal({ source: start, computation: () => first });
   const shown = computed(() => items().slice(0, limit()));
   return {
     shown,

@@ -13,6 +13,9 @@ import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 import { ResultCardComponent } from './result-card.component';
 
+/** As many of these fill a screen. */
+const tallRows = 6;
+
 /** All that waits for an admin, in one list. */
 @Component({
   selector: 'app-queue-panel',
@@ -42,6 +45,7 @@ export class QueuePanelComponent {
         queue.selectedMatchValidationSort(),
       ].join('\n');
     },
+    tallRows,
   );
   protected readonly emptyState = computed(() => {
     const texts = this.texts();
