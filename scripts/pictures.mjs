@@ -208,6 +208,14 @@ const scenes = {
       [0.45, 0.8, team.coral],
     ),
   ),
+  'training-hero-v1.webp': scene(
+    { ...wide, height: 480, disc: [0.1, 0.2] },
+    'club',
+    (size) =>
+      people(size, [0.04, 0.42, lifted(team.lime), 0.72], [-0.5, 0.7, team.blue, 0.8]) +
+      basketOfBalls(1010, 250, 110) +
+      ball(620, 90, 15),
+  ),
   'home/home-friendly-v2.webp': scene(
     { ...tile, disc: [0.14, 0.18] },
     'day',

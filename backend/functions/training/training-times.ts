@@ -1,3 +1,4 @@
+import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
 
@@ -89,7 +90,7 @@ export function fitsIn(periods: readonly Period[], { weekday, startTime }: Weekl
   return time >= end;
 }
 
-/** As many classes of this length as the coach's free time holds, each as early as possible. */
+/** The dashboard counts them by the same rule before it asks for them. */
 export function freeSlots(periods: readonly Period[], classes: readonly Fields[], duration: number): WeeklySlot[] {
   const taken = classes.flatMap((group) =>
     storedSlots(group['weeklySlots']).map(({ weekday, startTime }) => {
@@ -97,21 +98,8 @@ export function freeSlots(periods: readonly Period[], classes: readonly Fields[]
       return { weekday, start, end: start + Number(group['durationMinutes'] ?? 60) };
     }),
   );
-  const free: WeeklySlot[] = [];
-  for (const { weekday, startTime, endTime } of periods) {
-    let start = minutesOf(startTime);
-    while (start + duration <= minutesOf(endTime)) {
-      const overlaps = taken.filter(
-        (slot) => slot.weekday === weekday && start < slot.end && start + duration > slot.start,
-      );
-      if (overlaps.length > 0) {
-        start = Math.max(start + 1, Math.min(...overlaps.map(({ end }) => end)));
-        continue;
-      }
-      taken.push({ weekday, start, end: start + duration });
-      free.push({ id: `${weekday}-${timeOf(start).replace(':', '')}`, weekday, startTime: timeOf(start) });
-      start += duration;
-    }
-  }
-  return free;
+  return findFreeTimes(periods, taken, duration).map(({ weekday, start }) => {
+    const startTime = timeOf(start);
+    return { id: `${weekday}-${startTime.replace(':', '')}`, weekday, startTime };
+  });
 }

@@ -1,11 +1,67 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { WeekCalendarComponent } from './calendar/week-calendar.component';
+import { weekCalendarTopic } from './calendar/week-calendar.topic';
+import { AutomaticClassesDialogComponent } from './classes/automatic-classes-dialog.component';
+import { automaticClassesTopic } from './classes/automatic-classes.topic';
+import { ClassDetailDialogComponent } from './classes/class-detail-dialog.component';
+import { ClassEditorDialogComponent } from './classes/class-editor-dialog.component';
+import { classEditorTopic } from './classes/class-editor.topic';
+import { enrolmentTopic } from './classes/enrolment.topic';
+import { CoachCardsComponent } from './coaches/coach-cards.component';
+import { CoachEditorDialogComponent } from './coaches/coach-editor-dialog.component';
+import { coachEditorTopic } from './coaches/coach-editor.topic';
+import { UnavailabilityDialogComponent } from './coaches/unavailability-dialog.component';
+import { unavailabilityTopic } from './coaches/unavailability.topic';
+import { RequestListComponent } from './requests/request-list.component';
+import { requestsTopic } from './requests/requests.topic';
+import { trainingSectionTopic } from './training-section.topic';
 
+type TrainingSectionTab = 'coaches' | 'groups' | 'requests';
+
+/** The club's coaches, their classes by week, and who asks for a place. */
 @Component({
   selector: 'app-admin-training-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    AutomaticClassesDialogComponent,
+    ClassDetailDialogComponent,
+    ClassEditorDialogComponent,
+    CoachCardsComponent,
+    CoachEditorDialogComponent,
+    IonSpinner,
+    RequestListComponent,
+    UnavailabilityDialogComponent,
+    WeekCalendarComponent,
+  ],
+  templateUrl: './admin-training-section.component.html',
+  styleUrl: './admin-training-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AdminTrainingSectionComponent {}
+export class AdminTrainingSectionComponent {
+  protected readonly section = trainingSectionTopic();
+  protected readonly coachEditor = coachEditorTopic(this.section);
+  protected readonly unavailability = unavailabilityTopic(this.section);
+  protected readonly classEditor = classEditorTopic(this.section);
+  protected readonly automatic = automaticClassesTopic(this.section);
+  protected readonly enrolment = enrolmentTopic(this.section);
+  protected readonly requests = requestsTopic(this.section);
+  protected readonly calendar = weekCalendarTopic(this.section);
+
+  readonly saveCoach = this.coachEditor.saveCoach;
+  readonly archiveCoach = this.coachEditor.archiveCoach;
+  readonly saveCoachUnavailability = this.unavailability.saveCoachUnavailability;
+  readonly saveGroup = this.classEditor.saveGroup;
+  readonly generateAutomaticGroups = this.automatic.generateAutomaticGroups;
+  readonly addManualPlayer = this.enrolment.addManualPlayer;
+  readonly archiveGroup = this.enrolment.archiveGroup;
+  readonly resolveRequest = this.requests.resolveRequest;
+
+  private readonly openTab = signal<TrainingSectionTab>('coaches');
+  readonly selectedTab = this.openTab.asReadonly();
+
+  selectTab(tab: TrainingSectionTab): void {
+    this.openTab.set(tab);
+    this.section.clearMessage();
+  }
+}

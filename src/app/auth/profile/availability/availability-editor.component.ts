@@ -2,15 +2,15 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
-import { AvailabilityGridComponent } from './availability-grid.component';
-import type { AvailabilityPaintingTopic } from './availability-painting.topic';
+import { WeekGridComponent } from '../../../shared/week-grid/week-grid.component';
+import type { WeekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
 import type { AvailabilityTopic } from './availability.topic';
 import type { ProfileSceneTopic } from '../profile-scene.topic';
 
 /** The week in which the player marks when they can play. */
 @Component({
   selector: 'app-availability-editor',
-  imports: [AvailabilityGridComponent, DialogComponent, FeedbackLinesComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, WeekGridComponent],
   template: `
     @let texts = scene().texts();
     @let saving = availability().availabilitySaving();
@@ -23,7 +23,11 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
     >
       <ng-template>
         <p class="soft small">{{ texts.availabilityGridHelp }}</p>
-        <app-availability-grid [painting]="painting()" [texts]="texts" />
+        <app-week-grid
+          [painting]="painting()"
+          [label]="texts.availabilityModalTitle"
+          [timeLabel]="texts.availabilityGridTimeLabel"
+        />
         <div class="selected">
           <span class="small" role="status">{{
             texts.availabilityGridSelectedLabel(availability().selection().size)
@@ -70,7 +74,7 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
   styleUrl: '../editor.css',
   styles: `
     /* The buttons below stay in sight. */
-    app-availability-grid {
+    app-week-grid {
       max-height: max(240px, calc(100dvh - 440px));
     }
 
@@ -105,5 +109,5 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
 export class AvailabilityEditorComponent {
   readonly scene = input.required<ProfileSceneTopic>();
   readonly availability = input.required<AvailabilityTopic>();
-  readonly painting = input.required<AvailabilityPaintingTopic>();
+  readonly painting = input.required<WeekPaintingTopic>();
 }

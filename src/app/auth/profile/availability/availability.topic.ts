@@ -11,8 +11,8 @@ import {
   isGridRepresentableSlot,
   overlapsPreservedSlot,
   withoutEmptySlots,
-  type AvailabilityCell,
 } from './availability-grid.rules';
+import type { WeekCell } from '../../../shared/week-grid/week-cells.rules';
 import type { ProfileSceneTopic } from '../profile-scene.topic';
 
 /** Whose availability, and for which season. */
@@ -61,9 +61,9 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       : [],
   );
   /** Laid over what is stored, so that a late answer neither loses nor undoes what was painted meanwhile. */
-  const painted = perPlace((): ReadonlyMap<AvailabilityCell, boolean> => new Map());
+  const painted = perPlace((): ReadonlyMap<WeekCell, boolean> => new Map());
 
-  const selection = computed((): ReadonlySet<AvailabilityCell> => {
+  const selection = computed((): ReadonlySet<WeekCell> => {
     const cells = new Set(cellsOfSlots(stored()));
     for (const [cell, isSelected] of painted()) {
       if (isSelected) cells.add(cell);
@@ -129,7 +129,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilityEditorOpen.set(false);
   }
 
-  function paint(cells: Iterable<AvailabilityCell>, isSelected: boolean): void {
+  function paint(cells: Iterable<WeekCell>, isSelected: boolean): void {
     painted.update((before) => new Map([...before, ...[...cells].map((cell) => [cell, isSelected] as const)]));
     clearOutcome();
   }

@@ -1,8 +1,7 @@
 import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from '@angular/core';
 
-import type { ProfileTexts } from '../../../i18n/profile.texts';
-import { availabilityGridTimes } from './availability-grid.rules';
-import type { AvailabilityPaintingTopic } from './availability-painting.topic';
+import { weekGridTimes } from './week-cells.rules';
+import type { WeekPaintingTopic } from './week-painting.topic';
 
 const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> = {
   ArrowUp: [-1, 0],
@@ -13,7 +12,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
 
 /** A week in half-hours. The arrow keys move over it, and the tab key passes it in one step. */
 @Component({
-  selector: 'app-availability-grid',
+  selector: 'app-week-grid',
   host: {
     '(pointermove)': 'painting().handleAvailabilityGridPointerMove($event)',
     '(keydown)': 'move($event)',
@@ -21,10 +20,10 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
     '(window:pointercancel)': 'painting().cancelAvailabilityPaint()',
   },
   template: `
-    <table [attr.aria-label]="texts().availabilityModalTitle">
+    <table [attr.aria-label]="label()">
       <thead>
         <tr>
-          <th scope="col">{{ texts().availabilityGridTimeLabel }}</th>
+          <th scope="col">{{ timeLabel() }}</th>
           @for (day of painting().availabilityGridDays(); track day.value) {
             <th scope="col">{{ day.label }}</th>
           }
@@ -41,7 +40,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
                   data-availability-cell
                   [attr.data-availability-day]="day.value"
                   [attr.data-availability-time]="time"
-                  [attr.aria-label]="painting().availabilityCellAriaLabel(day.value, time)"
+                  [attr.aria-label]="painting().availabilityCellAriaLabel(day, time)"
                   [attr.aria-pressed]="painting().isAvailabilityCellSelected(day.value, time)"
                   [tabIndex]="row === focused().row && column === focused().column ? 0 : -1"
                   (focus)="focused.set({ row, column })"
@@ -139,13 +138,14 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AvailabilityGridComponent {
+export class WeekGridComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
 
-  readonly painting = input.required<AvailabilityPaintingTopic>();
-  readonly texts = input.required<ProfileTexts>();
+  readonly painting = input.required<WeekPaintingTopic>();
+  readonly label = input.required<string>();
+  readonly timeLabel = input.required<string>();
 
-  protected readonly times = availabilityGridTimes;
+  protected readonly times = weekGridTimes;
   protected readonly focused = signal({ row: 0, column: 0 });
 
   protected move(event: KeyboardEvent): void {

@@ -1,0 +1,93 @@
+import { computed, effect, inject, untracked } from '@angular/core';
+
+import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
+import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
+import { initialsOf } from '../../core/names/initials';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { getUpcomingTrainingSessions } from '../../domain/training/training-sessions.rules';
+import { TrainingService } from '../../domain/training/training.service';
+import { trainingTexts } from './training.texts';
+
+export type ClassesTopic = ReturnType<typeof classesTopic>;
+
+/** The club's coaches and classes, what the player has of them, and what is said of each. */
+export function classesTopic() {
+  const training = inject(TrainingService);
+  const languages = inject(AppLanguageService);
+  const selectedClub = inject(ClubContextService).selectedClub;
+  const selectedLeague = inject(LeagueContextService).selectedLeague;
+  const currentUser = inject(CurrentUserService).currentUser;
+  const clubId = computed(() => selectedClub()?.id ?? '');
+  const userId = computed(() => currentUser()?.id ?? '');
+  const texts = computed(() => languages.resolve(trainingTexts));
+
+  effect(() => {
+    const [club, user] = [clubId(), userId()];
+    untracked(() => {
+      if (club) training.ensureClubSubscription(club);
+      if (user) training.ensureUserSubscription(user, club);
+    });
+  });
+
+  const openGroups = computed(() => (clubId() ? training.getOpenGroupsForClub(clubId()) : []));
+  const availableCoaches = computed(() => {
+    const busy = new Set(openGroups().map(({ coachId }) => coachId));
+    return clubId() ? training.getCoachesForClub(clubId()).filter(({ id }) => busy.has(id)) : [];
+  });
+  const myRequests = computed(() => (clubId() && userId() ? training.getRequestsForUser(clubId(), userId()) : []));
+  const acceptedGroups = computed(() => {
+    if (!clubId() || !userId()) return [];
+    const joined = new Set(training.getEnrollmentsForUser(clubId(), userId()).map(({ groupId }) => groupId));
+    return training.getGroupsForClub(clubId()).filter(({ id }) => joined.has(id));
+  });
+
+  const getCoach = (coachId: string) => training.getCoach(coachId);
+
+  function getNextSessionLabel(group: TrainingGroup): string {
+    const unavailableDates = getCoach(group.coachId)?.unavailability;
+    const [session] = getUpcomingTrainingSessions(group, { limit: 1, unavailableDates });
+    if (!session) return texts().noNextSession;
+    return new Intl.DateTimeFormat(languages.language(), {
+      weekday: 'long',
+      day: 'numeric',
+      month: 'short',
+      hour: '2-digit',
+      minute: '2-digit',
+      timeZone: 'Europe/Lisbon',
+    }).format(new Date(session.startsAt));
+  }
+
+  return {
+    selectedClub,
+    hasContext: computed(() => selectedClub() !== null || selectedLeague() !== null),
+    clubId,
+    texts,
+    openGroups,
+    availableCoaches,
+    myRequests,
+    pendingRequests: computed(() => myRequests().filter(({ status }) => status === 'pending')),
+    acceptedGroups,
+    loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
+    loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),
+    getCoach,
+    getGroup: (groupId: string): TrainingGroup | null => training.groups().find(({ id }) => id === groupId) ?? null,
+    getRequestForGroup: (groupId: string): TrainingJoinRequest | null =>
+      userId() ? training.getRequestForGroupAndUser(groupId, userId()) : null,
+    getOpenGroupCount: (coachId: string): number => openGroups().filter((group) => group.coachId === coachId).length,
+    getGroupDisplayName: ({ name }: TrainingGroup): string => {
+      const label = translateWeekdayLabel(name, languages.language());
+      return label.charAt(0).toUpperCase() + label.slice(1);
+    },
+    formatGroupSchedule: ({ weeklySlots }: TrainingGroup): string =>
+      weeklySlots
+        .map(({ weekday, startTime }) => `${texts().weekdays[weekday]} ${texts().at} ${startTime}`)
+        .join(' · '),
+    getLevelLabel: (level: TrainingLevel): string => texts().levels[level],
+    getNextSessionLabel,
+    getCoachInitials: (name: string): string => initialsOf(name, 'TR'),
+  };
+}

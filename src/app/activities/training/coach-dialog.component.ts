@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
+
+import type { TrainingCoach } from '../../core/data/training/training-coach.record';
+import { DialogComponent } from '../../shared/dialog.component';
+import { PersonComponent } from '../../shared/person.component';
+import type { ClassesTopic } from './classes.topic';
+
+@Component({
+  selector: 'app-coach-dialog',
+  imports: [DialogComponent, PersonComponent],
+  template: `
+    @let texts = classes().texts();
+    <app-dialog
+      [eyebrow]="texts.coach"
+      [heading]="shown()?.name ?? ''"
+      [closeLabel]="texts.close"
+      [open]="coach() !== null"
+      (closed)="closed.emit()"
+    >
+      <ng-template>
+        @if (shown(); as person) {
+          <div class="who">
+            <app-person
+              [name]="person.name"
+              [initials]="classes().getCoachInitials(person.name)"
+              [photoUrl]="person.photoUrl"
+              [size]="96"
+            />
+            <span class="pill good">{{ texts.openGroups(classes().getOpenGroupCount(person.id)) }}</span>
+          </div>
+          <p class="description">{{ person.description }}</p>
+        }
+      </ng-template>
+    </app-dialog>
+  `,
+  styles: `
+    .who {
+      display: flex;
+      align-items: center;
+      gap: var(--space-4);
+    }
+
+    .description {
+      white-space: pre-line;
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CoachDialogComponent {
+  readonly coach = input.required<TrainingCoach | null>();
+  readonly classes = input.required<ClassesTopic>();
+  readonly closed = output();
+  protected readonly shown = linkedSignal<TrainingCoach | null, TrainingCoach | null>({
+    source: this.coach,
+    computation: (now, before) => now ?? before?.value ?? null,
+  });
+}

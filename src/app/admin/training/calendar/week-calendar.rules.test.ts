@@ -1,0 +1,50 @@
+import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
+import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
+import { buildWeekCalendarEvents } from './week-calendar.rules';
+
+const monday = '2025-01-06';
+const rui = { id: 'rui', unavailability: [{ date: '2025-01-08', kind: 'vacation' }] } as unknown as TrainingCoach;
+const everybody = { coachId: '', openOnly: false };
+
+const lesson = (startTime: string, durationMinutes: number, weekday = 1) =>
+  aTrainingGroup({
+    id: `${weekday} ${startTime}`,
+    startDate: '2025-01-01',
+    durationMinutes,
+    weeklySlots: [{ id: 's', weekday: weekday as 1, startTime }],
+  });
+
+const boxes = (...groups: ReturnType<typeof lesson>[]) =>
+  buildWeekCalendarEvents(monday, groups, [rui], everybody).map(
+    ({ startTime, gridRow, gridSpan, laneIndex, laneCount }) => [startTime, gridRow, gridSpan, laneIndex, laneCount],
+  );
+
+describe('the week of classes', () => {
+  it('lets lessons that overlap share their column', () => {
+    expect(boxes(lesson('18:00', 60), lesson('18:30', 60), lesson('19:00', 60))).toEqual([
+      ['18:00', 22, 2, 0, 2],
+      ['18:30', 23, 2, 1, 2],
+      ['19:00', 24, 2, 0, 2],
+    ]);
+    expect(boxes(lesson('18:00', 45), lesson('18:45', 45)).map((box) => box.slice(3))).toEqual([
+      [0, 1],
+      [0, 1],
+    ]);
+  });
+
+  it('keeps to the hours that it shows', () => {
+    expect(boxes(lesson('07:30', 60), lesson('18:15', 60), lesson('23:30', 60))).toEqual([
+      ['18:15', 22, 2, 0, 1],
+      ['23:30', 33, 1, 0, 1],
+    ]);
+  });
+
+  it('leaves out days before the start and days without the coach', () => {
+    const week = aTrainingGroup({
+      coachId: 'rui',
+      startDate: '2025-01-07',
+      weeklySlots: [1, 2, 3].map((weekday) => ({ id: `${weekday}`, weekday: weekday as 1, startTime: '18:00' })),
+    });
+    expect(buildWeekCalendarEvents(monday, [week], [rui], everybody).map(({ date }) => date)).toEqual(['2025-01-07']);
+  });
+});

@@ -1,0 +1,56 @@
+import { computed, signal } from '@angular/core';
+
+import { addDays } from '../../../core/tools/calendar.rules';
+import { localDate, mondayOf } from '../coaches/unavailability.rules';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import { buildWeekCalendarEvents } from './week-calendar.rules';
+
+export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
+
+/** The club's classes, week by week. */
+export function weekCalendarTopic(section: TrainingSectionTopic) {
+  const weekStart = signal(mondayOf(localDate(new Date())));
+  const coachId = signal('');
+  const openOnly = signal(false);
+
+  const formatDay = (date: string, options: Intl.DateTimeFormatOptions): string =>
+    new Intl.DateTimeFormat(section.language(), { ...options, timeZone: 'UTC' }).format(new Date(date));
+
+  const days = computed(() =>
+    Array.from({ length: 7 }, (_, index) => {
+      const date = addDays(weekStart(), index);
+      return {
+        date,
+        weekday: index + 1,
+        shortLabel: formatDay(date, { weekday: 'short' }).replace('.', ''),
+        dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
+        absences: section
+          .activeCoaches()
+          .filter(({ id }) => !coachId() || id === coachId())
+          .flatMap(({ name, unavailability }) =>
+            unavailability.filter((day) => day.date === date).map(({ kind }) => ({ coachName: name, kind })),
+          ),
+      };
+    }),
+  );
+
+  return {
+    groupCalendarWeekStart: weekStart.asReadonly(),
+    groupCalendarCoachId: coachId,
+    groupCalendarOpenOnly: openOnly,
+    groupCalendarDays: days,
+    groupCalendarWeekLabel: computed(() =>
+      [weekStart(), addDays(weekStart(), 6)]
+        .map((date) => formatDay(date, { day: 'numeric', month: 'short' }))
+        .join(' – '),
+    ),
+    groupCalendarEvents: computed(() =>
+      buildWeekCalendarEvents(weekStart(), section.groups(), section.coaches(), {
+        coachId: coachId(),
+        openOnly: openOnly(),
+      }),
+    ),
+    changeGroupCalendarWeek: (delta: number): void => weekStart.update((monday) => addDays(monday, 7 * delta)),
+    goToCurrentGroupCalendarWeek: (): void => weekStart.set(mondayOf(localDate(new Date()))),
+  };
+}

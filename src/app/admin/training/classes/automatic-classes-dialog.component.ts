@@ -1,0 +1,131 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import type { TrainingLevel } from '../../../core/data/training/training-group.record';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { AutomaticClassesTopic } from './automatic-classes.topic';
+import { durations, levels } from './class-plan-fields';
+
+@Component({
+  selector: 'app-automatic-classes-dialog',
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  template: `
+    @let saving = section().saving();
+    @let plan = automatic().plan();
+    @let count = automatic().automaticGroupPreviewCount();
+    @let coachError = automatic().getAutomaticGroupFieldError('coachId');
+    @let capacityError = automatic().getAutomaticGroupFieldError('capacity');
+    @let durationError = automatic().getAutomaticGroupFieldError('durationMinutes');
+    <app-translated-dialog
+      eyebrow="Turmas automáticas"
+      heading="Preencher horários disponíveis"
+      closeLabel="Fechar"
+      [open]="automatic().automaticGroupEditorOpen()"
+      [locked]="saving"
+      (closed)="automatic().closeAutomaticGroupGenerator()"
+    >
+      <ng-template>
+        <p class="soft">Vamos criar o máximo de turmas que caibam nos períodos livres do treinador.</p>
+        <div class="fields">
+          <label class="field">
+            <span class="label">Treinador</span>
+            <select
+              #coach
+              class="input"
+              [attr.aria-invalid]="coachError ? true : null"
+              (change)="automatic().change({ coachId: coach.value })"
+            >
+              @for (person of section().activeCoaches(); track person.id) {
+                <option translate="no" [value]="person.id" [selected]="person.id === plan.coachId">
+                  {{ person.name }}
+                </option>
+              }
+            </select>
+            <span class="error small">{{ coachError }}</span>
+          </label>
+          <label class="field">
+            <span class="label">Lotação máxima</span>
+            <input
+              #capacity
+              class="input numbers"
+              type="number"
+              inputmode="numeric"
+              min="1"
+              max="30"
+              [attr.aria-invalid]="capacityError ? true : null"
+              [value]="plan.capacity"
+              (input)="automatic().change({ capacity: +capacity.value })"
+            />
+            <span class="error small">{{ capacityError }}</span>
+          </label>
+          <label class="field">
+            <span class="label">Duração</span>
+            <select
+              #duration
+              class="input"
+              [attr.aria-invalid]="durationError ? true : null"
+              (change)="automatic().change({ durationMinutes: +duration.value })"
+            >
+              @for (minutes of durations; track minutes) {
+                <option [value]="minutes" [selected]="minutes === plan.durationMinutes">
+                  {{ minutes + ' minutos' }}
+                </option>
+              }
+            </select>
+            <span class="error small">{{ durationError }}</span>
+          </label>
+          <label class="field">
+            <span class="label">Nível (opcional)</span>
+            <select #level class="input" (change)="automatic().change({ level: toLevel(level.value) })">
+              @for (option of levels; track option.value) {
+                <option [value]="option.value" [selected]="option.value === plan.level">
+                  {{ option.value === 'all' ? 'Sem nível definido' : option.label }}
+                </option>
+              }
+            </select>
+          </label>
+        </div>
+        <div class="notice preview" role="status" [class.warn]="count === 0">
+          @if (count > 0) {
+            <strong>{{ count + (count === 1 ? ' turma pronta a criar' : ' turmas prontas a criar') }}</strong>
+            <p class="small">Os horários já ocupados não serão duplicados.</p>
+          } @else {
+            <strong>Sem períodos livres suficientes</strong>
+            <p class="small">Experimenta reduzir a duração ou alterar o treinador.</p>
+          }
+        </div>
+        <app-feedback-lines [error]="automatic().submitError()" />
+        <div class="app-dialog-foot">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="saving"
+            (click)="automatic().closeAutomaticGroupGenerator()"
+          >
+            Cancelar
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="saving || count === 0"
+            (click)="automatic().generateAutomaticGroups()"
+          >
+            {{ saving ? 'A criar...' : 'Criar turmas' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styleUrl: './class-form.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AutomaticClassesDialogComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly automatic = input.required<AutomaticClassesTopic>();
+
+  protected readonly durations = durations;
+  protected readonly levels = levels;
+  protected readonly toLevel = (value: string): TrainingLevel =>
+    levels.find((level) => level.value === value)?.value ?? 'all';
+}

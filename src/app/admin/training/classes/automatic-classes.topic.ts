@@ -1,0 +1,86 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { TrainingLevel } from '../../../core/data/training/training-group.record';
+import { TrainingService } from '../../../domain/training/training.service';
+import { localDate } from '../coaches/unavailability.rules';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import { countAutomaticGroupSlots, validatePlan, type ClassField, type ClassFieldErrors } from './class-form.rules';
+
+interface ClassPlan {
+  readonly coachId: string;
+  readonly durationMinutes: number;
+  readonly capacity: number;
+  readonly level: TrainingLevel;
+}
+
+export type AutomaticClassesTopic = ReturnType<typeof automaticClassesTopic>;
+
+/** Fills a coach's free time with classes of one kind. */
+export function automaticClassesTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const open = signal(false);
+  const plan = signal<ClassPlan>({ coachId: '', durationMinutes: 60, capacity: 4, level: 'all' });
+  const fieldErrors = signal<ClassFieldErrors>({});
+  const submitError = signal('');
+
+  const previewCount = computed(() => {
+    const { coachId, durationMinutes } = plan();
+    const coach = section.activeCoaches().find(({ id }) => id === coachId);
+    if (!coach || !(durationMinutes >= 30)) return 0;
+    return countAutomaticGroupSlots(coach, durationMinutes, section.groups(), localDate(new Date()));
+  });
+
+  function clearErrors(): void {
+    fieldErrors.set({});
+    submitError.set('');
+  }
+
+  function openAutomaticGroupGenerator(): void {
+    plan.set({ coachId: section.activeCoaches()[0]?.id ?? '', durationMinutes: 60, capacity: 4, level: 'all' });
+    clearErrors();
+    section.clearMessage();
+    open.set(true);
+  }
+
+  function closeAutomaticGroupGenerator(): void {
+    if (section.saving()) return;
+    open.set(false);
+    clearErrors();
+  }
+
+  function change(fields: Partial<ClassPlan>): void {
+    plan.update((before) => ({ ...before, ...fields }));
+    if ('level' in fields) return;
+    clearErrors();
+  }
+
+  async function generateAutomaticGroups(): Promise<void> {
+    const clubId = section.clubId();
+    if (!clubId || section.saving()) return;
+    fieldErrors.set(validatePlan(plan(), section.texts()));
+    submitError.set('');
+    if (Object.keys(fieldErrors()).length > 0) return;
+    if (previewCount() === 0) return submitError.set(section.texts().noFreePeriods);
+    const saved = await section.save(
+      async () => {
+        const { createdCount } = await training.generateGroups({ ...plan(), clubId });
+        return section.texts().classesCreated(createdCount);
+      },
+      section.texts().classesNotCreated,
+      (text) => submitError.set(text),
+    );
+    if (saved) closeAutomaticGroupGenerator();
+  }
+
+  return {
+    automaticGroupEditorOpen: open.asReadonly(),
+    plan: plan.asReadonly(),
+    submitError: submitError.asReadonly(),
+    automaticGroupPreviewCount: previewCount,
+    getAutomaticGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',
+    openAutomaticGroupGenerator,
+    closeAutomaticGroupGenerator,
+    change,
+    generateAutomaticGroups,
+  };
+}

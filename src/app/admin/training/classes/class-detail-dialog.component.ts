@@ -1,0 +1,133 @@
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+
+import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { PersonComponent } from '../../../shared/person.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { ClassEditorTopic } from './class-editor.topic';
+import { isFull, type EnrolmentTopic } from './enrolment.topic';
+import { PlayerPickerDialogComponent } from './player-picker-dialog.component';
+
+const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as const;
+
+/** A class with the people in it. */
+@Component({
+  selector: 'app-class-detail-dialog',
+  imports: [PersonComponent, PlayerPickerDialogComponent, TranslatedDialogComponent],
+  template: `
+    @let group = shown();
+    <app-translated-dialog
+      closeLabel="Fechar"
+      [eyebrow]="group ? section().getCoachName(group.coachId) : ''"
+      [heading]="group?.name ?? ''"
+      [open]="enrolment().selectedGroupDetail() !== null"
+      (closed)="enrolment().closeGroupDetails()"
+    >
+      <ng-template>
+        @if (group) {
+          <p class="soft">{{ section().formatSchedule(group) }}</p>
+          <p class="marks">
+            <span class="pill" [class]="tones[group.status]">{{ section().getStatusLabel(group.status) }}</span>
+            <span class="pill plain">{{ section().texts().levels[group.level] }}</span>
+            <span class="pill plain numbers">{{ group.durationMinutes }} min</span>
+            <span class="pill plain numbers">{{ group.acceptedCount + '/' + group.capacity + ' jogadores' }}</span>
+          </p>
+          @if (group.description) {
+            <p translate="no">{{ group.description }}</p>
+          }
+          <div class="head">
+            <h3>Jogadores inscritos</h3>
+            <button
+              type="button"
+              class="icon-button"
+              aria-label="Adicionar jogador à turma"
+              [disabled]="isFull(group)"
+              (click)="enrolment().openManualPlayerPicker(group)"
+            >
+              +
+            </button>
+          </div>
+          <ul>
+            @for (player of enrolment().selectedGroupParticipants(); track player.userId) {
+              <li translate="no">
+                <app-person
+                  [name]="player.displayName"
+                  [initials]="section().getCoachInitials(player.displayName)"
+                  [size]="32"
+                />
+                {{ player.displayName }}
+              </li>
+            } @empty {
+              <li class="soft">Ainda sem jogadores inscritos.</li>
+            }
+          </ul>
+          <div class="app-dialog-foot">
+            <button type="button" class="button quiet danger" (click)="enrolment().archiveGroup(group)">
+              Arquivar
+            </button>
+            <button type="button" class="button quiet" (click)="enrolment().closeGroupDetails()">Fechar</button>
+            <button type="button" class="button" (click)="editGroupFromDetails(group)">Editar turma</button>
+          </div>
+        }
+      </ng-template>
+    </app-translated-dialog>
+    <app-player-picker-dialog [section]="section()" [enrolment]="enrolment()" [group]="group" />
+  `,
+  styles: `
+    .marks {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-1);
+    }
+
+    .head {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+
+    .head > .icon-button {
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+    }
+
+    .head > .icon-button:disabled {
+      opacity: 0.5;
+    }
+
+    h3 {
+      font-size: var(--text-body);
+      font-weight: var(--weight-card);
+    }
+
+    ul {
+      display: grid;
+      gap: var(--space-2);
+    }
+
+    li {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ClassDetailDialogComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly enrolment = input.required<EnrolmentTopic>();
+  readonly editor = input.required<ClassEditorTopic>();
+
+  protected readonly tones = tones;
+  protected readonly isFull = isFull;
+  protected readonly shown = linkedSignal<TrainingGroup | null, TrainingGroup | null>({
+    source: () => this.enrolment().selectedGroupDetail(),
+    computation: (now, before) => now ?? before?.value ?? null,
+  });
+
+  protected editGroupFromDetails(group: TrainingGroup): void {
+    this.enrolment().closeGroupDetails();
+    this.editor().editGroup(group);
+  }
+}

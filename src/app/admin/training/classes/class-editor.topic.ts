@@ -1,0 +1,138 @@
+import { inject, signal } from '@angular/core';
+
+import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/training/training-group.record';
+import { uniqueId } from '../../../core/tools/unique-id';
+import { TrainingService } from '../../../domain/training/training.service';
+import { localDate } from '../coaches/unavailability.rules';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import {
+  groupFieldForError,
+  validateGroupFields,
+  type ClassField,
+  type ClassFieldErrors,
+  type ClassForm,
+} from './class-form.rules';
+
+export type ClassEditorTopic = ReturnType<typeof classEditorTopic>;
+
+const newSlot = (): TrainingWeeklySlot => ({ id: `slot-${uniqueId()}`, weekday: 1, startTime: '18:00' });
+
+const checkedFields: readonly string[] = [
+  'coachId',
+  'durationMinutes',
+  'capacity',
+  'startDate',
+  'endDate',
+  'weeklySlots',
+] satisfies ClassField[];
+
+/** One class, by hand. */
+export function classEditorTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const groupEditorOpen = signal(false);
+  const editingGroupId = signal('');
+  const form = signal<ClassForm>(emptyForm());
+  const fieldErrors = signal<ClassFieldErrors>({});
+  const submitError = signal('');
+
+  function emptyForm(): ClassForm {
+    return {
+      coachId: section.activeCoaches()[0]?.id ?? '',
+      description: '',
+      level: 'all',
+      durationMinutes: 60,
+      capacity: 4,
+      startDate: localDate(new Date()),
+      endDate: '',
+      status: 'open',
+      weeklySlots: [newSlot()],
+    };
+  }
+
+  function clearErrors(): void {
+    fieldErrors.set({});
+    submitError.set('');
+  }
+
+  function open(groupId: string, fields: ClassForm): void {
+    editingGroupId.set(groupId);
+    form.set(fields);
+    clearErrors();
+    section.clearMessage();
+    groupEditorOpen.set(true);
+  }
+
+  /** A full class is edited as an open one. */
+  const editGroup = (group: TrainingGroup): void =>
+    open(group.id, {
+      coachId: group.coachId,
+      description: group.description ?? '',
+      level: group.level,
+      durationMinutes: group.durationMinutes,
+      capacity: group.capacity,
+      startDate: group.startDate,
+      endDate: group.endDate ?? '',
+      status: group.status === 'closed' ? 'closed' : 'open',
+      weeklySlots: group.weeklySlots,
+    });
+
+  function closeGroupEditor(): void {
+    if (section.saving()) return;
+    groupEditorOpen.set(false);
+    clearErrors();
+  }
+
+  /** What was wrong with a field is forgotten as soon as it changes. */
+  function change(fields: Partial<ClassForm>): void {
+    form.update((before) => ({ ...before, ...fields }));
+    const changed = Object.keys(fields).filter((name) => checkedFields.includes(name));
+    if (changed.length === 0) return;
+    submitError.set('');
+    fieldErrors.update((errors) =>
+      Object.fromEntries(Object.entries(errors).filter(([name]) => !changed.includes(name))),
+    );
+  }
+
+  const changeSlots = (slots: (before: readonly TrainingWeeklySlot[]) => readonly TrainingWeeklySlot[]): void =>
+    change({ weeklySlots: slots(form().weeklySlots) });
+
+  async function saveGroup(): Promise<void> {
+    const clubId = section.clubId();
+    if (!clubId || section.saving()) return;
+    fieldErrors.set(validateGroupFields(form(), section.texts()));
+    submitError.set('');
+    if (Object.keys(fieldErrors()).length > 0) return;
+    const saved = await section.save(
+      async () => {
+        const groupId = editingGroupId() || undefined;
+        await training.saveGroup({ ...form(), groupId, clubId, endDate: form().endDate.trim() || undefined });
+        return section.texts().classSaved;
+      },
+      section.texts().classNotSaved,
+      (text) => {
+        const field = text === section.texts().classNotSaved ? null : groupFieldForError(text);
+        if (field) fieldErrors.update((errors) => ({ ...errors, [field]: text }));
+        else submitError.set(text);
+      },
+    );
+    if (saved) closeGroupEditor();
+  }
+
+  return {
+    groupEditorOpen: groupEditorOpen.asReadonly(),
+    editingGroupId: editingGroupId.asReadonly(),
+    form: form.asReadonly(),
+    submitError: submitError.asReadonly(),
+    getGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',
+    openNewGroup: (): void => open('', emptyForm()),
+    editGroup,
+    closeGroupEditor,
+    change,
+    addWeeklySlot: (): void => changeSlots((slots) => [...slots, newSlot()]),
+    removeWeeklySlot: (id: string): void =>
+      changeSlots((slots) => (slots.length > 1 ? slots.filter((slot) => slot.id !== id) : slots)),
+    updateWeeklySlot: (id: string, fields: Partial<TrainingWeeklySlot>): void =>
+      changeSlots((slots) => slots.map((slot) => (slot.id === id ? { ...slot, ...fields } : slot))),
+    saveGroup,
+  };
+}

@@ -1,0 +1,111 @@
+import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
+import type {
+  TrainingGroup,
+  TrainingLevel,
+  TrainingWeeklySlot,
+} from '../../../core/data/training/training-group.record';
+import { findFreeTimes } from '../../../domain/training/free-times.rules';
+import { minutesOf } from '../../../shared/week-grid/week-cells.rules';
+import type { AdminTrainingTexts } from '../training.texts';
+
+export interface ClassForm {
+  readonly coachId: string;
+  readonly description: string;
+  readonly level: TrainingLevel;
+  readonly durationMinutes: number;
+  readonly capacity: number;
+  readonly startDate: string;
+  readonly endDate: string;
+  readonly status: 'open' | 'closed';
+  readonly weeklySlots: readonly TrainingWeeklySlot[];
+}
+
+export type ClassField = 'coachId' | 'durationMinutes' | 'capacity' | 'startDate' | 'endDate' | 'weeklySlots';
+export type ClassFieldErrors = Partial<Readonly<Record<ClassField, string>>>;
+
+export function isValidDateKey(text: string): boolean {
+  const noon = new Date(`${text}T12:00:00.000Z`);
+  return /^\d{4}-\d{2}-\d{2}$/.test(text) && !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(text);
+}
+
+/** What a class needs however it is made. */
+export const validatePlan = (
+  { coachId, durationMinutes, capacity }: Pick<ClassForm, 'coachId' | 'durationMinutes' | 'capacity'>,
+  texts: AdminTrainingTexts,
+): ClassFieldErrors => ({
+  ...(!coachId.trim() && { coachId: texts.chooseCoach }),
+  ...(!(durationMinutes >= 30 && durationMinutes <= 240) && { durationMinutes: texts.chooseDuration }),
+  ...(!(Number.isInteger(capacity) && capacity >= 1 && capacity <= 30) && { capacity: texts.capacityRange }),
+});
+
+export function validateGroupFields(form: ClassForm, texts: AdminTrainingTexts): ClassFieldErrors {
+  const [start, end] = [form.startDate.trim(), form.endDate.trim()];
+  const endDate = endDateError(start, end, texts);
+  const weeklySlots = slotsError(form.weeklySlots, texts);
+  return {
+    ...validatePlan(form, texts),
+    ...(!isValidDateKey(start) && { startDate: texts.startDateInvalid }),
+    ...(endDate && { endDate }),
+    ...(weeklySlots && { weeklySlots }),
+  };
+}
+
+function endDateError(start: string, end: string, texts: AdminTrainingTexts): string | undefined {
+  if (!end) return undefined;
+  if (!isValidDateKey(end)) return texts.endDateInvalid;
+  return start && end < start ? texts.endBeforeStart : undefined;
+}
+
+function slotsError(slots: readonly TrainingWeeklySlot[], texts: AdminTrainingTexts): string | undefined {
+  if (slots.length === 0) return texts.noSlots;
+  if (slots.some(({ startTime }) => !/^([01]\d|2[0-3]):[0-5]\d$/.test(startTime))) return texts.slotTimeInvalid;
+  const times = new Set(slots.map(({ weekday, startTime }) => `${weekday} ${startTime}`));
+  return times.size < slots.length ? texts.slotsRepeated : undefined;
+}
+
+const timeWords = ['horário', 'schedule', 'time', 'disponibilidade', 'availability', 'horario', 'disponibilidad'];
+const fieldWords: readonly (readonly [ClassField, readonly string[]])[] = [
+  ['durationMinutes', ['duração', 'duration', 'duración']],
+  ['capacity', ['lotação', 'capacity', 'aforo']],
+  ['startDate', ['data de início', 'start date', 'fecha de inicio']],
+  [
+    'endDate',
+    [
+      'data de fim',
+      'end date',
+      'fecha de fin',
+      'anterior ao início',
+      'before the start',
+      'anterior a la fecha de inicio',
+    ],
+  ],
+  ['weeklySlots', timeWords],
+];
+
+/** The field that a refusal of the server speaks about. */
+export function groupFieldForError(message: string): ClassField | null {
+  const text = message.toLowerCase();
+  const names = (words: readonly string[]) => words.some((word) => text.includes(word));
+  if (names(['treinador', 'coach', 'entrenador'])) return names(timeWords) ? 'weeklySlots' : 'coachId';
+  return fieldWords.find(([, words]) => names(words))?.[0] ?? null;
+}
+
+/** How many classes of this length the coach still has time for. */
+export function countAutomaticGroupSlots(
+  coach: TrainingCoach,
+  durationMinutes: number,
+  groups: readonly TrainingGroup[],
+  today: string,
+): number {
+  const running = groups.filter(
+    ({ coachId, status, endDate }) =>
+      coachId === coach.id && status !== 'closed' && status !== 'archived' && (!endDate || endDate >= today),
+  );
+  const taken = running.flatMap((group) =>
+    group.weeklySlots.map(({ weekday, startTime }) => {
+      const start = minutesOf(startTime);
+      return { weekday, start, end: start + group.durationMinutes };
+    }),
+  );
+  return findFreeTimes(coach.availability, taken, durationMinutes).length;
+}

@@ -1,0 +1,140 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { TrainingGroup, TrainingGroupParticipant } from '../../../core/data/training/training-group.record';
+import { TrainingService } from '../../../domain/training/training.service';
+import type { TrainingSectionTopic } from '../training-section.topic';
+
+export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): boolean =>
+  acceptedCount >= capacity || status === 'archived';
+
+export type EnrolmentTopic = ReturnType<typeof enrolmentTopic>;
+
+/** One class with the people in it, and the way to add one by hand. */
+export function enrolmentTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const read = inject(FirebaseReadService);
+  const selectedGroupDetailId = signal('');
+  const pickerOpen = signal(false);
+  const query = signal('');
+  const playersLoading = signal(false);
+  const playerError = signal('');
+  const addingPlayerUserId = signal('');
+  const clubPlayers = signal<readonly ClubPlayer[]>([]);
+  let loadedClubPlayersClubId = '';
+
+  const selectedGroupDetail = computed(() => section.getGroup(selectedGroupDetailId()));
+
+  const selectedGroupParticipants = computed((): TrainingGroupParticipant[] => {
+    const group = selectedGroupDetail();
+    if (!group) return [];
+    const names = new Map(clubPlayers().map(({ userId, displayName }) => [userId?.trim(), displayName.trim()]));
+    for (const { userId, displayName } of group.participants) names.set(userId.trim(), displayName.trim());
+    const ids =
+      group.participantUserIds.length > 0 ? group.participantUserIds : group.participants.map((p) => p.userId);
+    return [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
+      userId,
+      displayName: names.get(userId) || 'Jogador',
+    }));
+  });
+
+  const manualPlayerCandidates = computed(() => {
+    const joined = new Set(selectedGroupDetail()?.participantUserIds);
+    const wanted = query().trim().toLowerCase();
+    return clubPlayers().filter(({ userId, accountStatus, displayName, email }) => {
+      const id = userId?.trim();
+      if (!id || accountStatus !== 'active' || joined.has(id)) return false;
+      return `${displayName} ${email ?? ''}`.toLowerCase().includes(wanted);
+    });
+  });
+
+  async function loadClubPlayers(clubId: string): Promise<void> {
+    if (!clubId || loadedClubPlayersClubId === clubId) return;
+    loadedClubPlayersClubId = clubId;
+    clubPlayers.set([]);
+    playersLoading.set(true);
+    playerError.set('');
+    const isWanted = () => section.clubId() === clubId;
+    try {
+      const found = await read.getClubPlayersForClub(clubId);
+      if (isWanted()) clubPlayers.set(found);
+    } catch (failure) {
+      if (!isWanted()) return;
+      playerError.set(section.errorMessage(failure, section.texts().playersNotLoaded));
+      loadedClubPlayersClubId = '';
+    } finally {
+      if (isWanted()) playersLoading.set(false);
+    }
+  }
+  effect(() => {
+    const clubId = section.clubId();
+    untracked(() => void loadClubPlayers(clubId));
+  });
+
+  function closeManualPlayerPicker(): void {
+    if (addingPlayerUserId()) return;
+    pickerOpen.set(false);
+    query.set('');
+    playerError.set('');
+  }
+
+  function openManualPlayerPicker(group: TrainingGroup): void {
+    if (isFull(group)) return;
+    query.set('');
+    playerError.set('');
+    pickerOpen.set(true);
+    // Whoever opens it after a failed load wants the players, not yesterday's refusal.
+    void loadClubPlayers(section.clubId());
+  }
+
+  function closeGroupDetails(): void {
+    closeManualPlayerPicker();
+    if (!pickerOpen()) selectedGroupDetailId.set('');
+  }
+
+  async function addManualPlayer({ clubId, id: groupId }: TrainingGroup, player: ClubPlayer): Promise<void> {
+    const userId = player.userId?.trim();
+    if (!userId || addingPlayerUserId()) return;
+    addingPlayerUserId.set(userId);
+    playerError.set('');
+    try {
+      await training.addGroupParticipant({ clubId, groupId, userId });
+      addingPlayerUserId.set('');
+      closeManualPlayerPicker();
+      section.succeed(section.texts().playerAdded(player.displayName));
+    } catch (failure) {
+      playerError.set(section.errorMessage(failure, section.texts().playerNotAdded));
+    } finally {
+      addingPlayerUserId.set('');
+    }
+  }
+
+  async function archiveGroup({ clubId, id, name }: TrainingGroup): Promise<void> {
+    const texts = section.texts();
+    const archived = await section.confirmed(
+      [texts.archiveClassTitle, texts.archiveClassBody(name)],
+      () => training.archiveGroup(clubId, id),
+      { done: texts.classArchived, failed: texts.classNotArchived },
+    );
+    if (archived) closeGroupDetails();
+  }
+
+  return {
+    selectedGroupDetail,
+    selectedGroupParticipants,
+    manualPlayerPickerOpen: pickerOpen.asReadonly(),
+    manualPlayerQuery: query,
+    manualPlayerLoading: playersLoading.asReadonly(),
+    manualPlayerError: playerError.asReadonly(),
+    addingPlayerUserId: addingPlayerUserId.asReadonly(),
+    manualPlayerCandidates,
+    openGroupDetails: ({ id }: TrainingGroup): void => selectedGroupDetailId.set(id),
+    closeGroupDetails,
+    archiveGroup,
+    openManualPlayerPicker,
+    closeManualPlayerPicker,
+    addManualPlayer,
+    loadClubPlayers,
+  };
+}

@@ -1,0 +1,123 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import type { TrainingGroup } from '../../../core/data/training/training-group.record';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { PersonComponent } from '../../../shared/person.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { EnrolmentTopic } from './enrolment.topic';
+
+@Component({
+  selector: 'app-player-picker-dialog',
+  imports: [FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent],
+  template: `
+    @let topic = enrolment();
+    @let adding = topic.addingPlayerUserId();
+    <app-translated-dialog
+      eyebrow="Inscrição manual"
+      heading="Adicionar jogador"
+      closeLabel="Fechar"
+      [open]="topic.manualPlayerPickerOpen()"
+      [locked]="adding !== ''"
+      (closed)="topic.closeManualPlayerPicker()"
+    >
+      <ng-template>
+        @if (group(); as joined) {
+          <p class="soft numbers">
+            {{ joined.name }} · {{ joined.acceptedCount + '/' + joined.capacity + ' jogadores' }}
+          </p>
+          <label class="field">
+            <span class="label">Pesquisar jogador</span>
+            <input
+              #query
+              class="input"
+              type="search"
+              autocomplete="off"
+              placeholder="Nome ou email"
+              [value]="topic.manualPlayerQuery()"
+              (input)="topic.manualPlayerQuery.set(query.value)"
+            />
+          </label>
+          <app-feedback-lines [error]="topic.manualPlayerError()" />
+          @if (topic.manualPlayerLoading()) {
+            <p class="state" role="status">A carregar jogadores...</p>
+          } @else {
+            <ul>
+              @for (player of topic.manualPlayerCandidates(); track player.id) {
+                <li>
+                  <button type="button" [disabled]="adding !== ''" (click)="topic.addManualPlayer(joined, player)">
+                    <app-person
+                      [name]="player.displayName"
+                      [initials]="section().getCoachInitials(player.displayName)"
+                      [size]="36"
+                    />
+                    <span class="words">
+                      <strong translate="no">{{ player.displayName }}</strong>
+                      <span class="small soft">{{ player.email || 'Conta ativa' }}</span>
+                    </span>
+                    <span class="soft">{{ adding === player.userId ? 'A adicionar...' : '+' }}</span>
+                  </button>
+                </li>
+              } @empty {
+                <li class="state">
+                  {{
+                    topic.manualPlayerQuery().trim()
+                      ? 'Nenhum jogador corresponde à pesquisa.'
+                      : 'Não existem outros jogadores ativos disponíveis.'
+                  }}
+                </li>
+              }
+            </ul>
+          }
+          <div class="app-dialog-foot">
+            <button
+              type="button"
+              class="button quiet"
+              [disabled]="adding !== ''"
+              (click)="topic.closeManualPlayerPicker()"
+            >
+              Fechar
+            </button>
+          </div>
+        }
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    ul {
+      min-height: 220px;
+      max-height: 44vh;
+      overflow-y: auto;
+    }
+
+    li > button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      width: 100%;
+      min-height: 56px;
+      padding: 0;
+      border: 0;
+      border-bottom: 1px solid var(--line);
+      background: transparent;
+      text-align: left;
+    }
+
+    .words {
+      display: grid;
+      flex: 1;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+
+    strong {
+      font-weight: var(--weight-card);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PlayerPickerDialogComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly enrolment = input.required<EnrolmentTopic>();
+  readonly group = input.required<TrainingGroup | null>();
+}

@@ -1,0 +1,142 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { PersonComponent } from '../../../shared/person.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { WeekGridComponent } from '../../../shared/week-grid/week-grid.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { CoachEditorTopic } from './coach-editor.topic';
+
+@Component({
+  selector: 'app-coach-editor-dialog',
+  imports: [FeedbackLinesComponent, PersonComponent, TranslatedDialogComponent, WeekGridComponent],
+  template: `
+    @let saving = section().saving();
+    @let selected = editor().coachAvailabilitySelectedCount();
+    <app-translated-dialog
+      eyebrow="Treinadores"
+      closeLabel="Fechar"
+      [wide]="true"
+      [heading]="editor().isNewCoach() ? 'Novo treinador' : 'Editar treinador'"
+      [open]="editor().coachEditorOpen()"
+      [locked]="saving"
+      (closed)="editor().closeCoachEditor()"
+    >
+      <ng-template>
+        <div class="who">
+          <label class="photo">
+            <app-person
+              [name]="editor().coachName()"
+              [initials]="section().getCoachInitials(editor().coachName())"
+              [photoUrl]="editor().coachPhotoPreview()"
+              [size]="84"
+            />
+            <span class="visually-hidden">Escolher ou alterar fotografia do treinador</span>
+            <input
+              class="visually-hidden"
+              type="file"
+              accept="image/jpeg,image/png,image/webp"
+              [disabled]="saving"
+              (change)="editor().selectCoachPhoto($event)"
+            />
+          </label>
+          <label class="field">
+            <span class="label">Nome</span>
+            <input
+              #name
+              class="input"
+              maxlength="120"
+              autocomplete="off"
+              [value]="editor().coachName()"
+              (input)="editor().coachName.set(name.value)"
+            />
+            <span class="hint">
+              Toca na imagem para adicionar ou alterar. Sem fotografia será usado o avatar automático.
+            </span>
+          </label>
+        </div>
+        <label class="field">
+          <span class="label">Descrição</span>
+          <textarea
+            #description
+            class="input"
+            rows="5"
+            maxlength="1200"
+            [value]="editor().coachDescription()"
+            (input)="editor().coachDescription.set(description.value)"
+          ></textarea>
+          <span class="hint counter numbers">{{ editor().coachDescription().length }}/1200</span>
+        </label>
+        <div class="week">
+          <div>
+            <h3>Disponibilidade semanal</h3>
+            <p class="hint">
+              Toca ou arrasta sobre a grelha para marcar os períodos disponíveis. Cada célula representa 30 minutos.
+            </p>
+          </div>
+          <button
+            type="button"
+            class="act"
+            [disabled]="selected === 0 || saving"
+            (click)="editor().clearCoachAvailabilityGrid()"
+          >
+            Limpar seleção
+          </button>
+        </div>
+        <app-week-grid [painting]="editor().painting" label="Disponibilidade semanal" timeLabel="Hora" />
+        <app-feedback-lines [error]="editor().coachEditorError()" />
+        <div class="app-dialog-foot">
+          <button type="button" class="button quiet" [disabled]="saving" (click)="editor().closeCoachEditor()">
+            Cancelar
+          </button>
+          <button type="button" class="button" [disabled]="saving || selected === 0" (click)="editor().saveCoach()">
+            {{ saving ? 'A guardar...' : 'Guardar treinador' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    .who {
+      display: grid;
+      grid-template-columns: auto minmax(0, 1fr);
+      align-items: center;
+      gap: var(--space-4);
+    }
+
+    .photo {
+      border-radius: 50%;
+      cursor: pointer;
+    }
+
+    .photo:focus-within {
+      outline: 3px solid var(--primary-fill);
+      outline-offset: 2px;
+    }
+
+    .counter {
+      text-align: right;
+    }
+
+    .week {
+      display: flex;
+      align-items: end;
+      justify-content: space-between;
+      gap: var(--space-3);
+    }
+
+    h3 {
+      font-size: var(--text-body);
+      font-weight: var(--weight-card);
+    }
+
+    app-week-grid {
+      max-height: 340px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CoachEditorDialogComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly editor = input.required<CoachEditorTopic>();
+}

@@ -1,0 +1,164 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
+import { mayHaveHappened } from '../../../core/connection/failure.rules';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { TrainingService } from '../../../domain/training/training.service';
+import type { WeekCell } from '../../../shared/week-grid/week-cells.rules';
+import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import { availabilityOfCells, cellsOfAvailability } from './coach-availability.rules';
+
+const usualAvailability: readonly CoachAvailability[] = [
+  { id: 'availability-1-1800-2100', weekday: 1, startTime: '18:00', endTime: '21:00' },
+];
+const dayLabels = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'];
+
+export type CoachEditorTopic = ReturnType<typeof coachEditorTopic>;
+
+/** A coach's profile, photo and week. */
+export function coachEditorTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const files = injectFileStorage();
+  const coachEditorOpen = signal(false);
+  const editingCoachId = signal('');
+  /** Set once the server has a new coach, so that a second try after a failed photo completes the same one. */
+  const isNewCoach = signal(true);
+  const coachName = signal('');
+  const coachDescription = signal('');
+  const coachPhotoFile = signal<File | null>(null);
+  const coachPhotoPreview = signal('');
+  const coachEditorError = signal('');
+  const selection = signal<ReadonlySet<WeekCell>>(new Set());
+
+  const painting = weekPaintingTopic(
+    {
+      saving: section.saving,
+      selection,
+      paint: (cells, selected) =>
+        selection.update((painted) => {
+          const next = new Set(painted);
+          for (const cell of cells) next[selected ? 'add' : 'delete'](cell);
+          return next;
+        }),
+    },
+    computed(() =>
+      dayLabels.map((label, index) => ({
+        value: index + 1,
+        label,
+        name: section.texts().weekdays[(index + 1) as 1],
+      })),
+    ),
+  );
+
+  function clearPhoto(preview = ''): void {
+    if (coachPhotoPreview().startsWith('blob:')) URL.revokeObjectURL(coachPhotoPreview());
+    coachPhotoFile.set(null);
+    coachPhotoPreview.set(preview);
+  }
+
+  function open(coach?: TrainingCoach): void {
+    editingCoachId.set(coach?.id ?? '');
+    isNewCoach.set(!coach);
+    coachName.set(coach?.name ?? '');
+    coachDescription.set(coach?.description ?? '');
+    selection.set(cellsOfAvailability(coach?.availability ?? usualAvailability));
+    clearPhoto(coach?.photoUrl);
+    coachEditorError.set('');
+    section.clearMessage();
+    coachEditorOpen.set(true);
+  }
+
+  function closeCoachEditor(): void {
+    if (section.saving()) return;
+    painting.cancelAvailabilityPaint();
+    coachEditorOpen.set(false);
+  }
+
+  function selectCoachPhoto(event: Event): void {
+    const input = event.target as HTMLInputElement;
+    const [file] = input.files ?? [];
+    if (!file) return;
+    clearPhoto(URL.createObjectURL(file));
+    coachPhotoFile.set(file);
+    // The same file can be chosen again after it has been refused.
+    input.value = '';
+  }
+
+  async function saveCoach(): Promise<void> {
+    const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
+    if (!clubId || !uploadedByUserId || section.saving()) return;
+    if (selection().size === 0) return section.fail(section.texts().noAvailability);
+    coachEditorError.set('');
+    const saved = await section.save(
+      async () => {
+        await store(clubId, uploadedByUserId);
+        return section.texts().coachSaved;
+      },
+      section.texts().coachNotSaved,
+      (text) => coachEditorError.set(text),
+    );
+    if (saved) closeCoachEditor();
+  }
+
+  /** A new coach with a photo stays a draft until the photo is there; the old photo goes last. */
+  async function store(clubId: string, uploadedByUserId: string): Promise<void> {
+    const file = coachPhotoFile();
+    const before = section.coaches().find(({ id }) => id === editingCoachId());
+    const profile = {
+      clubId,
+      name: coachName(),
+      description: coachDescription(),
+      availability: availabilityOfCells(selection()),
+      photoUrl: before?.photoUrl,
+      photoStoragePath: before?.photoStoragePath,
+    };
+    const { coachId } = await training.saveCoach({
+      ...profile,
+      coachId: editingCoachId() || undefined,
+      status: isNewCoach() && file ? 'draft' : 'active',
+    });
+    editingCoachId.set(coachId);
+    if (!file) return;
+
+    const storage = await files();
+    const photo = await storage.uploadTrainingCoachPhoto({ clubId, coachId, file, uploadedByUserId });
+    try {
+      const { url: photoUrl, storagePath: photoStoragePath } = photo;
+      await training.saveCoach({ ...profile, coachId, photoUrl, photoStoragePath, status: 'active' });
+    } catch (failure) {
+      // An answer that got lost may have been a yes: only what was refused takes its photo back.
+      if (!mayHaveHappened(failure)) await storage.deleteTrainingCoachPhoto(photo.storagePath).catch(() => undefined);
+      throw failure;
+    }
+    const old = before?.photoStoragePath;
+    if (old && old !== photo.storagePath) await storage.deleteTrainingCoachPhoto(old).catch(() => undefined);
+  }
+
+  const archiveCoach = ({ clubId, id, name }: TrainingCoach): Promise<boolean> =>
+    section.confirmed(
+      [section.texts().archiveCoachTitle, section.texts().archiveCoachBody(name)],
+      () => training.archiveCoach(clubId, id),
+      { done: section.texts().coachArchived, failed: section.texts().coachNotArchived },
+    );
+
+  return {
+    painting,
+    coachEditorOpen: coachEditorOpen.asReadonly(),
+    editingCoachId: editingCoachId.asReadonly(),
+    isNewCoach: isNewCoach.asReadonly(),
+    coachName,
+    coachDescription,
+    coachPhotoPreview: coachPhotoPreview.asReadonly(),
+    coachEditorError: coachEditorError.asReadonly(),
+    coachAvailabilityGridSelection: selection.asReadonly(),
+    coachAvailabilitySelectedCount: computed(() => selection().size),
+    openNewCoach: (): void => open(),
+    editCoach: (coach: TrainingCoach): void => open(coach),
+    closeCoachEditor,
+    selectCoachPhoto,
+    clearCoachAvailabilityGrid: (): void => selection.set(new Set()),
+    saveCoach,
+    archiveCoach,
+  };
+}

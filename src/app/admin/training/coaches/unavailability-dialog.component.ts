@@ -1,0 +1,29 @@
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+
+import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { UnavailabilityTopic } from './unavailability.topic';
+
+@Component({
+  selector: 'app-unavailability-dialog',
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  templateUrl: './unavailability-dialog.component.html',
+  styleUrl: './unavailability-dialog.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UnavailabilityDialogComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly unavailability = input.required<UnavailabilityTopic>();
+
+  protected readonly weekdays = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'];
+  protected readonly shown = linkedSignal<TrainingCoach | null, TrainingCoach | null>({
+    source: () => this.unavailability().coach(),
+    computation: (now, before) => now ?? before?.value ?? null,
+  });
+
+  protected chooseKind({ target }: Event): void {
+    this.unavailability().kind.set((target as HTMLSelectElement).value === 'vacation' ? 'vacation' : 'unavailable');
+  }
+}

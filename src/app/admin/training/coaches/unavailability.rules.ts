@@ -1,0 +1,44 @@
+import type { CoachUnavailability } from '../../../core/data/training/training-coach.record';
+import { addDays, weekdayOf } from '../../../core/tools/calendar.rules';
+
+export interface CoachUnavailabilityDay {
+  readonly date: string;
+  readonly dayNumber: number;
+  readonly inCurrentMonth: boolean;
+  readonly isPast: boolean;
+  readonly kind: CoachUnavailability['kind'] | null;
+  readonly selected: boolean;
+}
+
+/** The date that the device shows. */
+export const localDate = (now: Date): string =>
+  [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+
+export const mondayOf = (date: string): string => addDays(date, -(((weekdayOf(date) ?? 1) + 6) % 7));
+
+export const firstOfMonth = (date: string): string => `${date.slice(0, 7)}-01`;
+
+/** The first day of the month that lies `months` after this one. */
+export function monthAfter(month: string, months: number): string {
+  const [year = 0, number = 1] = month.split('-').map(Number);
+  return new Date(Date.UTC(year, number - 1 + months, 1)).toISOString().slice(0, 10);
+}
+
+/** Six whole weeks, so that no month changes the height of the calendar. */
+export const buildMonthCalendarDays = (
+  month: string,
+  today: string,
+  marked: readonly CoachUnavailability[],
+  selected: ReadonlySet<string>,
+): CoachUnavailabilityDay[] =>
+  Array.from({ length: 42 }, (_, index) => {
+    const date = addDays(mondayOf(month), index);
+    return {
+      date,
+      dayNumber: Number(date.slice(8)),
+      inCurrentMonth: date.startsWith(month.slice(0, 7)),
+      isPast: date < today,
+      kind: marked.find((day) => day.date === date)?.kind ?? null,
+      selected: selected.has(date),
+    };
+  });

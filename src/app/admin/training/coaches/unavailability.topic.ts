@@ -1,0 +1,99 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { CoachUnavailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
+import { TrainingService } from '../../../domain/training/training.service';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import {
+  buildMonthCalendarDays,
+  firstOfMonth,
+  localDate,
+  monthAfter,
+  type CoachUnavailabilityDay,
+} from './unavailability.rules';
+
+export type UnavailabilityTopic = ReturnType<typeof unavailabilityTopic>;
+
+/** The days on which a coach gives no lessons, chosen over as many months as needed and saved together. */
+export function unavailabilityTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const coachId = signal('');
+  const month = signal('');
+  const selectedDates = signal<ReadonlySet<string>>(new Set());
+  const kind = signal<CoachUnavailability['kind']>('unavailable');
+  const submitError = signal('');
+
+  const coach = computed(() => section.coaches().find(({ id }) => id === coachId()) ?? null);
+  const calendarDays = computed(() =>
+    month()
+      ? buildMonthCalendarDays(month(), localDate(new Date()), coach()?.unavailability ?? [], selectedDates())
+      : [],
+  );
+  const monthLabel = computed(() =>
+    month()
+      ? new Intl.DateTimeFormat(section.language(), { month: 'long', year: 'numeric', timeZone: 'UTC' }).format(
+          new Date(month()),
+        )
+      : '',
+  );
+
+  function openCoachUnavailability({ id }: TrainingCoach): void {
+    coachId.set(id);
+    month.set(firstOfMonth(localDate(new Date())));
+    selectedDates.set(new Set());
+    kind.set('unavailable');
+    submitError.set('');
+    section.clearMessage();
+  }
+
+  function closeCoachUnavailability(): void {
+    if (section.saving()) return;
+    coachId.set('');
+    selectedDates.set(new Set());
+    submitError.set('');
+  }
+
+  function toggleCoachUnavailabilityDate(day: CoachUnavailabilityDay): void {
+    if (day.isPast && !day.kind) return;
+    submitError.set('');
+    selectedDates.update((dates) => {
+      const next = new Set(dates);
+      if (!next.delete(day.date)) next.add(day.date);
+      return next;
+    });
+  }
+
+  async function saveCoachUnavailability(remove = false): Promise<void> {
+    const absent = coach();
+    if (!absent || selectedDates().size === 0 || section.saving()) return;
+    submitError.set('');
+    const kept = absent.unavailability.filter(({ date }) => !selectedDates().has(date));
+    const marked = remove ? [] : [...selectedDates()].map((date) => ({ date, kind: kind() }));
+    const unavailability = [...kept, ...marked].sort((a, b) => (a.date < b.date ? -1 : 1));
+    const saved = await section.save(
+      async () => {
+        await training.saveCoachUnavailability({ clubId: absent.clubId, coachId: absent.id, unavailability });
+        return remove ? section.texts().daysRemoved : section.texts().daysSaved;
+      },
+      section.texts().daysNotSaved,
+      (text) => submitError.set(text),
+    );
+    if (saved) closeCoachUnavailability();
+  }
+
+  return {
+    coach,
+    month: month.asReadonly(),
+    monthLabel,
+    calendarDays,
+    selectedDates: selectedDates.asReadonly(),
+    kind,
+    submitError: submitError.asReadonly(),
+    getUnavailabilityKindLabel: (of: CoachUnavailability['kind']): string =>
+      of === 'vacation' ? section.texts().vacation : section.texts().unavailable,
+    changeCoachUnavailabilityMonth: (delta: number): void => month.update((shown) => monthAfter(shown, delta)),
+    openCoachUnavailability,
+    closeCoachUnavailability,
+    toggleCoachUnavailabilityDate,
+    saveCoachUnavailability,
+  };
+}

@@ -1,0 +1,97 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { PersonComponent } from '../../../shared/person.component';
+import type { TrainingSectionTopic } from '../training-section.topic';
+import type { RequestsTopic } from './requests.topic';
+
+@Component({
+  selector: 'app-request-list',
+  imports: [PersonComponent],
+  template: `
+    @for (request of section().pendingRequests(); track request.id) {
+      @let group = section().getGroup(request.groupId);
+      @let resolving = requests().resolvingRequestId() === request.id;
+      <article class="card">
+        <app-person
+          [name]="request.displayName"
+          [initials]="section().getCoachInitials(request.displayName)"
+          [size]="44"
+        />
+        <div class="words">
+          <h3 translate="no">{{ request.displayName }}</h3>
+          <p class="small soft">{{ request.email || 'Email não disponível' }}</p>
+          <p>
+            <span>{{ requests().getGroupName(request.groupId) }}</span> ·
+            <span translate="no">{{ section().getCoachName(request.coachId) }}</span>
+          </p>
+          <p class="small soft numbers">{{ 'Pedido em ' + requests().formatRequestDate(request.requestedAt) }}</p>
+          @if (group) {
+            <p class="small soft numbers">{{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' }}</p>
+          }
+        </div>
+        <div class="actions">
+          <button
+            type="button"
+            class="button quiet small"
+            [disabled]="resolving"
+            (click)="requests().resolveRequest(request, 'rejected')"
+          >
+            Recusar
+          </button>
+          <button
+            type="button"
+            class="button small"
+            [disabled]="resolving"
+            (click)="requests().resolveRequest(request, 'accepted')"
+          >
+            {{ resolving ? 'A guardar...' : 'Aceitar' }}
+          </button>
+        </div>
+      </article>
+    } @empty {
+      <section class="card state">
+        <h3 class="card-title">Sem pedidos pendentes</h3>
+        <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
+      </section>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(400px, 100%), 1fr));
+      gap: var(--card-gap);
+    }
+
+    article {
+      grid-template-columns: auto minmax(0, 1fr);
+      align-content: start;
+      align-items: start;
+      gap: var(--space-3) var(--space-4);
+    }
+
+    .words {
+      overflow-wrap: anywhere;
+    }
+
+    h3 {
+      font-size: var(--text-card);
+      font-weight: var(--weight-card);
+    }
+
+    .actions {
+      grid-column: 1 / -1;
+      display: flex;
+      justify-content: flex-end;
+      gap: var(--space-2);
+    }
+
+    .state {
+      grid-column: 1 / -1;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RequestListComponent {
+  readonly section = input.required<TrainingSectionTopic>();
+  readonly requests = input.required<RequestsTopic>();
+}

@@ -1,0 +1,51 @@
+import { inject, signal } from '@angular/core';
+
+import type { TrainingJoinRequest } from '../../../core/data/training/training-join-request.record';
+import { TrainingService } from '../../../domain/training/training.service';
+import type { TrainingSectionTopic } from '../training-section.topic';
+
+export type RequestsTopic = ReturnType<typeof requestsTopic>;
+
+/** Players who wait for a place: one answer at a time. */
+export function requestsTopic(section: TrainingSectionTopic) {
+  const training = inject(TrainingService);
+  const resolvingRequestId = signal('');
+
+  const getGroupName = (groupId: string): string => section.getGroup(groupId)?.name ?? section.texts().classFallback;
+
+  async function resolveRequest(request: TrainingJoinRequest, decision: 'accepted' | 'rejected'): Promise<void> {
+    if (resolvingRequestId()) return;
+    const texts = section.texts();
+    await section.confirmed(
+      [texts.resolveTitle[decision], `${request.displayName} · ${getGroupName(request.groupId)}`],
+      async () => {
+        resolvingRequestId.set(request.id);
+        try {
+          await training.resolveRequest(request.clubId, request.id, decision);
+        } finally {
+          resolvingRequestId.set('');
+        }
+      },
+      { done: texts.resolved[decision], failed: texts.notResolved },
+    );
+  }
+
+  function formatRequestDate(value: string): string {
+    const date = new Date(value);
+    if (Number.isNaN(date.getTime())) return '—';
+    return new Intl.DateTimeFormat(section.language(), {
+      day: '2-digit',
+      month: '2-digit',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    }).format(date);
+  }
+
+  return {
+    resolvingRequestId: resolvingRequestId.asReadonly(),
+    getGroupName,
+    resolveRequest,
+    formatRequestDate,
+  };
+}

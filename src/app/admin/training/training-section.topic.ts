@@ -1,0 +1,113 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import type { TrainingCoachStatus } from '../../core/data/training/training-coach.record';
+import type { TrainingGroup, TrainingGroupStatus } from '../../core/data/training/training-group.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { initialsOf } from '../../core/names/initials';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { TrainingService } from '../../domain/training/training.service';
+import { DialogsService } from '../../shared/dialogs.service';
+import { adminTrainingTexts } from './training.texts';
+
+export interface TrainingSectionMessage {
+  readonly tone: 'success' | 'error';
+  readonly text: string;
+}
+
+export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
+
+/** What all tabs of the section share: the club's live lists, one save at a time, and one line of outcome. */
+export function trainingSectionTopic() {
+  const training = inject(TrainingService);
+  const languages = inject(AppLanguageService);
+  const dialogs = inject(DialogsService);
+  const selectedClub = inject(ClubContextService).selectedClub;
+  const currentUser = inject(CurrentUserService).currentUser;
+  const clubId = computed(() => selectedClub()?.id ?? '');
+  const userId = computed(() => currentUser()?.id ?? '');
+  const texts = computed(() => languages.resolve(adminTrainingTexts));
+  const saving = signal(false);
+  const message = signal<TrainingSectionMessage | null>(null);
+
+  const coaches = computed(() => (clubId() ? training.getCoachesForClub(clubId(), true) : []));
+  const groups = computed(() => (clubId() ? training.getGroupsForClub(clubId(), true) : []));
+
+  effect(() => {
+    const [club, user] = [clubId(), userId()];
+    untracked(() => {
+      if (club) training.ensureClubSubscription(club);
+      if (club) training.ensureAdminRequestSubscription(club);
+      if (user) training.ensureUserSubscription(user, club);
+    });
+  });
+
+  const succeed = (text: string): void => message.set({ tone: 'success', text });
+  const fail = (text: string): void => message.set({ tone: 'error', text });
+  const errorMessage = (failure: unknown, fallback: string): string =>
+    failureText(failure, fallback, languages.language());
+
+  /** Runs one save; what has failed is told where `tell` puts it. */
+  async function save(work: () => Promise<string>, fallback: string, tell: (text: string) => void): Promise<boolean> {
+    if (saving()) return false;
+    saving.set(true);
+    message.set(null);
+    try {
+      succeed(await work());
+      return true;
+    } catch (failure) {
+      tell(errorMessage(failure, fallback));
+      return false;
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  /** Asks first, then does it; both outcomes go into the section's line. */
+  async function confirmed(
+    [heading, question]: readonly [string, string],
+    work: () => Promise<void>,
+    { done, failed }: { readonly done: string; readonly failed: string },
+  ): Promise<boolean> {
+    const { cancel, confirm } = texts();
+    if (!(await dialogs.confirm({ heading, message: question, cancel, confirm }))) return false;
+    message.set(null);
+    try {
+      await work();
+      succeed(done);
+      return true;
+    } catch (failure) {
+      fail(errorMessage(failure, failed));
+      return false;
+    }
+  }
+
+  return {
+    texts,
+    language: languages.language,
+    clubId,
+    userId,
+    saving: saving.asReadonly(),
+    message: message.asReadonly(),
+    clearMessage: (): void => message.set(null),
+    succeed,
+    fail,
+    errorMessage,
+    save,
+    confirmed,
+    coaches,
+    activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
+    groups,
+    pendingRequests: computed(() => (clubId() ? training.getPendingRequestsForClub(clubId()) : [])),
+    loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
+    loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),
+    getStatusLabel: (status: TrainingCoachStatus | TrainingGroupStatus): string => texts().statuses[status],
+    getCoachInitials: (name: string): string => initialsOf(name, 'TR'),
+    getCoachName: (coachId: string): string => training.getCoach(coachId)?.name ?? texts().coachFallback,
+    getGroup: (groupId: string): TrainingGroup | null => groups().find(({ id }) => id === groupId) ?? null,
+    getGroupsForCoachCount: (coachId: string): number => training.getGroupsForCoach(coachId).length,
+    formatSchedule: ({ weeklySlots }: TrainingGroup): string =>
+      weeklySlots.map(({ weekday, startTime }) => `${texts().weekdays[weekday]} · ${startTime}`).join(' / '),
+  };
+}

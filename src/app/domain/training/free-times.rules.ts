@@ -1,0 +1,44 @@
+interface Period {
+  readonly weekday: number;
+  readonly startTime: string;
+  readonly endTime: string;
+}
+
+/** Minutes of a day on which something is going on. */
+export interface TakenTime {
+  readonly weekday: number;
+  readonly start: number;
+  readonly end: number;
+}
+
+/** "24:00" ends a day; what is no time counts as midnight. */
+const minutesOf = (time: string): number => {
+  const [hours = NaN, minutes = NaN] = time.split(':').map(Number);
+  return hours * 60 + minutes || 0;
+};
+
+/** As many classes of this length as the free time holds, each as early as possible; in minutes of the day. */
+export function findFreeTimes(
+  periods: readonly Period[],
+  taken: readonly TakenTime[],
+  duration: number,
+): { readonly weekday: number; readonly start: number }[] {
+  const occupied = [...taken];
+  const free: { weekday: number; start: number }[] = [];
+  for (const { weekday, startTime, endTime } of periods) {
+    let start = minutesOf(startTime);
+    while (start + duration <= minutesOf(endTime)) {
+      const overlaps = occupied.filter(
+        (time) => time.weekday === weekday && start < time.end && start + duration > time.start,
+      );
+      if (overlaps.length > 0) {
+        start = Math.max(start + 1, Math.min(...overlaps.map(({ end }) => end)));
+        continue;
+      }
+      occupied.push({ weekday, start, end: start + duration });
+      free.push({ weekday, start });
+      start += duration;
+    }
+  }
+  return free;
+}

@@ -1,0 +1,111 @@
+import { expect, expectAccessible, test } from './club';
+
+const layer = 'ion-modal.app-dialog:visible';
+
+test('a coach with a photo gets a week of classes, and the last place in one is given once', async ({
+  club,
+  visitAs,
+}) => {
+  const owner = await visitAs('olga', { width: 1280 });
+  await owner.goto('/app/admin?section=training');
+  const section = owner.locator('app-admin-training-section');
+  await section.getByRole('button', { name: 'Adicionar treinador' }).click();
+  await owner.locator(layer).getByLabel('Nome').fill('Marta Sol');
+  await owner.locator(layer).getByLabel('Descrição').fill('Tática e jogo de rede.');
+  await owner
+    .locator(layer)
+    .getByLabel('Escolher ou alterar fotografia do treinador')
+    .setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  // Monday 18:00 to 21:00 is there already; a drag clears its last hour, from cell to cell.
+  const cell = (name: string) => owner.locator(layer).getByRole('button', { name, exact: true });
+  await cell('Segunda-feira, 20:00').hover();
+  await owner.mouse.down();
+  await cell('Segunda-feira, 20:30').hover();
+  await owner.mouse.up();
+  await expect(cell('Segunda-feira, 19:30')).toHaveAttribute('aria-pressed', 'true');
+  await expect(cell('Segunda-feira, 20:30')).toHaveAttribute('aria-pressed', 'false');
+  await expectAccessible(owner);
+
+  // The photo is refused once: the second try completes the same coach.
+  await club.fail('upload', 'permission-denied');
+  await owner.locator(layer).getByRole('button', { name: 'Guardar treinador' }).click();
+  await expect(owner.locator(layer).locator('.notice.bad')).toBeVisible();
+  await owner.locator(layer).getByRole('button', { name: 'Guardar treinador' }).click();
+  await expect(section.getByText('Treinador guardado com sucesso.')).toBeVisible();
+  const coaches = await club.collection('trainingCoaches');
+  expect(coaches.map(({ data }) => [data['name'], data['status']]).sort()).toEqual([
+    ['Marta Sol', 'active'],
+    ['Rui Lobo', 'active'],
+  ]);
+
+  await section.getByRole('tab', { name: /^Turmas/ }).click();
+  await section.getByRole('button', { name: 'Criar turmas automaticamente' }).click();
+  await owner.locator(layer).getByLabel('Treinador').selectOption('Marta Sol');
+  await owner.locator(layer).getByLabel('Lotação máxima').fill('1');
+  await expect(owner.locator(layer).getByText('2 turmas prontas a criar')).toBeVisible();
+  await owner.locator(layer).getByRole('button', { name: 'Criar turmas' }).click();
+  await expect(section.getByText('2 turmas criadas automaticamente.')).toBeVisible();
+  await expectAccessible(owner);
+
+  const [ana, bruno] = [await visitAs('ana'), await visitAs('bruno')];
+  for (const player of [ana, bruno]) {
+    await player.goto('/app/aulas');
+    const coach = player.locator('app-coach-gallery li', { hasText: 'Marta Sol' });
+    await coach.getByRole('button', { name: /Ver horários/ }).click();
+    await player.getByRole('button', { name: /^Segunda-feira/ }).click();
+    await player.getByRole('button', { name: /^18:00/ }).click();
+    if (player === ana) await expectAccessible(player);
+    await player.getByRole('button', { name: 'Pedir entrada' }).click();
+    await expect(player.getByText('Pedido enviado. A administração do clube será notificada.')).toBeVisible();
+  }
+  await ana.getByRole('button', { name: 'Retirar pedido' }).click();
+  await expect(ana.getByText('Pedido retirado.')).toBeVisible();
+  await expectAccessible(ana);
+  await ana.getByRole('button', { name: /^Disponíveis/ }).click();
+  await ana.getByRole('button', { name: /^18:00/ }).click();
+  await ana.getByRole('button', { name: 'Pedir entrada novamente' }).click();
+  await expect(ana.getByText('Pedidos pendentes')).toBeVisible();
+
+  // Both are accepted at the same moment: one has the place, the other still waits.
+  await expect(section.getByRole('tab', { name: 'Pedidos 2' })).toBeVisible();
+  const requests = await club.collection('clubAccounts/clube-marlume/trainingJoinRequests');
+  const outcomes = await Promise.allSettled(
+    requests.map(({ id }) =>
+      club.call('olga', 'resolveTrainingJoinRequest', {
+        clubId: 'clube-marlume',
+        requestId: id,
+        decision: 'accepted',
+      }),
+    ),
+  );
+  expect(outcomes.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  const [joined] = (await club.collection('trainingEnrollments')).filter(
+    ({ data }) => data['userId'] !== 'bruno' || data['groupId'] === requests[0]?.data['groupId'],
+  );
+  const inside = joined?.data['userId'] === 'ana' ? ana : bruno;
+  await expect(inside.locator('app-my-classes article', { hasText: 'Marta Sol' }).getByText('Inscrito')).toBeVisible();
+  await section.getByRole('tab', { name: 'Pedidos 1' }).click();
+  await section.getByRole('button', { name: 'Recusar' }).click();
+  await owner.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(section.getByText('Sem pedidos pendentes')).toBeVisible();
+});
+
+test('an absence takes the lessons of its days away, for everybody at once', async ({ visitAs }) => {
+  const player = await visitAs('bruno');
+  await player.goto('/app/aulas?groupId=any');
+  const next = player.locator('app-my-classes dd').nth(1);
+  const before = await next.textContent();
+
+  const owner = await visitAs('olga', { width: 820 });
+  await owner.goto('/app/admin?section=training');
+  await owner.getByRole('button', { name: 'Indisponibilidade' }).click();
+  const day = /(\d+)\/(\d+)/.exec(before ?? '');
+  const months = (Number(day?.[2]) + 12 - (new Date().getMonth() + 1)) % 12;
+  for (let month = 0; month < months; month++) await owner.getByRole('button', { name: 'Mês seguinte' }).click();
+  const date = owner.locator(`${layer} .days > button:not(.outside)`);
+  await date.getByText(String(Number(day?.[1])), { exact: true }).click();
+  await owner.getByLabel('Motivo a aplicar aos dias selecionados').selectOption('Férias');
+  await expectAccessible(owner);
+  await owner.getByRole('button', { name: 'Guardar dias' }).click();
+  await expect(next).not.toHaveText(before ?? '');
+});
