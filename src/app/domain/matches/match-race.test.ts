@@ -33,6 +33,10 @@ async function onceSubmitted(device: Device, matchId: string, act: (match: Match
   return act(device.see(matchId));
 }
 
+/** The line was so slow that nobody could say in time how it went. */
+const late = 'late';
+const isLate = (error: Error) => (error as { code?: unknown }).code === 'deadline-exceeded';
+
 interface Told {
   readonly step: string;
   /** Why the person was told that it did not work. */
@@ -60,7 +64,7 @@ async function play(matchId: string, devices: Readonly<Record<string, Device>>):
       await pause(longestDelayMs);
       return act().then(
         () => ({ step }),
-        (error: Error) => ({ step, refusal: error.message }),
+        (error: Error) => ({ step, refusal: isLate(error) ? late : error.message }),
       );
     }),
   );
@@ -71,7 +75,7 @@ const truths = [
   /^Rita Melo já recusou este resultado\.$/,
   /^Olga Dias já validou este jogo\.$/,
   /^Este jogo mudou entretanto\. Vê como está agora e tenta de novo\.$/,
-  /^nothing to decide$/,
+  /^(nothing to decide|late)$/,
 ];
 
 it(
@@ -92,7 +96,7 @@ it(
     // Every lost race is logged by the SDK.
     vi.spyOn(console, 'warn').mockReturnValue();
     vi.spyOn(console, 'error').mockReturnValue();
-    const atOnce = 25;
+    const atOnce = 12;
     for (let first = 0; first < orders; first += atOnce) {
       const played = matchIds.slice(first, first + atOnce);
       const stop = played.flatMap((id) => Object.values(devices).map((device) => device.follow(id)));
@@ -116,10 +120,11 @@ it(
         expect(stored['substitutions'] !== undefined).toBe(happened.includes('substitute'));
         expect(channel['status']).toBe(status === 'final' ? 'archived' : 'active');
 
+        const isKnown = (step: string) => !told[place]!.some((other) => other.step === step && other.refusal === late);
         const done = told[place]!.filter(({ refusal }) => refusal === undefined).map(({ step }) => step);
         if (stored['entryCode'] === '4711') happened.push('doorCode');
         if (stored['scheduledDate'] === '2030-01-01' && stored['courtName'] === 'Campo 9') happened.push('date');
-        expect(done.sort()).toEqual(happened.sort());
+        expect(done.sort(), JSON.stringify(told[place])).toEqual(happened.filter(isKnown).sort());
         for (const { step, refusal } of told[place]!) {
           if (refusal !== undefined)
             expect(

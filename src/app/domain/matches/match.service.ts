@@ -138,6 +138,11 @@ export class MatchService {
     );
   }
 
+  /** Fetches what changes need while there is a connection: the court may have none. */
+  prepareChanges(): void {
+    if (this.backend.isConfigured()) this.dataService().catch(() => undefined);
+  }
+
   /** See above. `news` is told to the match's channel in the same moment. */
   async change(
     { divisionId, matchId }: MatchReference,

@@ -30,9 +30,11 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean):
   });
 
   return {
-    load: () =>
-      void sync
+    load(): void {
+      matches.prepareChanges();
+      sync
         .ensureDivisionFresh(divisionId)
-        .catch((error: unknown) => console.error('Failed to load the division of a match:', error)),
+        .catch((error: unknown) => console.error('Failed to load the division of a match:', error));
+    },
   };
 }
