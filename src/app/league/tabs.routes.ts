@@ -23,10 +23,10 @@ export const routes: Routes = [
     component: TabsPage,
     children: [
       {
-        path: 'admin',
-        canActivate: [adminRouteGuard],
-        loadComponent: () =>
+        ...page('admin', () =>
           import('../admin/admin-dashboard/admin-dashboard.page').then(({ AdminDashboardPage }) => AdminDashboardPage),
+        ),
+        canActivate: [adminRouteGuard],
       },
       page('home', () => import('./home/home.page').then(({ HomePage }) => HomePage)),
       page('aulas', () => import('../activities/training/training.page').then(({ TrainingPage }) => TrainingPage)),

@@ -53,6 +53,32 @@ it('confirms what was submitted, and nothing else', async () => {
   expect(page.actionToast()).toEqual({ tone: 'error', message: 'Só jogos submetidos podem ser confirmados.' });
 });
 
+it('renames the club in all of its leagues, or says why not', async () => {
+  const page = await openDashboard();
+  const details = page['clubDetails'];
+  const type = (name: string) => {
+    const field = Object.assign(document.createElement('input'), { value: name });
+    field.addEventListener('input', details.onAdminClubNameInput);
+    field.dispatchEvent(new Event('input'));
+  };
+  page.openAdminClubDetails();
+  expect(details.adminClubName()).toBe('Clube Marlume');
+  type(' M ');
+  await page.saveAdminClubDetails();
+  expect(details.adminClubError()).toBe('Indica um nome de clube entre 2 e 120 caracteres.');
+
+  type('Padel Marlume');
+  await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+  await page.saveAdminClubDetails();
+  expect(details.adminClubError()).toBe('Não tens permissão para alterar a identidade deste clube.');
+  expect(page.selectedLeague()?.clubName).toBe('Clube Marlume');
+
+  await page.saveAdminClubDetails();
+  expect([details.adminClubDetailsOpen(), page.selectedLeague()?.clubName]).toEqual([false, 'Padel Marlume']);
+  const leagues = await hook<{ data: { clubName: string } }[]>('GET', 'collections/leagues');
+  expect(leagues.map(({ data }) => data.clubName)).toEqual(['Padel Marlume', 'Padel Marlume']);
+});
+
 it('shows each outcome for the same time, an error before a success', () => {
   vi.useFakeTimers();
   const messages = TestBed.runInInjectionContext(actionMessagesTopic);
