@@ -365,6 +365,14 @@ describe('chat', () => {
     (draft) =>
       draft.merge(`chats/${channelId}`, { ...matchChannel, ...fields });
 
+  it('answers for twenty channels at once, and no more', async () => {
+    const channels = Array.from({ length: 21 }, (_, number) => `canal-${number}`);
+    for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
+    const news = (count: number) => find('messages', { 'channelId in': channels.slice(0, count), mentionAll: true });
+    expect(await judges.may('ana', news(20))).toBe(true);
+    expect(await judges.may('ana', news(21))).toBe(false);
+  });
+
   it('opens the channel of a match to its people, from its own league', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');

@@ -25,9 +25,10 @@ export interface Verdict {
   readonly reason: string;
 }
 
-/** The hosted service refuses what needs more: for one document or query, and for a batch. */
+/** The hosted service refuses what needs more: for one answer, and for all that a batch or a query asks at once. */
 const mostReads = 10;
-const mostReadsOfBatch = 20;
+const mostReadsAtOnce = 20;
+const tooManyReads = 'it needs too many other documents';
 
 /** Refuses the whole draft when any of its writes is not allowed. */
 export function checkWrites(caller: Caller | undefined, draft: Draft): void {
@@ -81,8 +82,9 @@ export function mayFind(caller: Caller | undefined, reader: DocumentReader, quer
  * open is judged alone.
  */
 export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): Verdict {
-  // Documents that are named share what one query may read.
-  const shared = query.known.some(({ name }) => name === documentName) ? new Set<string>() : undefined;
+  const all = new Set<string>();
+  // Documents that are named share what one answer may read.
+  const isNamed = query.known.some(({ name }) => name === documentName);
   const verdicts = choicesOf(query.known).map((choice) => {
     const known = choice.map(({ name, by, value }) => [name, by === 'has' ? new Holding(value) : value]);
     const { [documentName]: path, ...data } = Object.fromEntries(known) as Record<string, unknown>;
@@ -93,7 +95,10 @@ export function judgeQuery(caller: Caller | undefined, reader: DocumentReader, q
       path: [...query.collection.split('/'), named && idOf(named)],
       resource,
     } as const;
-    return judge(caller, reader, question, { reads: shared });
+    const reads = isNamed ? all : new Set<string>();
+    const verdict = judge(caller, reader, question, { reads });
+    for (const path of reads) all.add(path);
+    return all.size > mostReadsAtOnce ? { ...verdict, isAllowed: false, reason: tooManyReads } : verdict;
   });
   return verdicts.find(({ isAllowed }) => !isAllowed) ?? verdicts.reduce((a, b) => (a.reads > b.reads ? a : b));
 }
@@ -140,12 +145,12 @@ function judge(
       return resourceOf((isAfter && batch ? batch.draft : stored).get(path)) ?? undefined;
     },
   });
-  const isLight = reads.size <= mostReads && (batch?.reads.size ?? 0) <= mostReadsOfBatch;
+  const isLight = reads.size <= mostReads && (batch?.reads.size ?? 0) <= mostReadsAtOnce;
   return {
     isAllowed: isAllowed && isLight,
     reads: reads.size,
     expressions: judge.expressions,
-    reason: isLight ? judge.reason : 'it needs too many other documents',
+    reason: isLight ? judge.reason : tooManyReads,
   };
 }
 

@@ -1,7 +1,7 @@
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentQuery, Filter } from '../document';
-import { idGroups, matching, mostFieldValues, type RecordReader, type RecordView } from '../record-reader';
+import { idGroups, matching, mostLookedUpValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
@@ -55,7 +55,7 @@ const newestInChannels = (
   limit: number,
   ...filters: readonly Filter[]
 ): Required<RecordView<ChatMessage>> => ({
-  queries: idGroups(channelIds, mostFieldValues).map((ids) => ({
+  queries: idGroups(channelIds, mostLookedUpValues).map((ids) => ({
     ...matching(messages, {}, ['channelId', 'in', ids], ...filters),
     orderBy: [['firestoreCreatedAt', 'desc']],
     limit: atLeastOne(limit),
