@@ -4,8 +4,10 @@ import { setLogLevel } from 'firebase/firestore';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/world';
+import { failureTexts } from '../../core/connection/failure.texts';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
+import { preferredLanguage } from '../../core/language/app-language';
 import { ChatService } from './chat.service';
 
 openWorld();
@@ -116,10 +118,12 @@ it('takes back a message that could not be stored, and says why', async () => {
 
   const sending = ana.sendChannelMessage(channel, 'Ana', 'Perdida');
   expect(ana.getMessagesForChannelId(channel).at(-1)?.text).toBe('Perdida');
-  await expect(sending).rejects.toThrow('Missing or insufficient permissions.');
+  // None of the players on this page is the page's own user, so the refusal reads as the end of a session.
+  const refusal = failureTexts[preferredLanguage()].session;
+  await expect(sending).rejects.toThrow(refusal);
   expect(ana.getMessagesForChannelId(channel).map(({ text }) => text)).toEqual(['Primeira']);
   expect(ana.getChannelById(channel)?.lastMessageText).toBe('Primeira');
-  expect(ana.getErrorForLeague(league)).toBe('Falha ao guardar mensagem: Missing or insufficient permissions.');
+  expect(ana.getErrorForLeague(league)).toBe(`Falha ao guardar mensagem: ${refusal}`);
 
   await ana.sendChannelMessage(channel, 'Ana', 'Perdida');
   expect(ana.getErrorForLeague(league)).toBeNull();
