@@ -91,6 +91,26 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
     .toBe('archived');
 });
 
+test('a result that is entered where there is no connection waits as typed, and is sent with one tap', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana');
+  await openMatch(ana, played);
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-3');
+  await ana.context().setOffline(true);
+  await submit(ana);
+  await expect(ana.getByText('Sem ligação ao servidor.').first()).toBeVisible({ timeout: 30_000 });
+  expect((await club.document(`matches/${played}`))['status']).toBe('scheduled');
+
+  await ana.context().setOffline(false);
+  await submit(ana);
+  await expect(status(ana, 'Submetido')).toBeVisible({ timeout: 20_000 });
+  await expect(ana.getByRole('dialog')).toBeHidden();
+  expect(await channelTexts(club, played)).toEqual(['💬 Chat do jogo criado', '✅ Resultado submetido']);
+});
+
 test('a match moves to when its players are free, and its channel tells them', async ({ club, visitAs }) => {
   const free = { ana: '18:00-22:00', bruno: '20:00-22:00', carla: '18:00-23:00', duarte: '19:30-21:45' };
   for (const [userId, hours] of Object.entries(free)) {
