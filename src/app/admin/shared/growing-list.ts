@@ -15,15 +15,18 @@ import {
 const firstRows = 12;
 const moreRows = 24;
 
-/** A long list as far as it is drawn. It begins again whenever `start` changes, as with a new search. */
-export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown, first = firstRows) {
+/**
+ * A long list as far as it is drawn. It begins again whenever `start` changes, as with a new search. Tall rows come in
+ * smaller pieces.
+ */
+export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown, first = firstRows, more = moreRows) {
   const limit = linkedSignal({ source: start, computation: () => first });
   const shown = computed(() => items().slice(0, limit()));
   return {
     shown,
     /** Undefined when all is shown. */
     end: computed(() => (items().length > limit() ? limit() : undefined)),
-    grow: (): void => limit.update((count) => count + moreRows),
+    grow: (): void => limit.update((count) => count + more),
   };
 }
 

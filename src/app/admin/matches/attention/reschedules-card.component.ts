@@ -38,6 +38,7 @@ import type { RescheduleTopic } from './reschedule.topic';
   styles: `
     .rows {
       container-type: inline-size;
+      margin-bottom: calc(-1 * var(--space-3));
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

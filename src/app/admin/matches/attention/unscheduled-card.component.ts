@@ -63,6 +63,7 @@ import { attentionTexts } from './attention.texts';
   styles: `
     .rows {
       container-type: inline-size;
+      margin-bottom: calc(-1 * var(--space-3));
     }
 
     footer {

@@ -13,7 +13,7 @@ import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 import { ResultCardComponent } from './result-card.component';
 
-/** As many of these fill a screen. */
+/** About a screen of them. */
 const tallRows = 6;
 
 /** All that waits for an admin, in one list. */
@@ -45,6 +45,7 @@ export class QueuePanelComponent {
         queue.selectedMatchValidationSort(),
       ].join('\n');
     },
+    tallRows,
     tallRows,
   );
   protected readonly emptyState = computed(() => {
