@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { PendingRescheduleItem } from '../lists/match-items';
 import { attentionTexts } from './attention.texts';
 import { RescheduleRequestComponent } from './reschedule-request.component';

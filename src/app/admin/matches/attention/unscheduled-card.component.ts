@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
-import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../match-row.component';
 import { attentionTexts } from './attention.texts';

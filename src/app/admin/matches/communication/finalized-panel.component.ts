@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchReviewItem } from '../lists/match-items';
 import { MatchRowComponent } from '../match-row.component';
 import { queueTexts } from '../queue/queue.texts';

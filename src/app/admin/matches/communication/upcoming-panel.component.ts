@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
-import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';

@@ -1,6 +1,6 @@
-import { matchKeyOf } from '../../shared/matches/busy-matches';
 import { computed, signal } from '@angular/core';
 
+import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchesSeasonTopic } from '../season.topic';
 import type { MatchValidationItem } from './match-items';
 import {

@@ -21,6 +21,7 @@ import type { QueueTopic } from './queue.topic';
     <app-dialog
       [heading]="result?.playersLabel ?? ''"
       [eyebrow]="result ? result.divisionName + ' · ' + result.roundName : ''"
+      [logo]="versus"
       [closeLabel]="context()?.getPlayerDetailsCloseLabel()"
       [open]="isOpen()"
       (closed)="queue().closeMatchValidationDetails()"
@@ -74,6 +75,7 @@ export class ValidationDetailDialogComponent {
   readonly context = input<AdminDashboardContext>();
   readonly language = input.required<AppLanguage>();
 
+  protected readonly versus = { initials: 'VS', url: '' };
   protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
   /** Stays in sight while the dialog leaves. */
   protected readonly item = linkedSignal<MatchValidationItem | undefined, ResultItem | undefined>({
