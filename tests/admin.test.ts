@@ -116,6 +116,32 @@ test('a season is closed, the next one begins, and a league goes for good only b
   expect((await club.collection('leagues')).map(({ id }) => id)).toEqual(['liga-de-verao']);
 });
 
+test('a season goes back to before its calendar by its word, whole or not at all', async ({ club, visitAs }) => {
+  test.setTimeout(90_000);
+  const olga = await visitAs('olga', { width: 1280 });
+  await olga.goto('/app/admin');
+  const openSetup = () => olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
+  await openSetup();
+  const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
+  await expect(summer).toContainText('6 jogo(s)', patient);
+  await summer.getByRole('button', { name: 'Repor Época' }).click();
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const reset = dialog.getByRole('button', { name: 'Repor Época' });
+  await expect(reset).toBeDisabled();
+  await dialog.getByLabel('Escreve REPOR para confirmar').fill('repor');
+  await club.fail('resetLeagueSeason', 'unavailable');
+  await reset.click();
+  await expect(dialog.getByRole('alert')).toBeVisible();
+  expect(await club.collection('matches')).toHaveLength(6);
+  await reset.click();
+  await expect(olga.getByText('A Época 1 foi reposta.')).toBeVisible(patient);
+  await olga.reload();
+  await openSetup();
+  await expect(summer).toContainText('2 de 4 passos concluídos', patient);
+  await expect(summer).toContainText('Sem calendário');
+  await expect(summer).toContainText('8 jogador(es)');
+});
+
 test('everybody finds the sections that are theirs, also by address', async ({ club, visit, visitAs }) => {
   test.setTimeout(120_000);
   const sectionsOf = async (page: Page): Promise<string[]> => {
