@@ -17,6 +17,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const dialogs = inject(DialogsService);
 
   const joinableClubs = signal<readonly JoinableClub[]>([]);
+  const hasSearched = signal(false);
   const joinableClubsLoading = signal(false);
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
@@ -61,8 +62,10 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     joinableClubsError.set(null);
     try {
       joinableClubs.set(await joinRequests.listJoinableClubs());
+      hasSearched.set(true);
     } catch (failure) {
       joinableClubs.set([]);
+      hasSearched.set(false);
       joinableClubsError.set(failureText(failure, texts().searchError));
     } finally {
       joinableClubsLoading.set(false);
@@ -119,6 +122,8 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
 
   return {
     groups,
+    /** Only then does an empty list say that there are no clubs. */
+    hasSearched: hasSearched.asReadonly(),
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
     requestMessage: requestMessage.asReadonly(),

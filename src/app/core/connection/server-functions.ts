@@ -2,7 +2,7 @@ import type { Functions } from 'firebase/functions';
 
 import { localBackend, requireBackendApp } from './backend-connection';
 import { CodedError } from './failure.rules';
-import { withPatience } from './patience';
+import { usualPatience, withPatience } from './patience';
 
 let functions: Functions | undefined;
 
@@ -16,8 +16,6 @@ async function callableNamed(name: string) {
   return httpsCallable<object, unknown>(functions, name);
 }
 
-/** A function that wakes up first needs some seconds more than a document. */
-const usualPatience = 30_000;
 /** For functions that go through everything a club or a league holds. */
 export const longPatience = 70_000;
 

@@ -62,8 +62,7 @@ export function openDocumentGateway(database: Firestore) {
         { maxAttempts: 1 },
       ),
     );
-  const store = <T>(work: () => Promise<T>): Promise<T> =>
-    answer(() => storedBeforeUserLeaves(withPatience(work(), writePatience)));
+  const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => storedBeforeUserLeaves(withPatience(work())));
 
   const inOrder = oneByOne();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
@@ -186,9 +185,6 @@ function untilClosed() {
 const race = { longestPause: 200, patience: 20_000 };
 /** The backend is busy or out of reach: it may be back in a moment, and people should know when it is not. */
 const outage = { longestPause: 2000, patience: 8000 };
-
-/** A request ends by itself after 15 seconds; this is for what hangs elsewhere. */
-const writePatience = 30_000;
 
 const passingFailures: Readonly<Record<string, typeof race>> = {
   aborted: race,

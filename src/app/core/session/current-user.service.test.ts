@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { beginSignUp, unfinishedSignUp } from './unfinished-sign-up';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { AppLanguageService } from '../language/app-language.service';
@@ -50,6 +51,20 @@ describe('current user', () => {
       language: 'es-ES',
       notificationSettings: { chatEnabled: false, pushEnabled: true, matchEnabled: true, adminEnabled: true },
     });
+  });
+
+  it('has what was typed to sign up, also when the connection went just after the account was made', async () => {
+    const typed = { name: 'Inês Prata', nickname: 'Nê', gender: 'female' } as const;
+    beginSignUp(' INES@clube.test ', typed);
+    const user = await signUp('ines');
+    await hook('POST', 'fail', { call: 'commit', code: 'permission-denied' });
+    await expect(bootstrap().bootstrapFromFirebaseUser(user, typed)).rejects.toThrow();
+    reload();
+    await bootstrap().bootstrapFromFirebaseUser(user);
+    expect(await stored(user.uid)).toMatchObject({ ...typed, emailVerificationRequired: true });
+    expect(unfinishedSignUp('ines@clube.test')).toMatchObject({ needsMail: true });
+    await auth().sendVerificationEmail();
+    expect(unfinishedSignUp('ines@clube.test')).toBeUndefined();
   });
 
   it('costs no write when the document already says the same', async () => {

@@ -1,6 +1,6 @@
 import { finiteNumber } from '../../core/data/stored-values';
 import type { VideoVisibility } from '../../core/data/media/club-youtube-video.record';
-import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
 export interface ClubChannelInput {
   readonly clubId: string;
@@ -38,7 +38,7 @@ export const clubMediaCalls = {
     await callServerFunction('saveClubYouTubeChannel', channel);
   },
   async syncChannel(clubId: string): Promise<{ importedCount: number; updatedCount: number }> {
-    const answer = await callServerFunction('syncClubYouTubeChannel', { clubId });
+    const answer = await callServerFunction('syncClubYouTubeChannel', { clubId }, longPatience);
     return { importedCount: countIn(answer, 'importedCount'), updatedCount: countIn(answer, 'updatedCount') };
   },
   async setChannelEnabled(clubId: string, enabled: boolean): Promise<void> {
@@ -48,7 +48,9 @@ export const clubMediaCalls = {
     await callServerFunction('saveClubYouTubeVideo', video);
   },
   async publishVideos(videos: PublishVideosInput): Promise<{ updatedCount: number }> {
-    return { updatedCount: countIn(await callServerFunction('publishClubYouTubeVideos', videos), 'updatedCount') };
+    return {
+      updatedCount: countIn(await callServerFunction('publishClubYouTubeVideos', videos, longPatience), 'updatedCount'),
+    };
   },
 };
 

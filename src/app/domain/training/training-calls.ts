@@ -1,7 +1,7 @@
 import { finiteNumber, text } from '../../core/data/stored-values';
 import type { CoachAvailability, CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
-import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
 export interface TrainingCoachInput {
   /** Absent for a new coach. */
@@ -51,7 +51,7 @@ export const trainingCalls = {
   saveGroup: (group: TrainingGroupInput) => call('saveTrainingGroup', group),
   /** Fills the coach's free time with classes of this plan. */
   async generateGroups(plan: ClassPlan): Promise<{ createdCount: number }> {
-    const answer = await callServerFunction('generateTrainingGroups', plan);
+    const answer = await callServerFunction('generateTrainingGroups', plan, longPatience);
     return { createdCount: finiteNumber(answerField(answer, 'createdCount')) };
   },
   archiveGroup: (clubId: string, groupId: string) => call('archiveTrainingGroup', { clubId, groupId }),

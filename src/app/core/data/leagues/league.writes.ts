@@ -1,4 +1,4 @@
-import { answerField, callServerFunction } from '../../connection/server-functions';
+import { answerField, callServerFunction, longPatience } from '../../connection/server-functions';
 import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
@@ -61,7 +61,7 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Error('Liga inválida.');
-    const answer = await callServerFunction('deleteLeagueCascade', { leagueId: leagueId.trim() });
+    const answer = await callServerFunction('deleteLeagueCascade', { leagueId: leagueId.trim() }, longPatience);
     return countsOf(answer, leagueDeletionCounts);
   },
 
@@ -69,7 +69,8 @@ export const leagueWrites = (store: DocumentStore) => ({
   async resetSeasonCompetitionData(season: SeasonReset): Promise<SeasonResetCounts> {
     const [leagueId, seasonId] = [season.leagueId.trim(), season.seasonId.trim()];
     const payload = { leagueId, seasonId, ...filled(season, 'setupStatus', 'setupUpdatedAt') };
-    const answer = leagueId && seasonId ? await callServerFunction('resetLeagueSeason', payload) : undefined;
+    const answer =
+      leagueId && seasonId ? await callServerFunction('resetLeagueSeason', payload, longPatience) : undefined;
     return countsOf(answer, seasonResetCounts);
   },
 });
