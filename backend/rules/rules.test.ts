@@ -365,12 +365,13 @@ describe('chat', () => {
     (draft) =>
       draft.merge(`chats/${channelId}`, { ...matchChannel, ...fields });
 
-  it('answers for twenty channels at once, and no more', async () => {
-    const channels = Array.from({ length: 21 }, (_, number) => `canal-${number}`);
+  it('answers for nineteen channels at once, and its admins and support for as many as they like', async () => {
+    const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
     for (const id of channels) lay(`chatChannelMemberships/${id}__ana`, { userId: 'ana', canRead: true });
     const news = (count: number) => find('messages', { 'channelId in': channels.slice(0, count), mentionAll: true });
-    expect(await judges.may('ana', news(20))).toBe(true);
-    expect(await judges.may('ana', news(21))).toBe(false);
+    expect(await whoMay(news(19))).toBe(`ana ${admins}`);
+    expect(await whoMay(news(20))).toBe(admins);
+    expect(await whoMay(news(30))).toBe(admins);
   });
 
   it('opens the channel of a match to its people, from its own league', async () => {
@@ -383,7 +384,7 @@ describe('chat', () => {
   });
 
   it('lets players speak in the channel of their match before its rows are there', async () => {
-    expect(await whoMay(find('messages', { channelId }))).toBe('ana rita olga');
+    expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
     await does('ana', opening());
     for (const uid of ['ana', 'rita', 'olga']) judges.drop(`chatChannelMemberships/${channelId}__${uid}`);
     expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);

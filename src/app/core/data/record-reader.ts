@@ -92,8 +92,8 @@ export const distinctIds = (ids: readonly string[]): string[] => [
 
 /** The access rules look up one record for each document that is asked for by its id, and no more than ten. */
 const mostDocumentIds = 10;
-/** For other fields they may look up twice as many, such as the asker's row of each channel. */
-export const mostLookedUpValues = 20;
+/** For other fields they may look up some more, such as the asker's row of each channel. */
+export const mostLookedUpValues = 15;
 /** A field can be compared with as many values. */
 export const mostFieldValues = 30;
 
