@@ -70,11 +70,23 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2);
     }
 
-    @container (width >= 510px) {
+    @container (width >= 420px) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto;
       }
 
+      header,
+      app-match-players {
+        grid-column: 1 / -1;
+      }
+
+      footer {
+        flex-wrap: nowrap;
+        align-self: end;
+      }
+    }
+
+    @container (width >= 700px) {
       header,
       app-match-players,
       .facts {
@@ -83,7 +95,6 @@ import type { MatchItem } from './lists/match-items';
 
       footer {
         grid-area: 1 / 2 / span 3;
-        flex-wrap: nowrap;
         align-self: center;
       }
     }
