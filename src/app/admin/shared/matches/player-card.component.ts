@@ -85,6 +85,10 @@ const margin = 8;
       overflow-wrap: anywhere;
     }
 
+    strong {
+      font-weight: var(--weight-card);
+    }
+
     dl {
       display: grid;
       grid-column: 1 / -1;

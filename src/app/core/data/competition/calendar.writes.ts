@@ -1,5 +1,5 @@
 import { collectionNames } from '../collections';
-import { serverTime, type DocumentWrite } from '../document';
+import { serverTime, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import type { LeagueScheduling } from '../leagues/league-structure.record';
 import { schedulingPayload } from '../leagues/league.writes';
@@ -52,15 +52,21 @@ export const calendarWrites = (store: DocumentStore) => ({
       ),
     ];
 
+    const isStored = (league: StoredDocument | undefined) => league?.fields['setupUpdatedAt'] === setupUpdatedAt;
     const storeNew = (writes: readonly DocumentWrite[]): Promise<boolean> =>
       store.transaction(async (transaction) => {
         const [first, league] = await Promise.all([transaction.read(writes[0]!.path), transaction.read(leaguePath)]);
         // The answer to an earlier attempt was lost on its way.
-        if (league?.fields['setupUpdatedAt'] === setupUpdatedAt) return true;
-        if (first) return false;
-        writes.forEach(transaction.apply);
-        return true;
+        if (isStored(league)) return true;
+        if (!first) writes.forEach(transaction.apply);
+        return !first;
       });
+    const takeBack = (writes: readonly DocumentWrite[]): Promise<void> =>
+      store.transaction(async (transaction) => {
+        if (isStored(await transaction.read(leaguePath))) return;
+        for (const { path } of writes) transaction.apply(remove(path));
+      });
+
     const steps = inSteps(calendar, mostWrites - frame.length);
     const done: DocumentWrite[][] = [];
     try {
@@ -69,12 +75,10 @@ export const calendarWrites = (store: DocumentStore) => ({
         if (!(await storeNew(isLast ? [...writes, ...frame] : writes))) break;
         done.push(writes);
       }
-      return done.length === steps.length;
     } finally {
-      if (done.length < steps.length) {
-        for (const writes of done) await store.commit(writes.map(({ path }) => remove(path)));
-      }
+      if (done.length < steps.length) for (const writes of done) await takeBack(writes);
     }
+    return done.length === steps.length;
   },
 });
 
