@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 
 import { isElementVisible } from '../../core/tools/visible-element';
+import type { FriendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
 import type { ChannelInfoTopic } from './channels/channel-info.topic';
 import type { ChatViewTopic } from './chat-view.topic';
 import type { ComposerTopic } from './composer/composer.topic';
@@ -19,6 +20,7 @@ export interface BackStep {
 interface Parts {
   /** Dialogs lie above everything else; one that is busy stays open. */
   readonly dialogs: readonly BackStep[];
+  readonly creation: FriendlyMatchCreationTopic;
   readonly view: ChatViewTopic;
   readonly layers: LayersTopic;
   readonly conversation: ConversationTopic;
@@ -35,6 +37,7 @@ export type BackTopic = ReturnType<typeof backTopic>;
 /** Each press of "back" closes one thing: what lies on top first, the conversation last. */
 export function backTopic({
   dialogs,
+  creation,
   view,
   layers,
   conversation,
@@ -47,6 +50,7 @@ export function backTopic({
   const isChatRouteActive = (): boolean => router.url.includes('/chat');
 
   const steps: readonly BackStep[] = [
+    { isOpen: creation.friendlyMatchModalOpen, close: creation.consumeFriendlyMatchBack },
     ...dialogs,
     { isOpen: () => pictures.friendlyMatchImagePreview() !== null, close: pictures.closeFriendlyMatchImagePreview },
     { isOpen: () => pictures.selectedImageAttachment() !== null, close: pictures.closeImageAttachmentPreview },
@@ -68,7 +72,10 @@ export function backTopic({
 
   /** Answers whether there was something to close. */
   function handleChatBackNavigation(): boolean {
-    if (!isChatRouteActive() || isForeignLayerOpen()) return false;
+    if (!isChatRouteActive()) return false;
+    // One press of the device's button may arrive more than once.
+    if (!creation.friendlyMatchModalOpen() && creation.shouldConsumeFriendlyMatchBack()) return true;
+    if (isForeignLayerOpen()) return false;
     const step = steps.find(({ isOpen }) => isOpen());
     step?.close();
     return step !== undefined;

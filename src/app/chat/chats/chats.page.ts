@@ -7,7 +7,9 @@ import { ChannelInfoComponent } from './channels/channel-info.component';
 import { ChannelListComponent } from './channels/channel-list.component';
 import { chatsTopic } from './chats.topic';
 import { ConversationComponent } from './conversation/conversation.component';
+import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
 import { heldFor } from './held-for';
+import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
 
@@ -31,7 +33,9 @@ const menuRegions = [
     ChannelListComponent,
     ConversationComponent,
     IonContent,
+    FriendlyMatchDialogsComponent,
     LeagueTopbarComponent,
+    MatchDialogsComponent,
     MessageDialogsComponent,
     PicturePreviewComponent,
   ],

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -13,7 +13,13 @@ import { chatSceneTopic } from './chat-scene.topic';
 import { chatViewTopic } from './chat-view.topic';
 import { composerTopic } from './composer/composer.topic';
 import { conversationTopic } from './conversation/conversation.topic';
+import { friendlyMatchesTopic } from './friendly/friendly-matches.topic';
 import { layersTopic } from './layers.topic';
+import { archivingTopic } from './match-actions/archiving.topic';
+import { matchResultTopic } from './match-actions/match-result.topic';
+import { matchSceneTopic } from './match-actions/match-scene.topic';
+import { matchScheduleTopic } from './match-actions/match-schedule.topic';
+import { substitutesTopic } from './match-actions/substitutes.topic';
 import { messageActionsTopic } from './messages/message-actions.topic';
 import { picturesTopic } from './pictures/pictures.topic';
 
@@ -34,6 +40,12 @@ export function chatsTopic() {
   const requests = chatRequestsTopic(scene, view, selection, conversation.focusChatActionMessage);
   const live = chatLiveTopic(scene, view, selection, notices, requests.isWaiting);
   const pictures = picturesTopic(selection.activeChannelId);
+  const friendly = friendlyMatchesTopic(scene, selection, conversation, composer, layers);
+  const match = matchSceneTopic(scene, selection, conversation);
+  const result = matchResultTopic(scene, selection, match, notices);
+  const schedule = matchScheduleTopic(scene, selection, match, notices);
+  const substitutes = substitutesTopic(scene, selection, match, notices);
+  const archiving = archivingTopic(scene, match, notices);
   const info = channelInfoTopic(scene, selection);
 
   /** The history of a match leads back to the match from which it was opened. */
@@ -55,7 +67,12 @@ export function chatsTopic() {
       dialog(actions.messageDeleteDialog, actions.closeDeleteMessageDialog),
       dialog(actions.messageReportDialog, actions.closeReportMessageDialog),
       dialog(actions.reactionDetailsDialog, actions.closeReactionDetailsDialog),
+      dialog(result.matchResultModalOpen, result.closeMatchResultModal),
+      dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
+      dialog(substitutes.substitutePickerMessage, substitutes.closeSubstitutePicker),
+      dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog),
     ],
+    creation: friendly.creation,
     view,
     layers,
     conversation,
@@ -78,9 +95,17 @@ export function chatsTopic() {
     requests,
     live,
     pictures,
+    friendly,
+    match,
+    result,
+    schedule,
+    substitutes,
+    archiving,
     info,
     back,
     closeMobileConversation,
+    /** Whether a round button floats over the end of the messages. */
+    offersActions: computed(() => match.canShowMatchQuickActions() || friendly.canCreateFriendlyMatchInActiveChannel()),
     openMessageSearch(): void {
       info.closeChannelInfoPanel();
       layers.close();

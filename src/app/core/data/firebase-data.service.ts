@@ -93,6 +93,7 @@ export class FirebaseDataService {
   readonly createChatChannel = this.channels.createChatChannel;
   readonly createMissingChatChannel = this.channels.createMissingChatChannel;
   readonly upsertChatChannel = this.channels.upsertChatChannel;
+  readonly changeChatChannel = this.channels.changeChatChannel;
   readonly deleteChatChannelDocument = this.channels.deleteChatChannelDocument;
 
   private readonly messages = chatMessageWrites(this.store);

@@ -102,6 +102,7 @@ export class ChatService {
   readonly archiveMatchChannel = this.operation(this.preparation.archiveMatchChannel);
   readonly createCustomChannel = this.operation(this.preparation.createCustomChannel);
   readonly updateChatChannel = this.operation(this.preparation.updateChatChannel);
+  readonly changeChannel = this.operation(this.preparation.changeChannel);
   readonly updateChannelWriteMode = this.operation(this.preparation.updateChannelWriteMode);
 
   readonly sendChannelMessage = this.operation(this.sending.sendChannelMessage);

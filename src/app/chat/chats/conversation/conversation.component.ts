@@ -3,26 +3,35 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { ComposerComponent } from '../composer/composer.component';
+import { QuickActionsComponent } from '../match-actions/quick-actions.component';
 import { ConversationHeaderComponent } from './conversation-header.component';
 import { MessageViewportComponent } from './message-viewport.component';
 
 @Component({
   selector: 'app-conversation',
-  imports: [ComposerComponent, ConversationHeaderComponent, MessageViewportComponent],
+  imports: [ComposerComponent, ConversationHeaderComponent, MessageViewportComponent, QuickActionsComponent],
   template: `
     <app-conversation-header [chats]="chats()" />
     <app-message-viewport [chats]="chats()" />
-    @if (readOnlyLabel(); as reason) {
-      <p class="read-only small">{{ reason }}</p>
-    } @else {
-      <app-composer [chats]="chats()" />
-    }
+    <footer>
+      <app-quick-actions [chats]="chats()" />
+      @if (readOnlyLabel(); as reason) {
+        <p class="read-only small">{{ reason }}</p>
+      } @else {
+        <app-composer [chats]="chats()" />
+      }
+    </footer>
   `,
   styles: `
     :host {
       display: grid;
       grid-template-rows: auto minmax(0, 1fr) auto;
       min-height: 0;
+    }
+
+    footer {
+      position: relative;
+      z-index: 4;
     }
 
     .read-only {

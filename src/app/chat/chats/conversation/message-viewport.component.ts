@@ -12,12 +12,15 @@ import {
   type ElementRef,
 } from '@angular/core';
 
+import type { Match } from '../../../core/data/matches/match.record';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { isArchived } from '../channels/channel-labels.rules';
 import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
+import { FriendlyMatchCardComponent } from '../friendly/friendly-match-card.component';
 import { messageGestures } from '../messages/message-gestures';
 import { getSafeMessageDomId, type MessageRow } from '../messages/message-list.rules';
+import { PublishedMatchCardComponent } from '../messages/published-match-card.component';
 import { SystemMessageComponent } from '../messages/system-message.component';
 import { UserMessageComponent } from '../messages/user-message.component';
 import { keptInPlace } from './kept-in-place';
@@ -28,7 +31,13 @@ const readAheadFrom = 160;
 /** The messages of the open conversation. What is being read stays where it is, whatever comes in around it. */
 @Component({
   selector: 'app-message-viewport',
-  imports: [FeedbackLinesComponent, SystemMessageComponent, UserMessageComponent],
+  imports: [
+    FeedbackLinesComponent,
+    FriendlyMatchCardComponent,
+    PublishedMatchCardComponent,
+    SystemMessageComponent,
+    UserMessageComponent,
+  ],
   templateUrl: './message-viewport.component.html',
   styleUrl: './message-viewport.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -77,6 +86,12 @@ export class MessageViewportComponent {
   }
 
   private place: ReturnType<typeof keptInPlace> | undefined;
+
+  protected publishedMatchOf({ message }: MessageRow): Match | undefined {
+    const { matchPublicationKind, divisionId, matchId } = message;
+    if (!matchPublicationKind || !divisionId || !matchId) return undefined;
+    return this.chats().match.getPublishedMatch(divisionId, matchId);
+  }
 
   protected dividerOf({ message }: MessageRow): string {
     const { scene } = this.chats();

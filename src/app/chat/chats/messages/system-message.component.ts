@@ -1,15 +1,26 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { systemMessageView } from '../../../domain/chat/workflow/system-message-view.rules';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
+import { RequestActionsComponent } from '../match-actions/request-actions.component';
 import { LinkedTextComponent } from './linked-text.component';
 import type { MessageRow } from './message-list.rules';
+
+const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
+  'match_result_submitted',
+  'reschedule_requested',
+  'substitute_requested',
+];
+
+/** A text around the games of a match, as in "6-4 · 6-3". */
+const scoreLine = /^(.*?)(\d-\d(?: · \d-\d)*)(.*)$/s;
 
 /** What the app itself tells a channel. */
 @Component({
   selector: 'app-system-message',
-  imports: [LinkedTextComponent],
+  imports: [LinkedTextComponent, RequestActionsComponent],
   host: { '[class]': 'view().tone', '[class.announcement]': "message().systemKind === 'announcement'" },
   template: `
     <span class="icon" aria-hidden="true">{{ view().icon }}</span>
@@ -17,9 +28,18 @@ import type { MessageRow } from './message-list.rules';
       @if (lines().title; as title) {
         <strong>{{ title }}</strong>
       }
-      <app-linked-text [text]="lines().text" />
+      <p>
+        <app-linked-text [text]="lines().text" />
+        @if (lines().score; as score) {
+          <strong class="numbers">{{ score }}</strong>
+          <app-linked-text [text]="lines().rest" />
+        }
+      </p>
     </div>
     <time class="numbers" [attr.datetime]="message().createdAt || message().sentAt">{{ time() }}</time>
+    @if (hasActions()) {
+      <app-request-actions [chats]="chats()" [message]="message()" />
+    }
   `,
   styles: `
     :host {
@@ -65,6 +85,11 @@ import type { MessageRow } from './message-list.rules';
       overflow-wrap: anywhere;
     }
 
+    app-request-actions {
+      grid-column: 2 / -1;
+      margin-top: var(--space-2);
+    }
+
     strong {
       color: var(--ink);
       font-weight: var(--weight-card);
@@ -83,13 +108,23 @@ export class SystemMessageComponent {
   readonly row = input.required<MessageRow>();
 
   protected readonly message = computed(() => this.row().message);
+  /** A request that somebody answers here. */
+  protected readonly hasActions = computed(
+    () => this.message().channel === 'match' && requestKinds.includes(this.message().systemKind),
+  );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
   protected readonly time = computed(() => getMessageTimeLabel(this.message(), this.chats().scene.language()));
   /** The first of several lines is the heading; blank lines between the others only part them. */
   protected readonly lines = computed(() => {
     const { text } = this.view();
-    const [title = '', ...rest] = text.split('\n');
-    const body = rest.join('\n').trim();
-    return body ? { title, text: body.replace(/\n{2,}/g, '\n') } : { title: '', text };
+    const [title = '', ...others] = text.split('\n');
+    const body = others
+      .join('\n')
+      .trim()
+      .replace(/\n{2,}/g, '\n');
+    if (!body) return { title: '', text, score: '', rest: '' };
+    const [, before = body, score = '', rest = ''] =
+      (this.message().systemKind?.startsWith('match_result') && scoreLine.exec(body)) || [];
+    return { title, text: before, score, rest };
   });
 }

@@ -1,7 +1,8 @@
+import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import type { DocumentStore } from '../document-store';
-import { replace } from '../write-values';
-import type { ChatChannel } from './chat-channel.record';
+import { replace, update } from '../write-values';
+import { mapChatChannel, type ChatChannel } from './chat-channel.record';
 import { buildChatChannelCreatePayload, buildChatChannelMetadataPayload } from './chat-payloads';
 
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
@@ -21,6 +22,21 @@ export const chatChannelWrites = (store: DocumentStore) => ({
 
   upsertChatChannel: (channel: ChatChannel): Promise<void> =>
     store.write(channelPath(channel.id), buildChatChannelMetadataPayload(channel)),
+
+  /** Changes the named fields over the channel as it is stored at that moment. */
+  changeChatChannel: (channelId: string, change: (stored: ChatChannel) => Partial<ChatChannel>): Promise<ChatChannel> =>
+    store.transaction(async (transaction) => {
+      const found = await transaction.read(channelPath(channelId));
+      if (!found) throw new Error('Canal de chat não encontrado.');
+      const stored = mapChatChannel(channelId, found.fields);
+      const changes = { ...change(stored), updatedAt: nowText() };
+      const changed = { ...stored, ...changes };
+      const whole = buildChatChannelMetadataPayload(changed);
+      const names = [...Object.keys(changes), 'firestoreUpdatedAt'];
+      const fields = Object.fromEntries(names.map((name) => [name, whole[name]]));
+      transaction.apply(update(channelPath(channelId), fields));
+      return changed;
+    }),
 
   /** Its messages, read states and reports stay behind. */
   deleteChatChannelDocument: (channelId: string): Promise<void> => store.remove(channelPath(channelId)),

@@ -46,6 +46,20 @@ describe('chat channels', () => {
     expect(written).toMatchObject({ subtitle: fieldDeletion, avatarUrl: '' });
     expect(Object.keys(written ?? {}).filter((name) => /message(Count|Text)|counter|schema/i.test(name))).toEqual([]);
   });
+
+  it('changes only what is named, over what is stored by then', async () => {
+    const store = new FakeDocuments({ [channelPath]: { ...ready, title: 'Geral', allowedUserIds: ['eva'] } });
+    const changed = await chatChannelWrites(store).changeChatChannel('liga__global', ({ allowedUserIds = [] }) => ({
+      allowedUserIds: [...allowedUserIds, 'gil'],
+    }));
+    expect(changed).toMatchObject({ title: 'Geral', allowedUserIds: ['eva', 'gil'] });
+    expect(store.written(channelPath)).toEqual({
+      allowedUserIds: ['eva', 'gil'],
+      updatedAt: expect.any(String),
+      firestoreUpdatedAt: serverTime,
+    });
+    await expect(chatChannelWrites(store).changeChatChannel('missing', () => ({}))).rejects.toThrow('não encontrado');
+  });
 });
 
 describe('chat messages', () => {

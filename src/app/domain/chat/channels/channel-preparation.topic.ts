@@ -263,6 +263,21 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channels.markStored(updated);
   }
 
+  /** Says which fields are meant, over the channel as it is stored at that moment; shows once the backend has it. */
+  async function changeChannel(
+    channelId: string,
+    change: (stored: ChatChannel) => Partial<ChatChannel>,
+  ): Promise<void> {
+    if (session.isConfigured) {
+      const isCurrent = session.watch();
+      const changed = await (await data()).changeChatChannel(channelId, change);
+      if (isCurrent()) channels.mergeChannels([changed]);
+      return;
+    }
+    const held = channels.getChannelById(channelId);
+    if (held) channels.putChannel(normalizeChatChannel({ ...held, ...change(held), updatedAt: nowText() }));
+  }
+
   async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {
     const channel = channels.getChannelById(channelId);
     if (!channel) throw new Error('Canal de chat não encontrado.');
@@ -287,6 +302,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     archiveMatchChannel,
     createCustomChannel,
     updateChatChannel,
+    changeChannel,
     updateChannelWriteMode,
   };
 }

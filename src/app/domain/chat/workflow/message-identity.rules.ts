@@ -30,6 +30,8 @@ export const messageIds = {
     idOf(channelId, 'schedule-requested', rescheduleMeta?.requestedAt, rescheduleMeta?.requestedByUserId),
   scheduleApproved: (channelId: string, { rescheduleMeta }: Scheduled, userId: string) =>
     idOf(channelId, 'schedule-approved', rescheduleMeta?.requestedAt, userId),
+  scheduleApprovedByAll: (channelId: string, { rescheduleMeta }: Scheduled) =>
+    idOf(channelId, 'schedule-approved-by-all', rescheduleMeta?.requestedAt),
   scheduleValidated: (channelId: string, { rescheduleMeta }: Scheduled) =>
     idOf(channelId, 'schedule-validated', rescheduleMeta?.resolvedAt),
   substituteRequested: (channelId: string, { id, requestedAt }: MatchSubstitution) =>

@@ -1,0 +1,72 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+
+import { buildInitials } from '../../../core/names/initials';
+import { PersonComponent } from '../../../shared/person.component';
+import { getMessageTimeLabel } from '../chat-dates.rules';
+import type { ChatsTopic } from '../chats.topic';
+import type { MessageRow } from '../messages/message-list.rules';
+import { safeAddress } from '../messages/safe-address';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
+import {
+  getFriendlyMatchDateLabel,
+  getFriendlyMatchStatusLabel,
+  getFriendlyMatchTypeLabel,
+} from './friendly-match-labels.rules';
+
+/** An open game or an event, as it stands at this moment. */
+@Component({
+  selector: 'app-friendly-match-card',
+  imports: [PersonComponent],
+  host: { '[class]': 'match()?.status' },
+  templateUrl: './friendly-match-card.component.html',
+  styleUrl: './friendly-match-card.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FriendlyMatchCardComponent {
+  readonly chats = input.required<ChatsTopic>();
+  readonly row = input.required<MessageRow>();
+
+  protected readonly avatars = inject(ChatPlayerAvatarService);
+  protected readonly matchId = computed(() => this.row().message.friendlyMatchId ?? '');
+  protected readonly match = computed(() => this.chats().friendly.getFriendlyMatch(this.matchId()));
+  protected readonly loadState = computed(() => this.chats().friendly.getFriendlyMatchLoadState(this.matchId()));
+  protected readonly time = computed(() => getMessageTimeLabel(this.row().message, this.chats().scene.language()));
+  protected readonly shown = computed(() => {
+    const match = this.match();
+    const { scene, friendly } = this.chats();
+    const texts = scene.texts();
+    if (!match) return undefined;
+    const type = getFriendlyMatchTypeLabel(match, texts);
+    const isIn = friendly.isCurrentUserInFriendlyMatch(match);
+    const isBusy = friendly.friendlyMatchActionId() === match.id;
+    return {
+      match,
+      type,
+      icon: match.type === 'event' ? '🎟️' : '🎾',
+      level: match.level.toUpperCase(),
+      date: getFriendlyMatchDateLabel(match, new Date(), scene.language(), texts),
+      status: getFriendlyMatchStatusLabel(match, texts),
+      isCancelled: match.status === 'cancelled',
+      isOpen: match.status === 'open',
+      isCreator: friendly.isFriendlyMatchCreator(match) && match.status !== 'cancelled',
+      cover: match.status === 'cancelled' ? undefined : safeAddress(match.imageUrl),
+      coverLabel: texts.enlargeImage(type.toLocaleLowerCase(scene.language())),
+      fill: `${match.participants.length}/${match.capacity}`,
+      fillPercent: (match.participants.length * 100) / match.capacity,
+      places: Array.from({ length: match.capacity }, (_, place) => {
+        const person = match.participants[place];
+        return person
+          ? { name: person.displayName, initials: buildInitials(person.displayName), url: this.photoOf(person) }
+          : { name: texts.place(place + 1) };
+      }),
+      isIn,
+      isBusy,
+      action: isBusy ? '…' : isIn ? texts.leave : texts.join,
+      error: friendly.getFriendlyMatchActionError(match.id),
+    };
+  });
+
+  private photoOf({ userId, displayName, avatarUrl }: { userId: string; displayName: string; avatarUrl?: string }) {
+    return this.avatars.getAvatarUrl({ userId, displayName, explicitAvatarUrl: avatarUrl });
+  }
+}

@@ -1,0 +1,95 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { DialogComponent } from '../../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import {
+  FriendlyMatchCreateModalComponent,
+  type FriendlyMatchChannelOption,
+} from '../../../shared/friendly-match/friendly-match-create-modal.component';
+import type { ChatsTopic } from '../chats.topic';
+import { PicturePreviewComponent } from '../pictures/picture-preview.component';
+import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
+
+/** Makes an open game, calls one off, and shows its picture. */
+@Component({
+  selector: 'app-friendly-match-dialogs',
+  imports: [DialogComponent, FeedbackLinesComponent, FriendlyMatchCreateModalComponent, PicturePreviewComponent],
+  template: `
+    @let friendly = chats().friendly;
+    @let scene = chats().scene;
+    @let texts = scene.texts();
+    @if (friendly.creation.friendlyMatchModalOpen()) {
+      <app-friendly-match-create-modal
+        [leagueId]="scene.leagueId() || (chats().selection.activeChannel()?.leagueId ?? '')"
+        [channels]="channels()"
+        [isAdmin]="scene.isAdminUser()"
+        [language]="scene.currentUser()?.language || scene.selectedLeague()?.defaultLanguage || 'pt-PT'"
+        [submitting]="friendly.creation.friendlyMatchSubmitting()"
+        [externalError]="friendly.creation.friendlyMatchError()"
+        (cancelled)="friendly.creation.closeFriendlyMatchCreateModal()"
+        (submitted)="friendly.creation.submitFriendlyMatch($event)"
+      />
+    }
+    @let target = friendly.friendlyMatchCancelTarget();
+    @let busy = !!target && friendly.friendlyMatchActionId() === target.id;
+    <app-dialog
+      [heading]="texts.cancelMatchTitle"
+      [open]="!!target"
+      [locked]="busy"
+      (closed)="friendly.closeFriendlyMatchCancelDialog()"
+    >
+      <ng-template>
+        <p>{{ texts.cancelMatchBody }}</p>
+        <app-feedback-lines [error]="target ? friendly.getFriendlyMatchActionError(target.id) || null : null" />
+        <div class="button-row">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="busy"
+            (click)="friendly.closeFriendlyMatchCancelDialog()"
+          >
+            {{ texts.keepMatch }}
+          </button>
+          <button
+            type="button"
+            class="button danger"
+            [disabled]="busy"
+            (click)="friendly.confirmFriendlyMatchCancellation()"
+          >
+            {{ busy ? '…' : texts.cancelMatch }}
+          </button>
+        </div>
+      </ng-template>
+    </app-dialog>
+    @if (picture(); as shown) {
+      <app-picture-preview
+        [address]="shown.address"
+        [alt]="shown.type"
+        [label]="shown.label"
+        [closeLabel]="texts.closeImage"
+        (closed)="chats().pictures.closeFriendlyMatchImagePreview()"
+      />
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FriendlyMatchDialogsComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  /** The same list as long as the channel is called the same: the form keeps what was typed. */
+  protected readonly channels = computed(
+    (): readonly FriendlyMatchChannelOption[] => {
+      const channel = this.chats().selection.activeChannel();
+      return channel ? [{ id: channel.id, title: channel.title, subtitle: channel.subtitle }] : [];
+    },
+    { equal: ([a], [b]) => a?.id === b?.id && a?.title === b?.title && a?.subtitle === b?.subtitle },
+  );
+  protected readonly picture = computed(() => {
+    const { pictures, scene } = this.chats();
+    const match = pictures.friendlyMatchImagePreview();
+    if (!match?.imageUrl) return undefined;
+    const type = getFriendlyMatchTypeLabel(match, scene.texts());
+    const label = `${type} · ${getFriendlyMatchDateLabel(match, new Date(), scene.language(), scene.texts())}`;
+    return { address: match.imageUrl, type, label };
+  });
+}

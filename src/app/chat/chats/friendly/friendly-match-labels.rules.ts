@@ -1,0 +1,34 @@
+import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
+import type { AppLanguage } from '../../../core/language/app-language';
+import type { ChatTexts } from '../texts/chat.texts';
+
+const dayInMs = 86_400_000;
+
+/** "Hoje" or "Amanhã", else the weekday, with date and time. */
+export function getFriendlyMatchDateLabel(
+  { startsAt }: Pick<FriendlyMatch, 'startsAt'>,
+  now: Date,
+  language: AppLanguage,
+  texts: Pick<ChatTexts, 'today' | 'tomorrow'>,
+): string {
+  const start = new Date(startsAt);
+  const midnight = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
+  // A day can have 23 or 25 hours.
+  const days = Math.round((midnight(start) - midnight(now)) / dayInMs);
+  const prefix = [texts.today, texts.tomorrow][days];
+  const label = start.toLocaleString(language, {
+    weekday: prefix ? undefined : 'short',
+    day: '2-digit',
+    month: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+  return prefix ? `${prefix}, ${label}` : label;
+}
+
+export const getFriendlyMatchTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: ChatTexts): string =>
+  type === 'event' ? texts.typeEvent : texts.typeFriendly;
+
+export function getFriendlyMatchStatusLabel({ status }: Pick<FriendlyMatch, 'status'>, texts: ChatTexts): string {
+  return { open: texts.openStatus, closed: texts.closedStatus, cancelled: texts.cancelledStatus }[status];
+}

@@ -1,0 +1,109 @@
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+
+import { backendMessage } from '../../../core/connection/backend-message';
+import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
+import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
+import { friendlyMatchCreationTopic } from '../../../shared/friendly-match/friendly-match-creation.topic';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ComposerTopic } from '../composer/composer.topic';
+import type { ConversationTopic } from '../conversation/conversation.topic';
+import type { LayersTopic } from '../layers.topic';
+
+export type FriendlyMatchesTopic = ReturnType<typeof friendlyMatchesTopic>;
+
+/** The open games that a conversation announces: made, joined, left and cancelled here, and live like the messages. */
+export function friendlyMatchesTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  conversation: ConversationTopic,
+  composer: ComposerTopic,
+  layers: LayersTopic,
+) {
+  const service = inject(FriendlyMatchService);
+  const friendlyMatchActionId = signal('');
+  const friendlyMatchActionError = signal<{ readonly matchId: string; readonly message: string } | null>(null);
+  const friendlyMatchCancelTarget = linkedSignal<string, FriendlyMatch | null>({
+    source: selection.activeChannelId,
+    computation: () => null,
+  });
+
+  effect(() => {
+    const leagueId = scene.leagueId();
+    untracked(() => service.ensureLeagueSubscription(leagueId));
+  });
+  const announced = computed(() => {
+    const ids = conversation.visibleMessages().map(({ friendlyMatchId }) => friendlyMatchId?.trim() ?? '');
+    return [...new Set(ids)].filter(Boolean).join(' ');
+  });
+  effect(() => {
+    const ids = announced();
+    if (ids) untracked(() => service.ensureMatchSubscriptions(ids.split(' ')));
+  });
+
+  const canCreateFriendlyMatchInActiveChannel = computed(
+    () => selection.activeChannel()?.friendlyMatchesEnabled === true && composer.canWriteActiveChannel(),
+  );
+  const creation = friendlyMatchCreationTopic({
+    canCreate: canCreateFriendlyMatchInActiveChannel,
+    failureText: () => scene.texts().matchFailed,
+    // Its card comes with the channel's messages.
+    created: () => undefined,
+  });
+
+  /** One action at a time; the card itself changes only when the match does. */
+  async function act({ id }: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
+    if (friendlyMatchActionId()) return false;
+    friendlyMatchActionId.set(id);
+    friendlyMatchActionError.set(null);
+    try {
+      await action();
+      return true;
+    } catch (error) {
+      friendlyMatchActionError.set({ matchId: id, message: backendMessage(error, scene.texts().matchFailed) });
+      return false;
+    } finally {
+      friendlyMatchActionId.set('');
+    }
+  }
+
+  const isFriendlyMatchCreator = ({ creatorUserId }: FriendlyMatch): boolean =>
+    scene.userId() !== '' && creatorUserId === scene.userId();
+
+  return {
+    canCreateFriendlyMatchInActiveChannel,
+    creation,
+    /** A conversation without open games needs none of their dialogs. */
+    needsDialogs: computed(() => creation.friendlyMatchModalOpen() || announced() !== ''),
+    openFriendlyMatchCreateModal(): void {
+      layers.close();
+      creation.openFriendlyMatchCreateModal();
+    },
+    getFriendlyMatch: (matchId: string): FriendlyMatch | null => service.getMatch(matchId),
+    getFriendlyMatchLoadState: service.getMatchLoadState.bind(service),
+    retryFriendlyMatch: (matchId: string): void => service.retryMatchSubscription(matchId),
+    isCurrentUserInFriendlyMatch: ({ participantUserIds }: FriendlyMatch): boolean =>
+      participantUserIds.includes(scene.userId()),
+    isFriendlyMatchCreator,
+    friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
+    getFriendlyMatchActionError(matchId: string): string {
+      const error = friendlyMatchActionError();
+      return error?.matchId === matchId ? error.message : '';
+    },
+    async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
+      if (match.status === 'open') await act(match, () => service.toggleParticipation(match.id));
+    },
+    friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
+    cancelFriendlyMatch(match: FriendlyMatch): void {
+      if (isFriendlyMatchCreator(match) && !friendlyMatchActionId()) friendlyMatchCancelTarget.set(match);
+    },
+    closeFriendlyMatchCancelDialog(): void {
+      if (!friendlyMatchActionId()) friendlyMatchCancelTarget.set(null);
+    },
+    async confirmFriendlyMatchCancellation(): Promise<void> {
+      const match = friendlyMatchCancelTarget();
+      if (!match || !isFriendlyMatchCreator(match)) return;
+      if (await act(match, () => service.cancelFriendlyMatch(match.id))) friendlyMatchCancelTarget.set(null);
+    },
+  };
+}

@@ -1,0 +1,32 @@
+import { inject } from '@angular/core';
+
+import { nowText } from '../../../core/tools/time';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { channelArchivedMessage } from '../../../domain/chat/workflow/match-workflow';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
+
+export type ArchivingTopic = ReturnType<typeof archivingTopic>;
+
+/** An admin closes the channel of a match: it says so itself, with its last message. */
+export function archivingTopic(scene: ChatSceneTopic, match: MatchSceneTopic, notices: ChatNoticesTopic) {
+  const chat = inject(ChatService);
+
+  async function toggleActiveChannelArchiveState(): Promise<void> {
+    const channel = match.matchChannel();
+    if (!channel || !scene.isAdminUser() || !match.canShowMatchQuickActions()) return;
+    notices.clear();
+    try {
+      await chat.tellOnce(channel, {
+        ...channelArchivedMessage(scene.language()),
+        id: `${channel.id}__archived__${nowText()}`,
+        archivedByUserId: scene.userId(),
+      });
+    } catch (error) {
+      notices.fail(error, scene.texts().archiveFailed);
+    }
+  }
+
+  return { toggleActiveChannelArchiveState };
+}

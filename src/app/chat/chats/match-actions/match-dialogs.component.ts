@@ -1,0 +1,39 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { buildInitials } from '../../../core/names/initials';
+import { DialogComponent } from '../../../shared/dialog.component';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { PersonComponent } from '../../../shared/person.component';
+import type { ChatsTopic } from '../chats.topic';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
+
+/** The forms of a match's steps: its result, another date, a substitute. */
+@Component({
+  selector: 'app-match-dialogs',
+  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent],
+  templateUrl: './match-dialogs.component.html',
+  styleUrl: './match-dialogs.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MatchDialogsComponent {
+  readonly chats = input.required<ChatsTopic>();
+
+  protected readonly avatars = inject(ChatPlayerAvatarService);
+  protected readonly candidates = computed(() => {
+    const { substitutes, scene } = this.chats();
+    return substitutes.filteredSubstituteCandidates().map((candidate) => {
+      const { displayName, nickname = '', userId, avatarUrl } = candidate.member;
+      const division = translateRoundAndDivisionLabels(candidate.division.name, scene.language());
+      return {
+        candidate,
+        name: displayName,
+        initials: buildInitials(displayName),
+        avatarUrl: this.avatars.getAvatarUrl({ userId, displayName, explicitAvatarUrl: avatarUrl }),
+        division,
+        meta: [division, nickname.trim(), scene.texts().eligible].filter(Boolean).join(' · '),
+        isSelected: candidate.member.id === substitutes.substitutePickerSelectedMemberId(),
+      };
+    });
+  });
+}

@@ -1,0 +1,50 @@
+import type { MatchSetScore } from '../../../core/data/matches/match.record';
+import type { ChatTexts } from '../texts/chat.texts';
+
+/** The games of a set as typed. */
+export interface TypedSet {
+  readonly teamA: string;
+  readonly teamB: string;
+}
+
+export type InputProblem = keyof Pick<
+  ChatTexts,
+  'invalidSets' | 'incompleteSet' | 'invalidDate' | 'pastDate' | 'wrongHour'
+>;
+
+const isBlank = (typed: string): boolean => typed.trim() === '';
+
+/** Sets that were not played stay empty at the end; no other place may be empty. */
+export function readSets(typed: readonly TypedSet[]): {
+  readonly score: readonly MatchSetScore[];
+  readonly problem?: InputProblem;
+} {
+  const last = typed.map(({ teamA, teamB }) => isBlank(teamA + teamB)).lastIndexOf(false);
+  const played = typed.slice(0, last + 1);
+  if (played.length === 0) return { score: [], problem: 'invalidSets' };
+  if (played.some(({ teamA, teamB }) => isBlank(teamA) || isBlank(teamB)))
+    return { score: [], problem: 'incompleteSet' };
+  const score = played.map(({ teamA, teamB }) => ({ teamA: Number(teamA), teamB: Number(teamB) }));
+  const isCount = (games: number) => Number.isInteger(games) && games >= 0;
+  return score.every(({ teamA, teamB }) => isCount(teamA) && isCount(teamB))
+    ? { score }
+    : { score, problem: 'invalidSets' };
+}
+
+const firstHour = 8;
+const lastHour = 23;
+
+export function getMatchScheduleValidationError(date: string, time: string, now: Date): InputProblem | undefined {
+  const start = new Date(`${date}T${time}`);
+  if (!date || !time || Number.isNaN(start.getTime())) return 'invalidDate';
+  if (start <= now) return 'pastDate';
+  const hour = Number(time.split(':')[0]);
+  return hour < firstHour || hour > lastHour ? 'wrongHour' : undefined;
+}
+
+/** Tomorrow, as the device counts its days. */
+export function nextLocalDay(now: Date): string {
+  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1);
+  const [month, date] = [day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
+  return `${day.getFullYear()}-${month}-${date}`;
+}

@@ -1,0 +1,173 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import { backendMessage } from '../../../core/connection/backend-message';
+import type { MatchStatus } from '../../../core/data/matches/match.record';
+import {
+  playerApprovals,
+  resultApprovedByAllMessage,
+  resultApprovedMessage,
+  resultSubmittedMessage,
+  resultValidatedMessage,
+} from '../../../domain/chat/workflow/match-workflow';
+import {
+  requestState,
+  requiredResultApprovals,
+  resultApprovers,
+  type ReadMessage,
+} from '../../../domain/chat/workflow/read-workflow';
+import { MatchStepsService, type ResultDecisionKind } from '../../../domain/matches/match-steps.service';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import { readSets, type TypedSet } from './match-input.rules';
+import type { MatchSceneTopic } from './match-scene.topic';
+
+/** What an admin's validation means for the match as it stands. */
+const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = {
+  submitted: 'validate',
+  conflict: 'resolve',
+  confirmed: 'close',
+};
+
+export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
+
+/** The road of a result through the chat: one player tells it, the others agree, or an admin validates it. */
+export function matchResultTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  match: MatchSceneTopic,
+  notices: ChatNoticesTopic,
+) {
+  const steps = inject(MatchStepsService);
+  const { workflow, activeMatch } = match;
+  const { language, texts } = scene;
+
+  const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
+  const matchResultSetScores = signal<readonly TypedSet[]>([]);
+  const matchResultError = signal<string | null>(null);
+  const matchResultSubmitting = signal(false);
+  const isSettling = signal(false);
+
+  const hasSubmittedResult = computed(() => match.pendingResult() !== undefined);
+  const isAdminTurn = computed(() => scene.isAdminUser() && hasSubmittedResult());
+
+  function openMatchResultModal(): void {
+    const sets = Math.max(1, scene.selectedLeague()?.structureSettings.setsPerMatch ?? 3);
+    matchResultSetScores.set(Array.from({ length: sets }, () => ({ teamA: '', teamB: '' })));
+    matchResultError.set(null);
+    matchResultModalOpen.set(true);
+  }
+
+  async function submitMatchResultFromChat(): Promise<void> {
+    const shown = activeMatch();
+    if (matchResultSubmitting()) return;
+    const { score, problem } = readSets(matchResultSetScores());
+    if (problem || !shown) {
+      matchResultError.set(problem ? texts()[problem] : texts().noLinkedMatch);
+      return;
+    }
+    const name = match.userName();
+    matchResultSubmitting.set(true);
+    matchResultError.set(null);
+    try {
+      await steps.submitResult({
+        match: shown,
+        score,
+        tells: () => resultSubmittedMessage(language(), { writer: 'chats', name, score }),
+      });
+      matchResultModalOpen.set(false);
+    } catch (error) {
+      matchResultError.set(backendMessage(error, texts().submitFailed));
+    } finally {
+      matchResultSubmitting.set(false);
+    }
+  }
+
+  /** One step at a time; what it says in case of failure stands above the messages. */
+  async function settle(step: () => Promise<unknown>): Promise<void> {
+    if (isSettling()) return;
+    isSettling.set(true);
+    notices.clear();
+    try {
+      await step();
+    } catch (error) {
+      notices.fail(error, texts().validateFailed);
+    } finally {
+      isSettling.set(false);
+    }
+  }
+
+  const canApproveSubmittedResult = (message: ReadMessage): boolean =>
+    match.isNewestResult(message) && requestState(workflow(), message).canApprove;
+
+  async function approveSubmittedMatchResult(message: ReadMessage): Promise<void> {
+    if (!canApproveSubmittedResult(message)) return;
+    const shown = activeMatch();
+    if (!shown) return notices.say(texts().noLinkedMatch);
+    if (!shown.score?.length) return notices.say(texts().noScore);
+    const said = language();
+    await settle(() =>
+      steps.acceptResult({
+        match: shown,
+        approved: resultApprovedMessage(said, match.userName()),
+        submitted: (submitted) => resultSubmittedMessage(said, { writer: 'match', match: submitted }),
+        earlierApprovals: resultApprovers(workflow()),
+        whenAll: { count: requiredResultApprovals(workflow()), tells: resultApprovedByAllMessage(said) },
+        whenEnough: {
+          count: playerApprovals.count,
+          name: playerApprovals.name(said),
+          tells: ({ score = [] }) => resultValidatedMessage(said, score),
+        },
+      }),
+    );
+  }
+
+  /** An admin waits for nobody. */
+  async function validateSubmittedMatchResultFromChat(): Promise<void> {
+    const shown = activeMatch();
+    const decision = shown && decisions[shown.status];
+    if (!match.pendingResult() || !decision) return notices.say(texts().noPendingResult);
+    if (!shown.score?.length) return notices.say(texts().noScore);
+    const said = language();
+    await settle(() =>
+      steps.decideResult({
+        match: shown,
+        decision,
+        tells: ({ score = [] }) => [resultValidatedMessage(said, score)],
+      }),
+    );
+  }
+
+  return {
+    matchResultModalOpen: matchResultModalOpen.asReadonly(),
+    matchResultSetScores: matchResultSetScores.asReadonly(),
+    matchResultError: matchResultError.asReadonly(),
+    matchResultSubmitting: matchResultSubmitting.asReadonly(),
+    isSettling: isSettling.asReadonly(),
+    getMatchResultModalBody: computed(() =>
+      scene.selectedLeague()?.structureSettings.allowAllSetsAfterWinner
+        ? texts().resultBodyAllSets
+        : texts().resultBody,
+    ),
+    isAdminTurn,
+    canShowMatchQuickSubmitResultAction: computed(
+      () => match.canShowMatchQuickActions() && (isAdminTurn() || (match.isParticipant() && match.isOpenToResult())),
+    ),
+    handleMatchQuickSubmitResult(): void {
+      if (isAdminTurn()) void validateSubmittedMatchResultFromChat();
+      else openMatchResultModal();
+    },
+    closeMatchResultModal(): void {
+      if (!matchResultSubmitting()) matchResultModalOpen.set(false);
+    },
+    updateMatchResultSetScore(place: number, side: keyof TypedSet, typed: string): void {
+      matchResultSetScores.update((sets) =>
+        sets.map((set, index) => (index === place ? { ...set, [side]: typed } : set)),
+      );
+      matchResultError.set(null);
+    },
+    submitMatchResultFromChat,
+    canApproveSubmittedResult,
+    approveSubmittedMatchResult,
+  };
+}

@@ -1,0 +1,108 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import type { Match } from '../../../core/data/matches/match.record';
+import { ChatService } from '../../../domain/chat/chat.service';
+import {
+  latestSubmission,
+  pendingRequest,
+  takesPart,
+  workflowViewer,
+  type ReadMessage,
+  type WorkflowScene,
+} from '../../../domain/chat/workflow/read-workflow';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
+import { isOpenToResult } from '../../../domain/matches/match-list.rules';
+import { isArchived } from '../channels/channel-labels.rules';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ConversationTopic } from '../conversation/conversation.topic';
+
+export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
+
+/** The match that the open channel belongs to, and how far its players have come with it. */
+export function matchSceneTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  conversation: ConversationTopic,
+) {
+  const chat = inject(ChatService);
+  const matches = inject(MatchService);
+  const memberships = inject(DivisionMembershipService);
+  const leagueData = inject(LeagueDataSyncService);
+
+  const matchChannel = computed(() => {
+    const channel = selection.activeChannel();
+    return channel?.type === 'match' ? channel : undefined;
+  });
+  const divisionId = computed(() => matchChannel()?.divisionId ?? '');
+  const activeMatch = computed((): Match | undefined => {
+    const matchId = matchChannel()?.matchId;
+    return divisionId() && matchId ? matches.getMatchById(divisionId(), matchId) : undefined;
+  });
+  // An admin opens the matches of divisions that nothing else has loaded.
+  const triedDivisionId = signal('');
+  effect(() => {
+    const id = divisionId();
+    if (!id) return;
+    untracked(() => leagueData.ensureDivisionFresh(id))
+      .catch((error: unknown) => console.error('Failed to load the division of a match channel:', error))
+      .finally(() => triedDivisionId.set(id));
+  });
+  /** Nobody acts on a match that is still on its way. */
+  const isAwaited = computed(() => !activeMatch() && triedDivisionId() !== divisionId());
+
+  const members = computed(() =>
+    scene.activeSeasonDivisions().flatMap(({ id }) => memberships.getMembersForDivision(id)),
+  );
+  const workflow = computed((): WorkflowScene => {
+    const user = scene.currentUser();
+    return {
+      reader: 'chats',
+      messages: matchChannel() ? conversation.visibleMessages() : [],
+      channel: matchChannel(),
+      match: activeMatch(),
+      viewer: user ? workflowViewer(user, scene.currentDivisionMembership(), scene.isAdminUser()) : undefined,
+      members: members(),
+    };
+  });
+
+  const canShowMatchQuickActions = computed(() => {
+    const channel = matchChannel();
+    return !!channel && !isArchived(channel) && !isAwaited();
+  });
+  const isParticipant = computed(() => canShowMatchQuickActions() && takesPart(workflow()));
+  const isFree = computed(() => {
+    const match = activeMatch();
+    return !match || !matchHasStarted(match);
+  });
+
+  return {
+    matchChannel,
+    activeMatch,
+    isAwaited,
+    members,
+    workflow,
+    canShowMatchQuickActions,
+    isParticipant,
+    /** Players settle who plays and when as long as nobody has told a result. */
+    isFree,
+    isOpenToResult: computed(() => {
+      const match = activeMatch();
+      return !match || isOpenToResult(match);
+    }),
+    pendingResult: computed(() => pendingRequest(workflow(), 'result')),
+    pendingSchedule: computed(() => pendingRequest(workflow(), 'schedule')),
+    /** A newer result takes the place of the one before: only it can be agreed with. */
+    isNewestResult: (message: ReadMessage): boolean => latestSubmission(workflow())?.id === message.id,
+    getPublishedMatch: (division: string, matchId: string): Match | undefined =>
+      matches.getMatchById(division, matchId),
+    userName: computed(() => scene.currentUser()?.name ?? ''),
+    canWrite: computed(() => {
+      const channel = matchChannel();
+      return !!channel && chat.canUserSendToChannel(channel, scene.accessContext());
+    }),
+  };
+}

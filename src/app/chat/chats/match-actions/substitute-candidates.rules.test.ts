@@ -1,0 +1,47 @@
+import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { aDivision } from '../../../core/data/competition/division.fixture';
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import { buildEligibleSubstituteCandidates, eligibleDivisions, withSubstitute } from './substitute-candidates.rules';
+
+const divisions = [1, 2, 3].map((order) => aDivision({ id: `d${order}`, name: `Divisão ${order}`, order }));
+const player = (id: string, fields = {}) =>
+  aDivisionMember({ id, userId: id, displayName: id, leagueStatus: 'active', ...fields });
+
+describe('who may stand in', () => {
+  it('plays in the division of the match or below it', () => {
+    expect(eligibleDivisions(divisions, divisions[1]).map(({ id }) => id)).toEqual(['d2', 'd3']);
+    expect(eligibleDivisions(divisions, undefined)).toEqual([]);
+  });
+
+  it('does not play in the match already, stands in the list once, and is still in the season', () => {
+    const members: Record<string, ReturnType<typeof player>[]> = {
+      d1: [player('Ana'), player('Zé'), player('Eva'), player('Olga', { role: 'league_admin' })],
+      d2: [player('Eva'), player('Gil', { leagueStatus: 'substitute' }), player('Rui', { accountStatus: 'inactive' })],
+      d3: [player('Bia', { seasonPlaceholder: true }), player('Mia', { leagueStatus: 'pending' }), player('Ivo')],
+    };
+    const channel = aChatChannel({ allowedUserIds: ['Ivo'] });
+    const found = buildEligibleSubstituteCandidates(divisions, (id) => members[id] ?? [], channel, aMatch());
+    expect(found.map(({ member, division }) => `${member.displayName} ${division.id}`)).toEqual([
+      'Zé d1',
+      'Eva d2',
+      'Gil d2',
+    ]);
+  });
+});
+
+describe('the channel of a match with a substitute', () => {
+  const gil = { userId: 'gil', name: 'Gil' };
+
+  it('lets the substitute in, however often that is asked for', () => {
+    const channel = aChatChannel({ allowedUserIds: ['eva'], allowedPlayerNames: ['Eva'], participantNames: ['Ana'] });
+    const changes = withSubstitute(channel, gil, undefined);
+    expect(changes).toEqual({ allowedUserIds: ['eva', 'gil'], allowedPlayerNames: ['Eva', 'Gil'] });
+    expect(withSubstitute({ ...channel, ...changes }, gil, undefined)).toEqual(changes);
+  });
+
+  it('names the substitute where somebody had left', () => {
+    const channel = aChatChannel({ participantNames: ['Ana', 'Sub 1'] });
+    expect(withSubstitute(channel, gil, 'Sub 1').participantNames).toEqual(['Ana', 'Gil']);
+  });
+});

@@ -1,0 +1,74 @@
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { Division } from '../../../core/data/competition/division.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import { dictionaryOrder } from '../../../core/language/text-order';
+import { foldText } from '../../../core/names/text-keys';
+import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+
+export interface SubstituteCandidate {
+  readonly member: DivisionMember;
+  readonly division: Division;
+  readonly searchBlob: string;
+}
+
+/** The division of the match and every lower one: nobody stronger stands in. */
+export function eligibleDivisions(divisions: readonly Division[], division: Division | undefined): Division[] {
+  return division ? divisions.filter(({ order }) => order >= division.order) : [];
+}
+
+export const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =>
+  member.displayName.trim() !== '' &&
+  !member.seasonPlaceholder &&
+  !member.seasonRosterExit &&
+  member.role !== 'league_admin' &&
+  member.accountStatus !== 'inactive' &&
+  (member.leagueStatus === 'active' || member.leagueStatus === 'substitute');
+
+/** Who could play and does not play already; a person in several divisions stands in the lowest of them. */
+export function buildEligibleSubstituteCandidates(
+  divisions: readonly Division[],
+  membersOf: (divisionId: string) => readonly DivisionMember[],
+  channel: ChatChannel,
+  match: Match | undefined,
+): SubstituteCandidate[] {
+  const { participantUserIds = [], allowedUserIds = [], participantNames = [], allowedPlayerNames = [] } = channel;
+  const takenIds = new Set([...participantUserIds, ...allowedUserIds]);
+  const playing = match ? playerNamesOf(match) : participantNames;
+  const takenNames = new Set([...playing, ...allowedPlayerNames].map(foldText));
+  const candidates = divisions.flatMap((division) =>
+    membersOf(division.id)
+      .filter(
+        (member) =>
+          isDivisionMemberEligibleAsSubstitute(member) &&
+          !takenIds.has(member.userId) &&
+          !takenNames.has(foldText(member.displayName)),
+      )
+      .map((member) => {
+        const { displayName, nickname, email } = member;
+        const searched = [displayName, nickname, email, division.name].filter(Boolean).join(' ');
+        return { member, division, searchBlob: foldText(searched) };
+      }),
+  );
+  return [
+    ...new Map(candidates.map((candidate) => [candidate.member.userId || candidate.member.id, candidate])).values(),
+  ].sort((a, b) => a.division.order - b.division.order || dictionaryOrder(a.member.displayName, b.member.displayName));
+}
+
+/** The channel lets the substitute in. Somebody who had left stands in it as "Sub": that place is taken now. */
+export function withSubstitute(
+  { allowedUserIds = [], allowedPlayerNames = [], participantNames = [] }: ChatChannel,
+  substitute: { readonly userId: string; readonly name: string },
+  placeholder: string | undefined,
+): Partial<ChatChannel> {
+  const names = new Set([...allowedPlayerNames, substitute.name]);
+  const userIds = new Set([...allowedUserIds, substitute.userId].filter(Boolean));
+  const isPlaceholder = (name: string) => !!placeholder && foldText(name) === foldText(placeholder);
+  return {
+    allowedUserIds: [...userIds],
+    allowedPlayerNames: [...names],
+    ...(participantNames.some(isPlaceholder) && {
+      participantNames: participantNames.map((name) => (isPlaceholder(name) ? substitute.name : name)),
+    }),
+  };
+}

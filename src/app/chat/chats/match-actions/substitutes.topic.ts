@@ -1,0 +1,286 @@
+import { computed, inject, linkedSignal, signal } from '@angular/core';
+
+import { backendMessage } from '../../../core/connection/backend-message';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import { foldText } from '../../../core/names/text-keys';
+import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/base-channels';
+import { ChatService } from '../../../domain/chat/chat.service';
+import {
+  absenceReportedMessage,
+  matchNameInChannel,
+  messageIds,
+  substituteAssignedBroadcast,
+  substituteAssignedMessage,
+  substituteRequestBroadcast,
+  substituteRequestedMessage,
+  type WorkflowMessage,
+} from '../../../domain/chat/workflow/match-workflow';
+import {
+  hasOwnSubstituteRequest,
+  substituteRequestState,
+  type ReadMessage,
+} from '../../../domain/chat/workflow/read-workflow';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { partnerOf } from '../../../domain/matches/match-players.rules';
+import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { MatchSceneTopic } from './match-scene.topic';
+import {
+  buildEligibleSubstituteCandidates,
+  eligibleDivisions,
+  withSubstitute,
+  type SubstituteCandidate,
+} from './substitute-candidates.rules';
+
+export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
+
+/** Who can't play asks for a substitute, and the partner chooses one. */
+export function substitutesTopic(
+  scene: ChatSceneTopic,
+  selection: ChannelSelectionTopic,
+  match: MatchSceneTopic,
+  notices: ChatNoticesTopic,
+) {
+  const chat = inject(ChatService);
+  const matches = inject(MatchService);
+  const steps = inject(MatchStepsService);
+  const memberships = inject(DivisionMembershipService);
+  const divisions = inject(DivisionService);
+  const { workflow, activeMatch, matchChannel } = match;
+  const { language, texts } = scene;
+
+  const requestingSubstitute = signal(false);
+  const reportingAbsence = signal(false);
+  /** The request that the open picker answers. */
+  const substitutePickerMessage = linkedSignal<string, ReadMessage | null>({
+    source: selection.activeChannelId,
+    computation: () => null,
+  });
+  const substitutePickerSearchTerm = linkedSignal({ source: substitutePickerMessage, computation: () => '' });
+  const substitutePickerSelectedMemberId = linkedSignal({ source: substitutePickerMessage, computation: () => '' });
+  const substitutePickerError = linkedSignal<unknown, string | null>({
+    source: () => [substitutePickerMessage(), substitutePickerSelectedMemberId()],
+    computation: () => null,
+  });
+  const substitutePickerSubmitting = signal(false);
+  const substitutePickerLoading = signal(false);
+
+  const eligible = computed(() =>
+    eligibleDivisions(scene.activeSeasonDivisions(), divisions.getDivisionById(matchChannel()?.divisionId ?? '')),
+  );
+  const substituteCandidates = computed(() => {
+    const channel = matchChannel();
+    if (!channel || !substitutePickerMessage()) return [];
+    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, channel, activeMatch());
+  });
+  const selectedSubstituteCandidate = computed(() =>
+    substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
+  );
+  const canShowAvailabilityActions = computed(() => match.isParticipant() && !scene.isAdminUser() && match.isFree());
+
+  const findMember = (name: string): DivisionMember | undefined => {
+    const key = foldText(name);
+    return key ? match.members().find(({ displayName }) => foldText(displayName) === key) : undefined;
+  };
+
+  /** Told to the division as well, as far as it has a channel: nobody waits for that. */
+  async function tellDivision({ leagueId, divisionId = '' }: ChatChannel, id: string, message: WorkflowMessage) {
+    const name = divisions.getDivisionById(divisionId)?.name.trim() || texts().genericDivision;
+    const subtitle = buildDivisionChannelSubtitle(name, language());
+    const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
+    await chat.tellOnce(channel, { ...message, id: `${channel.id}__${id}` }).catch(() => undefined);
+  }
+
+  const substitutionOf = ({ substitutions = [] }: Match, name: string): MatchSubstitution | undefined =>
+    substitutions
+      .filter((known) => known.status !== 'cancelled' && foldText(known.replacedPlayerName) === foldText(name))
+      .at(-1);
+
+  async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
+    const [said, name, userId] = [language(), match.userName(), scene.userId()];
+    const partner = partnerOf(shown, (player) => foldText(player) === foldText(name)) ?? '';
+    const request = {
+      divisionId: shown.divisionId,
+      matchId: shown.id,
+      replacedPlayerName: name,
+      replacedPlayerUserId: userId,
+      partnerPlayerName: partner || undefined,
+      partnerPlayerUserId: findMember(partner)?.userId,
+      requestedByName: name,
+      requestedByUserId: userId,
+      sourceChannelId: channel.id,
+    };
+    const idIn = (changed: Match) => {
+      const substitution = substitutionOf(changed, name);
+      return substitution ? messageIds.substituteRequested(channel.id, substitution) : `${channel.id}__${userId}`;
+    };
+    const changed = await steps.changeAndTell(
+      { match: shown },
+      (news) => matches.registerSubstituteRequest(request, news),
+      (stored) => [{ ...substituteRequestedMessage(said, name), id: idIn(stored) }],
+    );
+    const about = matchNameInChannel(said, shown, channel.title);
+    await tellDivision(channel, idIn(changed), substituteRequestBroadcast(said, { name, partner, match: about }));
+  }
+
+  async function handleMatchQuickRequestSubstitute(): Promise<void> {
+    const [channel, shown] = [matchChannel(), activeMatch()];
+    if (!channel || !canShowAvailabilityActions() || requestingSubstitute()) return;
+    if (!shown) return notices.say(texts().noLinkedMatch);
+    if (hasOwnSubstituteRequest(workflow())) return notices.say(texts().hasOwnRequest);
+    requestingSubstitute.set(true);
+    notices.clear();
+    try {
+      await createSubstituteRequestForMatchChannel(channel, shown);
+    } catch (error) {
+      notices.fail(error, texts().requestFailed);
+    } finally {
+      requestingSubstitute.set(false);
+    }
+  }
+
+  async function handleMatchQuickReportAbsence(): Promise<void> {
+    const [channel, shown] = [matchChannel(), activeMatch()];
+    if (!channel || !canShowAvailabilityActions() || reportingAbsence()) return;
+    if (!shown) return notices.say(texts().noLinkedMatch);
+    const requestFollows = !hasOwnSubstituteRequest(workflow());
+    reportingAbsence.set(true);
+    notices.clear();
+    let failure = texts().absenceFailed;
+    try {
+      const { text, kind } = absenceReportedMessage(language(), match.userName(), requestFollows);
+      await chat.sendSystemMessage(channel.id, text, kind);
+      failure = texts().absenceWithoutRequest;
+      if (requestFollows) await createSubstituteRequestForMatchChannel(channel, shown);
+    } catch (error) {
+      notices.fail(error, failure);
+    } finally {
+      reportingAbsence.set(false);
+    }
+  }
+
+  const canAddSubstituteToRequest = (message: ReadMessage): boolean =>
+    match.canWrite() && substituteRequestState(workflow(), message).canAssign;
+
+  async function openSubstitutePicker(message: ReadMessage): Promise<void> {
+    if (!canAddSubstituteToRequest(message)) return;
+    substitutePickerMessage.set(message);
+    substitutePickerLoading.set(true);
+    try {
+      await Promise.all(eligible().map(({ id }) => memberships.refreshDivisionMembers(id)));
+    } catch (error) {
+      substitutePickerError.set(backendMessage(error, texts().loadFailed));
+    } finally {
+      substitutePickerLoading.set(false);
+    }
+  }
+
+  async function confirmSubstituteSelection(): Promise<void> {
+    const [channel, shown, request, chosen] = [
+      matchChannel(),
+      activeMatch(),
+      substitutePickerMessage(),
+      selectedSubstituteCandidate(),
+    ];
+    if (substitutePickerSubmitting()) return;
+    if (!channel || !shown || !request || !chosen) return substitutePickerError.set(texts().selectFirst);
+    if (!canAddSubstituteToRequest(request)) return substitutePickerError.set(texts().onlyPartnerMayAdd);
+    substitutePickerSubmitting.set(true);
+    substitutePickerError.set(null);
+    try {
+      await assign(channel, shown, request, chosen);
+      substitutePickerMessage.set(null);
+    } catch (error) {
+      substitutePickerError.set(backendMessage(error, texts().assignFailed));
+    } finally {
+      substitutePickerSubmitting.set(false);
+    }
+  }
+
+  async function assign(
+    channel: ChatChannel,
+    shown: Match,
+    request: ReadMessage,
+    { member, division }: SubstituteCandidate,
+  ): Promise<void> {
+    const said = language();
+    const { requester, partner } = substituteRequestState(workflow(), request);
+    const replaced = requester || texts().genericPlayer;
+    const name = match.userName();
+    const substitute = member.displayName.trim();
+    const assignment = {
+      divisionId: shown.divisionId,
+      matchId: shown.id,
+      replacedPlayerName: replaced,
+      replacedPlayerUserId: findMember(replaced)?.userId || request.senderUserId,
+      partnerPlayerName: partner || name,
+      partnerPlayerUserId: findMember(partner)?.userId || scene.userId(),
+      substitutePlayerName: substitute,
+      substitutePlayerUserId: member.userId,
+      substituteDivisionMemberId: member.id,
+      substituteDivisionId: division.id,
+      substituteDivisionName: division.name,
+      assignedByName: name,
+      assignedByUserId: scene.userId(),
+      sourceChannelId: channel.id,
+    };
+    const placeholder = substitutionOf(shown, replaced)?.displayPlaceholderName;
+    // First the door, then the match: should one of them fail, the partner can try again.
+    await chat.changeChannel(channel.id, (stored) =>
+      withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
+    );
+    const told = { name, substitute, replaced };
+    const idIn = (changed: Match) => {
+      const substitution = substitutionOf(changed, replaced);
+      return substitution ? messageIds.substituteAssigned(channel.id, substitution) : `${channel.id}__${member.id}`;
+    };
+    const changed = await steps.changeAndTell(
+      { match: shown },
+      (news) => matches.assignSubstitute(assignment, news),
+      (stored) => [{ ...substituteAssignedMessage(said, told), id: idIn(stored) }],
+    );
+    const about = matchNameInChannel(said, shown, channel.title);
+    await tellDivision(channel, idIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
+  }
+
+  return {
+    requestingSubstitute: requestingSubstitute.asReadonly(),
+    reportingAbsence: reportingAbsence.asReadonly(),
+    canShowAvailabilityActions,
+    handleMatchQuickRequestSubstitute,
+    handleMatchQuickReportAbsence,
+
+    substitutePickerMessage: substitutePickerMessage.asReadonly(),
+    substitutePickerSearchTerm: substitutePickerSearchTerm.asReadonly(),
+    substitutePickerSelectedMemberId: substitutePickerSelectedMemberId.asReadonly(),
+    substitutePickerError: substitutePickerError.asReadonly(),
+    substitutePickerSubmitting: substitutePickerSubmitting.asReadonly(),
+    substitutePickerLoading: substitutePickerLoading.asReadonly(),
+    selectedSubstituteCandidate,
+    filteredSubstituteCandidates: computed(() => {
+      const wanted = foldText(substitutePickerSearchTerm());
+      return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
+    }),
+    getSubstitutePickerBody: computed(() => {
+      const request = substitutePickerMessage();
+      const requester = request ? substituteRequestState(workflow(), request).requester : '';
+      return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
+    }),
+    canAddSubstituteToRequest,
+    openSubstitutePicker,
+    closeSubstitutePicker(): void {
+      if (!substitutePickerSubmitting()) substitutePickerMessage.set(null);
+    },
+    onSubstitutePickerSearchInput: (term: string): void => substitutePickerSearchTerm.set(term),
+    selectSubstituteCandidate({ member }: SubstituteCandidate): void {
+      if (!substitutePickerSubmitting()) substitutePickerSelectedMemberId.set(member.id);
+    },
+    confirmSubstituteSelection,
+  };
+}

@@ -1,0 +1,156 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
+
+import type { Match } from '../../../core/data/matches/match.record';
+import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { addDays } from '../../../core/tools/calendar.rules';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { RoundService } from '../../../domain/matches/round.service';
+import { chatScoreLabel } from '../../../domain/chat/workflow/message-parts.rules';
+import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
+import { getMessageTimeLabel } from '../chat-dates.rules';
+import type { ChatsTopic } from '../chats.topic';
+import { nextLocalDay } from '../match-actions/match-input.rules';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
+import type { MessageRow } from './message-list.rules';
+
+/** A league match that was announced in the channel, on its court. It speaks Portuguese in every language. */
+@Component({
+  selector: 'app-published-match-card',
+  imports: [MatchCourtLineupComponent],
+  template: `
+    @let shown = match();
+    @let names = players();
+    <app-match-court-lineup
+      [compact]="true"
+      [topLeftLabel]="place()"
+      [topRightLabel]="shown.courtName.trim() || 'Campo por definir'"
+      [resultLabel]="score()"
+      [teamAPlayer1Name]="names[0].name"
+      [teamAPlayer2Name]="names[1].name"
+      [teamBPlayer1Name]="names[2].name"
+      [teamBPlayer2Name]="names[3].name"
+      [teamAPlayer1AvatarUrl]="names[0].url"
+      [teamAPlayer2AvatarUrl]="names[1].url"
+      [teamBPlayer1AvatarUrl]="names[2].url"
+      [teamBPlayer2AvatarUrl]="names[3].url"
+    />
+    <div class="words">
+      <p class="title">
+        <span aria-hidden="true">{{ isResult() ? '✅' : '📅' }}</span>
+        <strong>{{ isResult() ? 'Resultado final' : 'Próximo jogo' }}</strong>
+        <time class="numbers" [attr.datetime]="row().message.createdAt">{{ time() }}</time>
+      </p>
+      <p class="when numbers">{{ when() }}</p>
+      <button type="button" class="button quiet" (click)="openPublishedMatch()">Ver jogo</button>
+    </div>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1.8fr) minmax(150px, 1fr);
+      gap: var(--space-3);
+      box-sizing: border-box;
+      width: min(100%, 560px);
+      margin: 0 auto;
+      padding: var(--space-2);
+      border-radius: var(--corner-card);
+      background: var(--surface);
+      box-shadow: var(--shadow-card);
+    }
+
+    .words {
+      display: flex;
+      flex-direction: column;
+      gap: var(--space-1);
+      padding: var(--space-1) var(--space-1) 0 0;
+    }
+
+    .title {
+      display: flex;
+      gap: 6px;
+      font-size: var(--text-body);
+      line-height: 1.45;
+      letter-spacing: 0;
+    }
+
+    time {
+      margin-left: auto;
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: var(--weight-body);
+    }
+
+    .when {
+      font-weight: var(--weight-card);
+    }
+
+    .button {
+      width: 100%;
+      min-height: 44px;
+      margin-top: auto;
+    }
+
+    @media (width <= 560px) {
+      :host {
+        grid-template-columns: minmax(0, 1fr);
+      }
+
+      .words {
+        padding: 0 var(--space-2) var(--space-1);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PublishedMatchCardComponent {
+  private readonly router = inject(Router);
+  private readonly divisions = inject(DivisionService);
+  private readonly rounds = inject(RoundService);
+  private readonly avatars = inject(ChatPlayerAvatarService);
+
+  readonly chats = input.required<ChatsTopic>();
+  readonly row = input.required<MessageRow>();
+  readonly match = input.required<Match>();
+
+  protected readonly isResult = computed(() => this.row().message.matchPublicationKind === 'result');
+  protected readonly time = computed(() => getMessageTimeLabel(this.row().message, this.chats().scene.language()));
+  protected readonly score = computed(() => chatScoreLabel(this.match().score));
+  protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), new Date()));
+  protected readonly place = computed(() => {
+    const { divisionId, roundId } = this.match();
+    const names = [
+      this.divisions.getDivisionById(divisionId)?.name ?? divisionId,
+      this.rounds.getRoundById(roundId)?.name ?? roundId,
+    ];
+    return names.filter(Boolean).join(' · ');
+  });
+  protected readonly players = computed(() => {
+    const shown = (name: string) => ({ name, url: this.avatars.getAvatarUrl({ displayName: name }) });
+    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(this.match());
+    return [shown(a1), shown(a2), shown(b1), shown(b2)] as const;
+  });
+
+  protected openPublishedMatch(): void {
+    const { divisionId, id } = this.match();
+    void this.router.navigate(['/app/league/division', divisionId, 'match', id]);
+  }
+}
+
+/** "Hoje · 19:00 - 20:30" */
+export function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
+  const [date = '', start, end] = [match.scheduledDate, match.scheduledStartTime, match.scheduledEndTime].map(
+    (text) => text?.trim() ?? '',
+  );
+  const times = [start, end].filter(Boolean).join(' - ');
+  if (!date) return start || 'Data por confirmar';
+  const tomorrow = nextLocalDay(now);
+  const day = { [tomorrow]: 'Amanhã', [addDays(tomorrow, -1)]: 'Hoje' }[date] ?? dayLabel(date);
+  return start ? `${day} · ${times}` : day;
+}
+
+function dayLabel(date: string): string {
+  const day = new Date(`${date}T12:00:00`);
+  if (Number.isNaN(day.getTime())) return date;
+  return day.toLocaleDateString('pt-PT', { weekday: 'short', day: '2-digit', month: '2-digit' });
+}

@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+import { coming, played, typeSets } from './match-page';
+
+const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
+
+/** The match's channel, which the first to open it makes. */
+async function openChannel(page: Page, matchId: string): Promise<void> {
+  await page.goto(`/app/chats?channelId=${channelOf(matchId)}`);
+  await expect(page.getByRole('log')).toContainText('Chat do jogo criado', { timeout: 30_000 });
+}
+
+async function choose(page: Page, action: string): Promise<void> {
+  await page.getByRole('button', { name: 'Ações do jogo' }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+const titles = async (club: Club, matchId: string): Promise<string[]> =>
+  (await club.collection('messages'))
+    .filter(({ data }) => data['channelId'] === channelOf(matchId))
+    .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
+    .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
+
+async function startChannel(page: Page, matchId: string): Promise<void> {
+  const division = matchId.replace(/-round.*$/, '');
+  await page.goto(`/app/league/division/${division}/match/${matchId}`);
+  await page.getByRole('button', { name: 'Ações', exact: true }).click({ timeout: 30_000 });
+  await page.getByRole('menuitem', { name: 'Criar chat' }).click();
+  await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
+}
+
+test('a result goes its whole way in the chat, and the channel becomes history', async ({ club, visitAs }) => {
+  test.setTimeout(180_000);
+  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
+  const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
+  await startChannel(ana, played);
+  await Promise.all([bruno, carla, duarte, rita].map((page) => openChannel(page, played)));
+
+  await choose(ana, 'Submeter resultado');
+  await typeSets(ana, '6-4', '6-6');
+  await ana.getByRole('button', { name: 'Submeter', exact: true }).click();
+  await expect(ana.getByText('Set 2: um set não pode terminar empatado.')).toBeVisible();
+  await expectAccessible(ana);
+  await typeSets(ana, '6-4', '6-3');
+  await ana.getByRole('button', { name: 'Submeter', exact: true }).click();
+  await expect(ana.getByText('Resultado submetido por ti')).toBeVisible();
+
+  const agree = (page: Page) => page.getByRole('button', { name: 'Concordar com resultado' });
+  await expect(agree(duarte)).toBeVisible();
+  await expect(agree(rita)).toBeHidden();
+  // Two at the same moment.
+  await Promise.all([agree(bruno).click(), agree(carla).click()]);
+  for (const page of people) await expect(page.getByText('2/3 jogadores aceitaram')).toBeVisible();
+  await expectAccessible(duarte);
+  await agree(duarte).click();
+
+  for (const page of people) {
+    await expect(page.getByText('Resultado final validado')).toBeVisible();
+    await expect(page.getByText('Este chat está arquivado.')).toBeVisible();
+  }
+  const stored = await club.document(`matches/${played}`);
+  expect(stored).toMatchObject({
+    status: 'final',
+    score: [
+      { teamA: 6, teamB: 4 },
+      { teamA: 6, teamB: 3 },
+    ],
+  });
+  const told = await titles(club, played);
+  expect(told.filter((title) => title.includes('concordou com o resultado'))).toHaveLength(3);
+  expect(told.filter((title) => title === '🏁 Resultado final validado')).toHaveLength(1);
+});
+
+test('players agree on another day, and the partner lets a substitute in', async ({ club, visitAs }) => {
+  test.setTimeout(180_000);
+  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita', 'gil'].map((uid) => visitAs(uid)));
+  const [ana, bruno, carla, duarte, rita, gil] = people as [Page, Page, Page, Page, Page, Page];
+  await startChannel(rita, coming);
+  await Promise.all([ana, bruno, carla, duarte].map((page) => openChannel(page, coming)));
+  const day = new Date(Date.now() + 6 * 86_400_000).toISOString().slice(0, 10);
+
+  await choose(ana, 'Alterar data');
+  await ana.getByLabel('Data', { exact: true }).fill(day);
+  await ana.getByLabel('Hora', { exact: true }).fill('07:00');
+  await ana.getByRole('button', { name: 'Submeter alteração' }).click();
+  await expect(ana.getByText('A hora tem de estar entre as 08:00 e as 23:00.')).toBeVisible();
+  await ana.getByLabel('Hora', { exact: true }).fill('20:00');
+  await ana.getByRole('button', { name: 'Submeter alteração' }).click();
+  for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
+  await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
+  await choose(rita, 'Validar calendário');
+  await expect(ana.getByRole('log')).toContainText('confirmou a alteração de calendário');
+  expect(await club.document(`matches/${coming}`)).toMatchObject({
+    scheduledDate: day,
+    scheduledStartTime: '20:00',
+    scheduledEndTime: '21:30',
+  });
+
+  await choose(bruno, 'Pedir substituto');
+  await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
+  await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
+  await carla.getByRole('button', { name: /Gil Nunes/ }).click();
+  await expectAccessible(carla);
+  await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  await expect(bruno.getByText('Substituto: Gil Nunes')).toBeVisible();
+
+  await gil.locator('ion-tab-button[tab=chats]').click();
+  await gil.locator('app-channel-list').getByRole('button', { name: /vs/ }).click();
+  await gil.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Lá estarei!');
+  await gil.keyboard.press('Enter');
+  await expect(duarte.getByRole('log')).toContainText('Lá estarei!');
+});
+
+test('an open game fills up in its conversation, and is called off there', async ({ visitAs }) => {
+  const [ana, bruno] = await Promise.all([visitAs('ana'), visitAs('bruno')]);
+  for (const page of [ana, bruno]) {
+    await page.locator('ion-tab-button[tab=chats]').click();
+    await page.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
+  }
+  await ana.getByRole('button', { name: 'Criar jogo' }).click();
+  await ana.getByLabel('Dia').fill(new Date(Date.now() + 86_400_000).toISOString().slice(0, 10));
+  await ana.getByRole('button', { name: 'Publicar jogo' }).click();
+  await bruno.getByRole('button', { name: 'Jogo', exact: true }).click();
+  await expect(ana.getByText('2/4')).toBeVisible();
+  await expectAccessible(bruno);
+  await ana.getByRole('button', { name: 'Apagar jogo' }).click();
+  await ana.getByRole('button', { name: 'Cancelar jogo' }).click();
+  await expect(bruno.getByText('Cancelado')).toBeVisible();
+  await expect(bruno.getByRole('button', { name: 'Desisto' })).toBeHidden();
+});
