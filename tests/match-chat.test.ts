@@ -56,7 +56,7 @@ test('a result goes its whole way in the chat, and the channel becomes history',
   await agree(duarte).click();
 
   for (const page of people) {
-    await expect(page.getByText('Resultado final validado')).toBeVisible();
+    await expect(page.getByText('Resultado final validado', { exact: true })).toBeVisible();
     await expect(page.getByText('Este chat está arquivado.')).toBeVisible();
   }
   const stored = await club.document(`matches/${played}`);
@@ -67,6 +67,12 @@ test('a result goes its whole way in the chat, and the channel becomes history',
       { teamA: 6, teamB: 3 },
     ],
   });
+  for (const page of [ana, duarte, rita]) {
+    await page.locator('ion-tab-button[tab=league]').click();
+    const table = page.locator('app-standings-card');
+    await expect(table.getByRole('row', { name: /#1.*Ana Reis.*2 2 0 6 \+10/ })).toBeVisible();
+  }
+  await expect(ana.getByRole('tab', { name: 'Home 1', exact: true })).toBeVisible();
   const told = await titles(club, played);
   expect(told.filter((title) => title.includes('concordou com o resultado'))).toHaveLength(3);
   expect(told.filter((title) => title === '🏁 Resultado final validado')).toHaveLength(1);

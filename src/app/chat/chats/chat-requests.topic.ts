@@ -1,6 +1,7 @@
 import { effect, inject, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { ChatService } from '../../domain/chat/chat.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatSceneTopic } from './chat-scene.topic';
 import type { ChatViewTopic } from './chat-view.topic';
@@ -26,6 +27,7 @@ export function chatRequestsTopic(
   focusMessage: (messageId: string) => void,
 ) {
   const router = inject(Router);
+  const chat = inject(ChatService);
   const request = signal<ChatRequest | undefined>(undefined);
   let answeredVisit: unknown;
 
@@ -59,9 +61,15 @@ export function chatRequestsTopic(
 
   function canAnswer({ channelId, isHistory }: ChatRequest): boolean {
     if (isHistory && channelId) return true;
-    const accessible = selection.accessibleChannels();
-    return channelId ? accessible.some(({ id }) => id === channelId) : accessible.length > 0;
+    return channelId ? selection.canOpen(channelId) : selection.accessibleChannels().length > 0;
   }
+
+  // A notification may tell of a match whose channel was archived since: nobody follows that one.
+  effect(() => {
+    const { channelId = '' } = request() ?? {};
+    if (!channelId || !scene.userId()) return;
+    untracked(() => chat.ensureChannel(channelId)).catch(() => undefined);
+  });
 
   effect(() => {
     const asked = request();

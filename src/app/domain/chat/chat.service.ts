@@ -66,6 +66,7 @@ export class ChatService {
   readonly isMessageMentioningCurrentUser = this.mentions.isMessageMentioningCurrentUser;
 
   readonly hasMoreMessagesForChannel = this.pages.hasMoreMessagesForChannel;
+  readonly getConversation = this.pages.getConversation;
   readonly isLoadingOlderMessagesForChannel = this.pages.isLoadingOlderMessagesForChannel;
   readonly startRealtimeMessagesForChannel = this.operation(this.pages.startRealtimeMessagesForChannel);
   readonly stopRealtimeMessagesForChannel = this.operation(this.pages.stopRealtimeMessagesForChannel);

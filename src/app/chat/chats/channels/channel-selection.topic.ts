@@ -59,13 +59,13 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
       : rows;
   });
 
-  /** Also a match channel that was archived while it was open: nobody is thrown out of what they read. */
-  const archivedHistoryChannel = computed(() => {
-    const wanted = archivedHistoryChannelId() || selectedChannelId();
-    const held = wanted ? chat.getChannelById(wanted) : undefined;
+  function findHistory(channelId: string): ChatChannel | undefined {
+    const held = channelId ? chat.getChannelById(channelId) : undefined;
     if (held?.type !== 'match' || !isArchived(held)) return undefined;
-    return visibleIn({ ...scene.accessContext(), includeArchived: true }).find(({ id }) => id === wanted);
-  });
+    return visibleIn({ ...scene.accessContext(), includeArchived: true }).find(({ id }) => id === channelId);
+  }
+  /** Also a match channel that was archived while it was open: nobody is thrown out of what they read. */
+  const archivedHistoryChannel = computed(() => findHistory(archivedHistoryChannelId() || selectedChannelId()));
 
   const activeChannel = computed((): ChatChannel | undefined => {
     const selectedId = selectedChannelId();
@@ -100,6 +100,8 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     archivedHistoryChannelId: archivedHistoryChannelId.asReadonly(),
     accessibleChannels,
     archivedHistoryChannel,
+    canOpen: (channelId: string): boolean =>
+      accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined,
     visibleRows,
     activeChannel,
     activeChannelId: computed(() => activeChannel()?.id ?? ''),

@@ -34,6 +34,8 @@ export class ComposerComponent {
 
   private readonly textBox = viewChild.required<ElementRef<HTMLTextAreaElement>>('textBox');
 
+  private fittedText = '';
+
   protected readonly icons = { add: addOutline, emoji: happyOutline, send };
   protected readonly reply = computed(() => {
     const { composer, scene } = this.chats();
@@ -74,11 +76,9 @@ export class ComposerComponent {
   protected onComposerInput(): void {
     const { composer } = this.chats();
     const box = this.textBox().nativeElement;
-    const caret = box.selectionStart;
     const text = composer.type(box.value);
     // An emoji took the place of its shortcut, and writing goes on behind it.
     if (text !== box.value) box.value = text;
-    else box.setSelectionRange(caret, caret);
     composer.mentions.updateActiveMentionQuery(text, box.selectionStart);
   }
 
@@ -138,6 +138,10 @@ export class ComposerComponent {
 
   private resizeComposerTextarea(): void {
     const box = this.textBox().nativeElement;
+    const isContinued = this.fittedText !== '' && box.value.startsWith(this.fittedText);
+    this.fittedText = box.value;
+    // A letter that still fits moves nothing around the field.
+    if (isContinued && box.scrollHeight <= box.clientHeight) return;
     box.style.height = 'auto';
     if (box.value) box.style.height = `${Math.min(box.scrollHeight, highestTextBox)}px`;
   }

@@ -16,7 +16,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const chat = inject(ChatService);
   const channelId = selection.activeChannelId;
 
-  const visibleMessages = computed(() => chat.getMessagesForChannelId(channelId()));
+  const visibleMessages = computed(() => chat.getConversation(channelId()));
   const isVisible = (messageId: string): boolean => visibleMessages().some(({ id }) => id === messageId);
 
   const focusedActionMessageId = linkedSignal({ source: channelId, computation: () => '' });

@@ -1,5 +1,6 @@
 /** So near to its end a conversation follows what comes in. */
 const nearEnd = 140;
+const probeStep = 24;
 
 /**
  * Keeps a scrolled list still while it changes: at its end it stays at its end, elsewhere the row that stands on top
@@ -16,12 +17,20 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
 
   function remember(): void {
     isAtEnd = distanceToEnd() < nearEnd;
-    const { left, top, width } = viewport.getBoundingClientRect();
-    const row = document
-      .elementsFromPoint(left + width / 2, top + 24)
-      .map((element) => element.closest('[data-row]'))
-      .find((found) => found && content.contains(found));
-    anchor = row ? { row, top: row.getBoundingClientRect().top } : undefined;
+    const row = rowOnTop();
+    anchor = row && { row, top: row.getBoundingClientRect().top };
+  }
+
+  /** Between the messages there are other things, and above them all as well. */
+  function rowOnTop(): Element | undefined {
+    const { left, top, bottom, width } = viewport.getBoundingClientRect();
+    for (let line = top + probeStep; line < bottom; line += probeStep) {
+      for (const element of document.elementsFromPoint(left + width / 2, line)) {
+        const row = element.closest('[data-row]');
+        if (row && content.contains(row)) return row;
+      }
+    }
+    return undefined;
   }
 
   function settle(): void {

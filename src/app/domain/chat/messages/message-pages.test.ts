@@ -28,8 +28,8 @@ it('goes on past a gap that opened while nobody looked', async () => {
   chat.stopRealtimeMessagesForChannel(channelId);
   for (let index = 0; index < 100; index++) append();
   open();
+  const sequences = () => chat.getConversation(channelId).map(({ sequence }) => sequence);
+  expect(sequences()).toEqual(Array.from({ length: 40 }, (_, index) => index + 161));
   while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
-  expect(chat.getMessagesForChannelId(channelId).map(({ sequence }) => sequence)).toEqual(
-    Array.from({ length: 200 }, (_, index) => index + 1),
-  );
+  expect(sequences()).toEqual(Array.from({ length: 200 }, (_, index) => index + 1));
 });

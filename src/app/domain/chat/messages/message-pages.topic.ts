@@ -168,6 +168,13 @@ export function messagePagesTopic(
       return history !== undefined && hasOlderMessages(history);
     },
     isLive: (channelId: string): boolean => livePages.has(channelId),
+    /** The newest messages without a gap. Who was away for long gets what lies further back by scrolling there. */
+    getConversation(channelId: string): readonly ChatMessage[] {
+      const held = store.getMessagesForChannelId(channelId);
+      const oldest = histories.get(channelId)?.oldest ?? 0;
+      const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
+      return held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
+    },
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** What nobody may read any more is loaded anew should it come back. */
     keepChannels(isKept: (channelId: string) => boolean): void {
