@@ -123,7 +123,9 @@ export function liveUpdatesTopic(
       const stays = new Set(rows.map((row) => row.channelId));
       const left = held.filter((row) => !stays.has(row.channelId));
       // Dozens at once were archived while the app was closed: they are no longer on anybody's mind.
-      void opened.keepIfArchived(left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left);
+      void opened
+        .keepIfArchived(left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left)
+        .then((archived) => archived[0] && bringNews(key, archived[0].leagueId, archived));
       held = rows;
       channels.replaceMemberships(key, rows);
       pruneUnauthorizedChatState();

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { backendMessage } from '../../../core/connection/backend-message';
+import { failureText } from '../../../core/connection/failure-text';
 import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { friendlyMatchCreationTopic } from '../../../shared/friendly-match/friendly-match-creation.topic';
@@ -60,7 +60,7 @@ export function friendlyMatchesTopic(
       await action();
       return true;
     } catch (error) {
-      friendlyMatchActionError.set({ matchId: id, message: backendMessage(error, scene.texts().matchFailed) });
+      friendlyMatchActionError.set({ matchId: id, message: failureText(error, scene.texts().matchFailed) });
       return false;
     } finally {
       friendlyMatchActionId.set('');

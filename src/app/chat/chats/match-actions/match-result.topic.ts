@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { backendMessage } from '../../../core/connection/backend-message';
-import type { MatchStatus } from '../../../core/data/matches/match.record';
+import { failureText } from '../../../core/connection/failure-text';
+import type { Match, MatchStatus } from '../../../core/data/matches/match.record';
 import {
   playerApprovals,
   resultApprovedByAllMessage,
@@ -16,10 +16,11 @@ import {
   type ReadMessage,
 } from '../../../domain/chat/workflow/read-workflow';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/matches/match-steps.service';
+import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import { readSets, type TypedSet } from './match-input.rules';
+import { readSets, tellsScore, type TypedSet } from './match-input.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
 
 /** What an admin's validation means for the match as it stands. */
@@ -39,6 +40,7 @@ export function matchResultTopic(
   notices: ChatNoticesTopic,
 ) {
   const steps = inject(MatchStepsService);
+  const matches = inject(MatchService);
   const { workflow, activeMatch } = match;
   const { language, texts } = scene;
 
@@ -77,7 +79,7 @@ export function matchResultTopic(
       });
       matchResultModalOpen.set(false);
     } catch (error) {
-      matchResultError.set(backendMessage(error, texts().submitFailed));
+      matchResultError.set(failureText(error, texts().submitFailed));
     } finally {
       matchResultSubmitting.set(false);
     }
@@ -97,22 +99,28 @@ export function matchResultTopic(
     }
   }
 
+  /** The result that people see in `message`, and no other one. */
+  async function readResult(message: ReadMessage): Promise<Match> {
+    const stored = await match.readMatch();
+    if (!stored) throw new Error(texts().noLinkedMatch);
+    if (!stored.score?.length) throw new Error(texts().noScore);
+    if (!tellsScore(message.text, stored.score)) matches.refuse(stored);
+    return stored;
+  }
+
   const canApproveSubmittedResult = (message: ReadMessage): boolean =>
     match.isNewestResult(message) && requestState(workflow(), message).canApprove;
 
   async function approveSubmittedMatchResult(message: ReadMessage): Promise<void> {
     if (!canApproveSubmittedResult(message)) return;
-    const shown = activeMatch();
-    if (!shown) return notices.say(texts().noLinkedMatch);
-    if (!shown.score?.length) return notices.say(texts().noScore);
-    const said = language();
-    await settle(() =>
+    const [said, seen, name] = [language(), workflow(), match.userName()];
+    await settle(async () =>
       steps.acceptResult({
-        match: shown,
-        approved: resultApprovedMessage(said, match.userName()),
+        match: await readResult(message),
+        approved: resultApprovedMessage(said, name),
         submitted: (submitted) => resultSubmittedMessage(said, { writer: 'match', match: submitted }),
-        earlierApprovals: resultApprovers(workflow()),
-        whenAll: { count: requiredResultApprovals(workflow()), tells: resultApprovedByAllMessage(said) },
+        earlierApprovals: resultApprovers(seen),
+        whenAll: { count: requiredResultApprovals(seen), tells: resultApprovedByAllMessage(said) },
         whenEnough: {
           count: playerApprovals.count,
           name: playerApprovals.name(said),
@@ -124,18 +132,19 @@ export function matchResultTopic(
 
   /** An admin waits for nobody. */
   async function validateSubmittedMatchResultFromChat(): Promise<void> {
-    const shown = activeMatch();
-    const decision = shown && decisions[shown.status];
-    if (!match.pendingResult() || !decision) return notices.say(texts().noPendingResult);
-    if (!shown.score?.length) return notices.say(texts().noScore);
+    const request = match.pendingResult();
+    if (!request) return notices.say(texts().noPendingResult);
     const said = language();
-    await settle(() =>
-      steps.decideResult({
-        match: shown,
+    await settle(async () => {
+      const stored = await readResult(request);
+      const decision = decisions[stored.status];
+      if (!decision) return matches.refuse(stored);
+      await steps.decideResult({
+        match: stored,
         decision,
         tells: ({ score = [] }) => [resultValidatedMessage(said, score)],
-      }),
-    );
+      });
+    });
   }
 
   return {

@@ -54,6 +54,14 @@ export function matchSceneTopic(
   /** Nobody acts on a match that is still on its way. */
   const isAwaited = computed(() => !activeMatch() && triedDivisionId() !== divisionId());
 
+  /** As it is stored by now: a message comes a moment before the match that it tells of. */
+  async function readMatch(): Promise<Match | undefined> {
+    const { matchId = '' } = matchChannel() ?? {};
+    const division = divisionId();
+    await matches.refreshMatch(division, matchId);
+    return matches.getMatchById(division, matchId);
+  }
+
   const members = computed(() =>
     scene.activeSeasonDivisions().flatMap(({ id }) => memberships.getMembersForDivision(id)),
   );
@@ -83,6 +91,7 @@ export function matchSceneTopic(
     matchChannel,
     activeMatch,
     isAwaited,
+    readMatch,
     members,
     workflow,
     canShowMatchQuickActions,

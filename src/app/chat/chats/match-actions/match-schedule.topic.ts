@@ -1,7 +1,10 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
-import { backendMessage } from '../../../core/connection/backend-message';
+import { failureText } from '../../../core/connection/failure-text';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
+import type { ToldOnce } from '../../../domain/chat/messages/message-sending.topic';
 import {
   messageIds,
   scheduleApprovedByAllMessage,
@@ -41,6 +44,8 @@ export function matchScheduleTopic(
   const matchScheduleError = signal<string | null>(null);
   const matchScheduleSubmitting = signal(false);
   const isSettling = signal(false);
+  /** What this player has accepted, as long as others have not. */
+  const accepted = signal<{ message: ReadMessage; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
   const isAdminTurn = computed(() => scene.isAdminUser() && match.pendingSchedule() !== undefined);
 
   function openMatchScheduleModal(): void {
@@ -84,7 +89,7 @@ export function matchScheduleTopic(
       );
       matchScheduleModalOpen.set(false);
     } catch (error) {
-      matchScheduleError.set(backendMessage(error, texts().scheduleFailed));
+      matchScheduleError.set(failureText(error, texts().scheduleFailed));
     } finally {
       matchScheduleSubmitting.set(false);
     }
@@ -103,53 +108,66 @@ export function matchScheduleTopic(
     }
   }
 
+  async function readMatch(): Promise<Match> {
+    const stored = await match.readMatch();
+    if (!stored) throw new Error(texts().noLinkedMatch);
+    return stored;
+  }
+
   async function approveScheduleRequest(message: ReadMessage): Promise<void> {
     const channel = matchChannel();
-    const shown = activeMatch();
-    const { canApprove, approvals, required } = requestState(workflow(), message);
-    if (!channel || !canApprove) return;
-    if (!shown) return notices.say(texts().noLinkedMatch);
-    const said = language();
+    if (!channel || !requestState(workflow(), message).canApprove) return;
+    const [said, name] = [language(), match.userName()];
     await settle(async () => {
-      const id = messageIds.scheduleApproved(channel.id, shown, scene.userId());
-      await chat.tellOnce(channel, { ...scheduleApprovedMessage(said, match.userName()), id });
-      if (approvals + 1 < required) return;
-      const allIn = messageIds.scheduleApprovedByAll(channel.id, shown);
-      await chat.tellOnce(channel, { ...scheduleApprovedByAllMessage(said), id: allIn });
+      const stored = await readMatch();
+      const id = messageIds.scheduleApproved(channel.id, stored, scene.userId());
+      await chat.tellOnce(channel, { ...scheduleApprovedMessage(said, name), id });
+      const allIn = messageIds.scheduleApprovedByAll(channel.id, stored);
+      accepted.set({ message, channel, allIn: { ...scheduleApprovedByAllMessage(said), id: allIn } });
     });
   }
 
+  // The last two may accept at the same moment: whoever sees that all have tells so, and it is told once.
+  effect(() => {
+    const last = accepted();
+    if (!last || matchChannel()?.id !== last.channel.id) return;
+    const { approvals, required } = requestState(workflow(), last.message);
+    if (approvals < required) return;
+    untracked(() => {
+      accepted.set(undefined);
+      chat
+        .tellOnce(last.channel, last.allIn)
+        .catch((error: unknown) => console.error('Failed to tell that all players accept another date:', error));
+    });
+  });
+
   async function validateScheduleRequestFromChat(): Promise<void> {
-    const shown = activeMatch();
     const request = match.pendingSchedule();
     if (!request) return notices.say(texts().noPendingSchedule);
     const { approvals, required } = requestState(workflow(), request);
     if (approvals < required) return notices.say(texts().tooFewAcceptances(approvals, required));
-    const proposal = proposalToValidate(request, shown);
-    if (!proposal) return notices.say(texts().noProposal);
-    if (!shown) return notices.say(texts().noLinkedMatch);
-    const said = language();
-    await settle(() =>
-      steps.changeAndTell(
-        { match: shown },
-        (news) =>
-          matches.applyScheduleChangeFromChat(
-            {
-              divisionId: shown.divisionId,
-              matchId: shown.id,
-              scheduledDate: proposal.date,
-              scheduledStartTime: proposal.startTime,
-              scheduledEndTime: proposal.endTime,
-              resolvedByName: match.userName(),
-              resolvedByUserId: scene.userId(),
-            },
-            news,
-          ),
+    const [said, resolvedByName] = [language(), match.userName()];
+    await settle(async () => {
+      const stored = await readMatch();
+      const proposal = proposalToValidate(request, stored);
+      if (!proposal) throw new Error(texts().noProposal);
+      const change = {
+        divisionId: stored.divisionId,
+        matchId: stored.id,
+        scheduledDate: proposal.date,
+        scheduledStartTime: proposal.startTime,
+        scheduledEndTime: proposal.endTime,
+        resolvedByName,
+        resolvedByUserId: scene.userId(),
+      };
+      await steps.changeAndTell(
+        { match: stored },
+        (news) => matches.applyScheduleChangeFromChat(change, news),
         (changed, channelId) => [
           { ...scheduleValidatedMessage(said, proposal), id: messageIds.scheduleValidated(channelId, changed) },
         ],
-      ),
-    );
+      );
+    });
   }
 
   return {

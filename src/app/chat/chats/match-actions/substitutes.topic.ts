@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
-import { backendMessage } from '../../../core/connection/backend-message';
+import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
@@ -175,7 +175,7 @@ export function substitutesTopic(
     try {
       await Promise.all(eligible().map(({ id }) => memberships.refreshDivisionMembers(id)));
     } catch (error) {
-      substitutePickerError.set(backendMessage(error, texts().loadFailed));
+      substitutePickerError.set(failureText(error, texts().loadFailed));
     } finally {
       substitutePickerLoading.set(false);
     }
@@ -197,7 +197,7 @@ export function substitutesTopic(
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {
-      substitutePickerError.set(backendMessage(error, texts().assignFailed));
+      substitutePickerError.set(failureText(error, texts().assignFailed));
     } finally {
       substitutePickerSubmitting.set(false);
     }

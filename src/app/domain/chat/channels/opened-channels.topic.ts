@@ -74,18 +74,19 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   /**
    * Channels that have just left the user's open ones: archived, or no longer the user's. Until the backend has said
-   * which, nobody is thrown out of what they read.
+   * which, nobody is thrown out of what they read. Answers the archived ones, which had something to say at last.
    */
-  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<void> {
-    if (left.length === 0) return;
+  async function keepIfArchived(left: readonly ChatChannelMembership[]): Promise<readonly ChatChannel[]> {
+    if (left.length === 0) return [];
     for (const row of left) rows.set(row.channelId, { ...row, canWrite: false });
     told();
     const isCurrent = session.watch();
     const channelIds = left.map((row) => row.channelId);
     const [found, mine] = await readOwn(channelIds).catch(() => [[], []]);
-    if (!isCurrent()) return;
+    if (!isCurrent()) return [];
     for (const channelId of channelIds) rows.delete(channelId);
     take(found, mine);
+    return found;
   }
 
   function forget(): void {
