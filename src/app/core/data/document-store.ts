@@ -10,6 +10,7 @@ import type {
   Unsubscribe,
 } from './document';
 import type { DocumentGateway } from './document-gateway';
+import { rememberedAnswers } from './remembered-answers';
 
 interface Connection {
   readonly userId: string | undefined;
@@ -30,11 +31,13 @@ export class DocumentStore {
   }
 
   async read(path: string): Promise<StoredDocument | undefined> {
-    return (await this.open()).read(path);
+    const ask = async () => [await (await this.open()).read(path)].filter((document) => document !== undefined);
+    return (await rememberedAnswers.answer(path, path, ask))[0];
   }
 
-  async find(query: DocumentQuery): Promise<StoredDocument[]> {
-    return (await this.open()).find(query);
+  async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
+    const ask = async () => (await this.open()).find(query);
+    return rememberedAnswers.answer(query.collection, JSON.stringify(query), ask);
   }
 
   /** How many documents `find` would answer, for the price of one. */
@@ -84,7 +87,8 @@ export class DocumentStore {
     return (await this.open()).transaction(work);
   }
 
-  protected open(): Promise<DocumentGateway> {
+  protected async open(): Promise<DocumentGateway> {
+    await rememberedAnswers.whenClosed();
     const auth = requireAuth();
     return auth.authStateReady().then(() => {
       const userId = auth.currentUser?.uid;

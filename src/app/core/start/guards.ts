@@ -1,11 +1,12 @@
 import { inject, Injector } from '@angular/core';
-import { Router, type CanActivateFn } from '@angular/router';
+import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
 import { ClubContextService } from '../selection/club-context.service';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { DocumentStore } from '../data/document-store';
 import { FirebaseReadService } from '../data/firebase-read.service';
+import { rememberedAnswers } from '../data/remembered-answers';
 import { requiresEmailVerification } from '../session/email-verification.rules';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
@@ -19,6 +20,7 @@ import {
   resolveAccessibleLeague,
 } from './club-and-league-context';
 import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
+import { rememberedStart } from './remembered-start';
 
 // Services are taken before the first `await`: after it there is nowhere to take them from.
 
@@ -49,33 +51,39 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     inject(SupportSessionService),
     inject(ClubJoinRequestService),
   ] as const;
+  const openRemembered = rememberedStart();
   if (!auth.isConfigured()) return true;
-  // It arrives while the sign-in of the last run is restored.
-  documents.prepare();
 
-  let uid: string | undefined;
-  try {
-    const user = auth.getCurrentFirebaseUser() ?? (await auth.waitForInitialAuthUser());
-    if (user) {
-      uid = user.uid;
-      const profile = await runWithProfileBootstrapRetry(
-        user,
-        (current) => bootstrap.bootstrapFromFirebaseUser(current),
-        (current) => auth.refreshAccessToken(current),
-      );
-      if (requiresEmailVerification(user, profile)) {
-        return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
+  async function check(): Promise<true | UrlTree> {
+    // It arrives while the sign-in of the last run is restored.
+    documents.prepare();
+
+    let uid: string | undefined;
+    try {
+      const user = auth.getCurrentFirebaseUser() ?? (await auth.waitForInitialAuthUser());
+      if (user) {
+        uid = user.uid;
+        const profile = await runWithProfileBootstrapRetry(
+          user,
+          (current) => bootstrap.bootstrapFromFirebaseUser(current),
+          (current) => auth.refreshAccessToken(current),
+        );
+        if (requiresEmailVerification(user, profile)) {
+          return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
+        }
+        rememberedAnswers.keepFor(uid);
+        await refreshClubAndLeagueContext(uid, ...context, () => auth.getCurrentFirebaseUser()?.uid === uid);
+        return true;
       }
-      await refreshClubAndLeagueContext(uid, ...context, () => auth.getCurrentFirebaseUser()?.uid === uid);
-      return true;
+    } catch (error) {
+      console.error('Failed to open the signed-in user:', error);
     }
-  } catch (error) {
-    console.error('Failed to open the signed-in user:', error);
+    // Somebody else may have signed in meanwhile: their profile stays.
+    const signedIn = auth.getCurrentFirebaseUser()?.uid;
+    if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
+    return router.parseUrl('/auth/login');
   }
-  // Somebody else may have signed in meanwhile: their profile stays.
-  const signedIn = auth.getCurrentFirebaseUser()?.uid;
-  if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
-  return router.parseUrl('/auth/login');
+  return (await openRemembered(url, check)) || check();
 };
 
 /** Sees that a league or a club is open, or sends the user where one can be found. */

@@ -136,9 +136,9 @@ export class LeagueDataSyncService {
   /** The league, and then all divisions of its active season. */
   async ensureActiveSeasonOverviewFresh(
     leagueId: string,
-    { force = false, maxAgeMs = freshForMs }: RefreshOptions = {},
+    { force = false, maxAgeMs = freshForMs, silent = false }: RefreshOptions & { readonly silent?: boolean } = {},
   ): Promise<void> {
-    await this.ensureLeagueFresh(leagueId, { force, maxAgeMs });
+    await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent });
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     if (!season) return;
     const loads = untracked(this.overviewLoads);
@@ -178,11 +178,11 @@ export class LeagueDataSyncService {
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     // Until a season that was just closed is stored, the database still has the old one.
     await this.transitions.whenStored(leagueId).catch(() => undefined);
-    // What people look at first does not wait for the rest.
+    // What people look at first does not wait for the chat.
+    void this.chat.refreshLeagueMessages(leagueId);
     const [unread] = await Promise.all([
       this.loadActiveSeason(leagueId),
       this.leagueMemberships.refreshOwnMembership(leagueId),
-      this.chat.refreshLeagueMessages(leagueId),
       this.transitions.refreshLeagueSummary(leagueId),
     ]);
     return unread;

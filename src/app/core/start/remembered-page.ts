@@ -1,0 +1,15 @@
+import { hasRememberedAnswers } from '../data/remembered-answers';
+
+/** Who comes back opens a league's page at once: its scripts come while the app itself starts. */
+export function fetchRememberedPage(): void {
+  const { pathname } = location;
+  if (!pathname.startsWith('/app/') || !hasRememberedAnswers()) return;
+  const scripts: Promise<unknown>[] = [
+    import('../../league/tabs.routes'),
+    import('../../domain/freshness/league-data-sync.service'),
+  ];
+  if (pathname === '/app/home') scripts.push(import('../../league/home/home.page'));
+  if (pathname === '/app/league') scripts.push(import('../../league/league/league.page'));
+  // What fails here is told when the page itself is opened.
+  for (const script of scripts) script.catch(() => undefined);
+}

@@ -1,0 +1,76 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { hasRememberedAnswers } from '../data/remembered-answers';
+import { LeagueContextService } from '../selection/league-context.service';
+import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { routesWithBlankPages } from './app.routes.fixture';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const division = `${league}-season-1-division-1`;
+const soon = { timeout: 10_000 };
+const auth = () => TestBed.inject(FirebaseAuthService);
+const selected = () => TestBed.inject(LeagueContextService).selectedLeague()?.id;
+const matches = () => TestBed.inject(MatchService).getMatchesForDivision(division).length;
+const start = () => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] });
+
+function startAnew(): void {
+  TestBed.resetTestingModule();
+  start();
+}
+
+async function open(url: string): Promise<string> {
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl(url);
+  return router.url;
+}
+
+/** Ana has looked at her league on this device before. */
+beforeEach(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  start();
+  await auth().signInWithEmailPassword('ana@clube.test', 'Padel2026');
+  await open('/app/home');
+  await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
+  // The last thing that is read of a division.
+  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers'), soon).toContain('penalties');
+}, 30_000);
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  if (auth().getCurrentFirebaseUser()) await auth().signOutCurrentUser();
+  localStorage.clear();
+});
+
+it('shows the league before the sign-in is even restored, and what has changed a moment later', async () => {
+  const match = `documents/matches/${division}-round-4-match-1`;
+  const { data } = await hook<{ data: object }>('GET', `documents/matches/${division}-round-3-match-1`);
+  await hook('PUT', match, { ...data, id: `${division}-round-4-match-1`, roundId: `${division}-round-4` });
+
+  startAnew();
+  let restore: () => void = () => undefined;
+  const user = auth().getCurrentFirebaseUser();
+  vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValueOnce(null);
+  vi.spyOn(auth(), 'waitForInitialAuthUser').mockReturnValue(new Promise((resolve) => (restore = () => resolve(user))));
+  expect(await open('/app/home')).toBe('/app/home');
+  await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
+  expect([selected(), matches()]).toEqual([league, 3]);
+
+  restore();
+  await expect.poll(matches, soon).toBe(4);
+});
+
+it('sends away who is signed in no more, and leaves nothing of them', async () => {
+  startAnew();
+  vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
+  vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
+  expect(await open('/app/home')).toBe('/app/home');
+  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/auth/login');
+  expect(hasRememberedAnswers()).toBe(false);
+});

@@ -1,0 +1,82 @@
+import { inject, Injector } from '@angular/core';
+import { NavigationEnd, Router, type UrlTree } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
+
+import { DocumentStore } from '../data/document-store';
+import { FirebaseReadService } from '../data/firebase-read.service';
+import { rememberedAnswers } from '../data/remembered-answers';
+import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { ClubContextService } from '../selection/club-context.service';
+import { LeagueContextService } from '../selection/league-context.service';
+import { CurrentUserService } from '../session/current-user.service';
+import { SupportSessionService } from '../session/support-session.service';
+import { pause } from '../tools/time';
+import { refreshClubAndLeagueContext } from './club-and-league-context';
+import { StartupSplashService } from './startup-splash.service';
+
+/** A page that does not come is no reason to keep the backend waiting. */
+const longestStart = 4000;
+
+/**
+ * Opens the first page with what the device remembers of the user's league. The backend is asked as soon as the page
+ * stands: what it says then flows in, and whoever may no longer be here is sent where `check` says.
+ */
+export function rememberedStart(): (url: string, check: () => Promise<true | UrlTree>) => Promise<boolean> {
+  const injector = inject(Injector);
+  const router = inject(Router);
+  const documents = inject(DocumentStore);
+  const splash = inject(StartupSplashService);
+  const user = inject(CurrentUserService).currentUser();
+  const leagues = inject(LeagueContextService);
+  const support = inject(SupportSessionService);
+  const context = [
+    inject(FirebaseReadService),
+    leagues,
+    inject(ClubContextService),
+    support,
+    inject(ClubJoinRequestService),
+  ] as const;
+
+  async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
+    const leagueId = leagues.selectedLeague()?.id ?? '';
+    await Promise.race([pageStands(leagueId), pause(longestStart)]);
+    splash.dismissImmediately();
+    rememberedAnswers.close();
+    documents.prepare();
+    const verdict = await check();
+    if (verdict !== true) await router.navigateByUrl(verdict);
+    else if (leagues.selectedLeague()) await refresh(leagues.selectedLeague()?.id ?? '', true);
+    // The sign-in page knows where people without a league go.
+    else await router.navigateByUrl('/auth/login');
+  }
+
+  async function pageStands(leagueId: string): Promise<void> {
+    await firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationEnd)));
+    await refresh(leagueId, false);
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+  }
+
+  async function refresh(leagueId: string, force: boolean): Promise<void> {
+    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
+    const sync = injector.get(LeagueDataSyncService);
+    // The league's page has all divisions, the others the user's own.
+    if (force && router.url.startsWith('/app/league')) {
+      await sync.ensureActiveSeasonOverviewFresh(leagueId, { force, silent: true });
+    } else {
+      await sync.ensureLeagueFresh(leagueId, { force, silent: force });
+    }
+  }
+
+  return async (url, check) => {
+    const isFirstPage = !router.navigated && !url.startsWith('/app/admin');
+    const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
+    if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
+    await refreshClubAndLeagueContext(user.id, ...context);
+    if (!leagues.selectedLeague()) {
+      rememberedAnswers.close();
+      return false;
+    }
+    confirm(check).catch((error: unknown) => console.error('Failed to bring the first page up to date:', error));
+    return true;
+  };
+}
