@@ -29,6 +29,7 @@ import { PlayerDetailDialogComponent } from './detail/player-detail-dialog.compo
 import { playerDetailTopic } from './detail/player-detail.topic';
 import type { PlayerDirectoryItem } from './people/directory.rules';
 import { directoryTopic } from './people/directory.topic';
+import { peopleTexts } from './people/people.texts';
 import { getEffectiveClubInviteStatus } from './people/account-state.rules';
 import { playersHost } from './players-host';
 import { leagueRankingTopic } from './ranking/league-ranking.topic';
@@ -112,6 +113,7 @@ export class AdminPlayersSectionComponent {
   protected readonly selectedTab = signal<WorkspaceTab>('roster');
   private readonly olderInvites = signal<readonly PlayerInvite[]>([]);
   protected readonly texts = computed(() => rosterTexts[this.host.language()]);
+  protected readonly peopleTexts = computed(() => peopleTexts[this.host.language()]);
   protected readonly tabItems = computed(() => {
     const labels = tabLabels[this.host.language()];
     const counts: Readonly<Partial<Record<WorkspaceTab, number>>> = {

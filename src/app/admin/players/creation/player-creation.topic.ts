@@ -104,7 +104,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   });
 
   async function confirmPlayerPlacementIntoCapacityIssue(divisionId: string): Promise<boolean> {
-    const card = lists.divisionRosterCards().find(({ id }) => id === divisionId);
+    const card = await lists.loadedCard(divisionId);
     if (!card || card.freeSlots > 0) return true;
     const { overCapacityTitle, fullTitle } = rosterTexts[language()];
     const { addToOverCapacity, addToFull, addAnyway } = texts();

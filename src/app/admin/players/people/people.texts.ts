@@ -1,6 +1,8 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
+  loadFailed: 'Não foi possível carregar todos os jogadores do clube.',
+  retry: 'Tentar novamente',
   reviewPrefix: 'Revisão',
   duplicates: (count: number): string => (count === 1 ? '1 duplicado' : `${count} duplicados`),
   sameAs: {
@@ -51,6 +53,8 @@ const ptPT = {
 export type PeopleTexts = typeof ptPT;
 
 const enGB: typeof ptPT = {
+  loadFailed: "Not all of the club's players could be loaded.",
+  retry: 'Try again',
   reviewPrefix: 'Review',
   duplicates: (count) => (count === 1 ? '1 duplicate' : `${count} duplicates`),
   sameAs: {
@@ -100,6 +104,8 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
+  loadFailed: 'No se pudieron cargar todos los jugadores del club.',
+  retry: 'Reintentar',
   reviewPrefix: 'Revisión',
   duplicates: (count) => (count === 1 ? '1 duplicado' : `${count} duplicados`),
   sameAs: {

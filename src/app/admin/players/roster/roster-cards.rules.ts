@@ -14,9 +14,15 @@ export interface DivisionRosterCard {
   readonly overCapacity: number;
   readonly isFull: boolean;
   readonly isOverCapacity: boolean;
+  /** False while its players are on their way: its numbers say nothing then. */
+  readonly isLoaded: boolean;
 }
 
-export function divisionRosterCard(division: Division, everybody: readonly DivisionMember[]): DivisionRosterCard {
+export function divisionRosterCard(
+  division: Division,
+  everybody: readonly DivisionMember[],
+  isLoaded = true,
+): DivisionRosterCard {
   const members = everybody.filter(({ leagueStatus }) => leagueStatus === 'active');
   const { id, name, order, maxPlayers = 8 } = division;
   const free = maxPlayers - members.length;
@@ -31,6 +37,7 @@ export function divisionRosterCard(division: Division, everybody: readonly Divis
     overCapacity: Math.max(0, -free),
     isFull: free === 0,
     isOverCapacity: free < 0,
+    isLoaded,
   };
 }
 

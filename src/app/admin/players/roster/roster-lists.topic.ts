@@ -23,7 +23,7 @@ import { rosterTexts } from './roster.texts';
 export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 
 /** One search over two lists: the club's people, and the divisions of the running season. */
-export function rosterListsTopic({ context, language }: PlayersHost, directory: DirectoryTopic) {
+export function rosterListsTopic({ context, language, isConfigured }: PlayersHost, directory: DirectoryTopic) {
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const texts = computed(() => rosterTexts[language()]);
@@ -53,10 +53,18 @@ export function rosterListsTopic({ context, language }: PlayersHost, directory: 
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
     const season = context().activeSeason();
     if (!season) return [];
-    return divisions
-      .getDivisionsForSeason(season.id)
-      .map((division) => divisionRosterCard(division, memberships.getMembersForDivision(division.id)));
+    return divisions.getDivisionsForSeason(season.id).map((division) => {
+      const isLoaded = !isConfigured || memberships.getSourceForDivision(division.id) === 'firestore';
+      return divisionRosterCard(division, memberships.getMembersForDivision(division.id), isLoaded);
+    });
   });
+
+  /** The division with its players, who may still be on their way. */
+  async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
+    const find = () => divisionRosterCards().find(({ id }) => id === divisionId);
+    if (find()?.isLoaded === false) await memberships.refreshDivisionMembers(divisionId);
+    return find();
+  }
 
   return {
     playerSearch: playerSearch.asReadonly(),
@@ -81,6 +89,7 @@ export function rosterListsTopic({ context, language }: PlayersHost, directory: 
     }),
 
     divisionRosterCards,
+    loadedCard,
     divisionFilter: divisionFilter.asReadonly(),
     selectDivisionRosterFilter: (filter: DivisionRosterFilter): void => divisionFilter.set(filter),
     divisionFilters: computed(() =>

@@ -84,9 +84,9 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
   async function movePlayerToDivision(member: DivisionMember, divisionId: string): Promise<void> {
     if (!allows(context().canMovePlayers())) return;
     if (lock.isSeasonRosterLocked()) return setError(texts().lockedMove);
-    const cards = lists.divisionRosterCards();
-    const [from, to] = [member.divisionId, divisionId].map((id) => cards.find((card) => card.id === id));
-    if (isSaving() || !to || to === from || !(await confirmMoveIntoCapacityIssue(to))) return;
+    const from = lists.divisionRosterCards().find(({ id }) => id === member.divisionId);
+    const to = await lists.loadedCard(divisionId);
+    if (isSaving() || !to || to.id === from?.id || !(await confirmMoveIntoCapacityIssue(to))) return;
     await save(async () => {
       await store(member, { divisionId, leagueStatus: member.leagueStatus });
       return texts().moved(member.displayName, from?.name ?? '', to.name);

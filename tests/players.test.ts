@@ -1,0 +1,141 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+
+test.use({ actionTimeout: 20_000 });
+
+const season = 'liga-noturna-season-1';
+const name = 'Zé Gomes';
+/** Several browsers start at once. */
+const patient = { timeout: 40_000 };
+
+const toast = (page: Page): Locator => page.locator('app-action-toast');
+const dialog = (page: Page): Locator => page.locator('ion-modal.show-modal');
+const alert = (page: Page): Locator => page.locator('ion-alert');
+
+async function openPlayers(page: Page, league?: string): Promise<void> {
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
+  if (league) await page.getByRole('group', { name: 'Selecionar liga' }).getByText(league).click();
+  await expect(page.locator('app-directory-pane').getByText('Helena Vaz')).toBeVisible(patient);
+  await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz');
+}
+
+/** What is stored of the player: as many cards and places as there are, and the leagues that are open to them. */
+async function stored(club: Club) {
+  const named = async (path: string) =>
+    (await club.collection(path)).map(({ data }) => data).filter(({ displayName }) => displayName === name);
+  const [cards, places, leagues] = await Promise.all([
+    named('clubPlayers'),
+    named('divisionMembers'),
+    club.collection('clubPlayerLeagueMemberships'),
+  ]);
+  return {
+    cards: cards.map(({ accountStatus }) => accountStatus),
+    places: places.map(
+      ({ divisionId, leagueStatus }) => `${String(divisionId).split('-season-1-')[1]}: ${leagueStatus}`,
+    ),
+    leagues: leagues
+      .filter(({ data }) => data['userId'] !== undefined && data['clubPlayerId'] === cards[0]?.['id'])
+      .map(({ data }) => `${data['leagueId']}: ${data['status']}`),
+  };
+}
+
+/** In the running season, on the next days, with the player in one of the teams. */
+async function layMatches(club: Club, count: number): Promise<void> {
+  const division = `${season}-division-2`;
+  const known = await club.document('matches/liga-de-verao-season-1-division-2-round-3-match-1');
+  for (let number = 1; number <= count; number++) {
+    const round = `${division}-round-${number}`;
+    const id = `${round}-match-1`;
+    await club.write(`rounds/${round}`, { id: round, divisionId: division, number, name: `Jornada ${number}` });
+    await club.write(`matches/${id}`, {
+      ...known,
+      id,
+      divisionId: division,
+      roundId: round,
+      teamA: { player1Name: name, player2Name: 'Eva Couto' },
+      teamB: { player1Name: 'Gil Nunes', player2Name: 'Helena Vaz' },
+    });
+  }
+}
+
+test('a player comes into the club, plays, leaves in mid-season and comes back as one and the same', async ({
+  club,
+  visit,
+  visitAs,
+}) => {
+  test.setTimeout(240_000);
+  const olga = await visitAs('olga', { width: 1280 });
+  await openPlayers(olga, 'Liga Noturna');
+  await olga.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await olga.getByRole('button', { name: 'Adicionar jogador' }).click();
+  await dialog(olga).getByLabel('Nome').fill(name);
+  await dialog(olga).getByRole('button', { name: 'Para convidar' }).click();
+  await dialog(olga).getByLabel('Email').fill('ZE@clube.test ');
+  await dialog(olga).getByLabel('Divisão inicial').selectOption('Divisão 1');
+  await expectAccessible(olga);
+  await dialog(olga).getByRole('button', { name: 'Adicionar jogador' }).click();
+  await alert(olga).getByRole('button', { name: 'Adicionar na mesma' }).click();
+  await expect(toast(olga)).toContainText(`${name} adicionado a Divisão 1.`);
+
+  await olga.getByLabel(`Selecionar ${name} para convite`).check();
+  await olga.getByRole('button', { name: 'Gerar convites selecionados (1)' }).click();
+  await expect(toast(olga)).toContainText('1 convite processado · 1 criado · 0 reutilizados.');
+  await olga.getByRole('button', { name: 'Enviar email' }).click();
+  await expect(toast(olga)).toContainText('Email de convite enviado para ze@clube.test.');
+  await expectAccessible(olga);
+  expect(await stored(club)).toEqual({ cards: ['invited'], places: ['division-1: active'], leagues: [] });
+
+  const ze = await visit(await club.mailedPath('ze@clube.test'), { width: 390 });
+  await ze.getByRole('link', { name: 'Continuar no browser' }).click();
+  await ze.locator('input[type=password]').first().fill('Padel2026');
+  await ze.locator('input[type=password]').last().fill('Padel2026');
+  await ze.getByRole('button', { name: 'Criar conta' }).last().click();
+  await ze.waitForURL('**/auth/verify-email**');
+  await ze.goto(await club.mailedPath('ze@clube.test'));
+  await ze.getByRole('button', { name: 'Entrar na Tovalo' }).click();
+  await ze.waitForURL('**/app/home', patient);
+  await expect(ze.getByText('Liga Noturna').first()).toBeVisible(patient);
+  const active = { cards: ['active'], leagues: ['liga-noturna: active'] };
+  expect(await stored(club)).toEqual({ ...active, places: ['division-1: active'] });
+
+  await openPlayers(olga);
+  await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
+  await olga.getByLabel(`Mover: ${name}`).selectOption({ label: 'Divisão 2 · Cheia' });
+  await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
+  await expect(toast(olga)).toContainText(`${name} movido de Divisão 1 para Divisão 2.`);
+  expect(await stored(club)).toEqual({ ...active, places: ['division-2: active'] });
+
+  await layMatches(club, 2);
+  await club.write(`seasons/${season}`, {
+    ...(await club.document(`seasons/${season}`)),
+    rosterLockedAt: new Date().toISOString(),
+  });
+  await openPlayers(olga);
+  await olga.getByLabel('Pesquisar jogador').fill('ze gomes');
+  await olga.getByLabel(`Mover: ${name}`).selectOption('Mover para suplente');
+  await expect(dialog(olga)).toContainText('0 jogo(s) com atividade · 2 jogo(s) por disputar');
+  await expectAccessible(olga);
+  await dialog(olga).getByRole('button', { name: 'Confirmar saída' }).click();
+  await expect(toast(olga)).toContainText('Foram criados 2 pedidos de substituto.', patient);
+  expect(await stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
+
+  const row = olga.locator('app-directory-pane li', { hasText: name });
+  await row.getByRole('button', { name: 'Desativar' }).click();
+  await alert(olga).getByRole('button', { name: 'Desativar' }).click();
+  await expect(toast(olga)).toContainText(`${name} foi desativado.`);
+  expect(await stored(club)).toEqual({ cards: ['disabled'], places: ['division-2: substitute'], leagues: [] });
+  await ze.goto('/app/home');
+  await expect(ze.getByText('Liga Noturna')).toHaveCount(0);
+
+  await openPlayers(olga);
+  await olga.getByRole('button', { name: 'Desativados 1' }).click();
+  await expect(row).toHaveCount(1);
+  await row.getByRole('button', { name: 'Gerir' }).click();
+  await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
+  await expect(toast(olga)).toContainText(`${name} foi reativado`);
+  expect(await stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
+  await olga.getByRole('button', { name: 'Todos 10' }).click();
+  await expect(row).toHaveCount(1);
+});
