@@ -1,0 +1,108 @@
+import { aDivision } from '../../../core/data/competition/division.fixture';
+import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { conflictFinder } from '../people/person.rules';
+import { divisionRosterCard } from '../roster/roster-cards.rules';
+import { buildPlayerBulkImportPreview } from './bulk-import.rules';
+import { bulkImportTexts } from './bulk-import.texts';
+import { placeNewPlayers } from './new-players.rules';
+
+const cards = [7, 1].map((players, index) => {
+  const order = index + 1;
+  const division = aDivision({ id: `division-${order}`, name: order === 1 ? 'Ouro' : '', order, maxPlayers: 8 });
+  return divisionRosterCard(
+    division,
+    Array.from({ length: players }, () => aDivisionMember()),
+  );
+});
+const ana = { identityKey: 'ana', displayName: 'Ana Reis', nickname: 'Aninhas', email: 'ana@clube.test' };
+const preview = (...lines: string[]) =>
+  buildPlayerBulkImportPreview(lines.join('\r\n'), {
+    divisions: cards,
+    cards,
+    people: conflictFinder([ana]),
+    words: {
+      texts: bulkImportTexts['pt-PT'],
+      noDivision: 'Sem divisão',
+      invalidEmail: 'Email inválido.',
+      identityConflict: ({ player }) => `É ${player.displayName}.`,
+      identityWarning: ({ reason }) => reason,
+    },
+  });
+
+describe('a pasted list', () => {
+  it('has a line for each player, numbered as pasted', () => {
+    const items = preview(
+      'NOME; Nick; E-mail; Status; División',
+      '',
+      ' Rui Sá ; Ruizão ; RUI@clube.test ; ; divisão  1 ; mais',
+      'Eva;;;SUPLENTE;Ouro',
+      'nome;nickname;email;estado;divisao',
+      'Gil;;;Fora da Liga',
+    );
+    expect(items.map(({ lineNumber, leagueStatus, divisionName }) => [lineNumber, leagueStatus, divisionName])).toEqual(
+      [
+        [3, 'active', 'Ouro'],
+        [4, 'substitute', 'Ouro'],
+        [6, 'inactive', 'Sem divisão'],
+      ],
+    );
+    expect(items.every(({ valid }) => valid)).toBe(true);
+    expect(items[0]).toMatchObject({ displayName: 'Rui Sá', email: 'RUI@clube.test' });
+  });
+
+  it.each([
+    [';;;fora da liga', ['Nome obrigatório.'], []],
+    ['Rui;;rui@clube;fora da liga', ['Email inválido.'], []],
+    [
+      'Rui;;;na liga;Divisao 2',
+      ['Jogadores “Na liga” precisam de uma divisão válida.', 'Divisão não encontrada: Divisao 2.'],
+      [],
+    ],
+    ['Rui;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
+    ['ana reis;@aninhas;;fora da liga', [], ['É Ana Reis.']],
+    ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
+  ])('says what is wrong with "%s"', (line, errors, warnings) => {
+    expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });
+  });
+
+  it('compares its lines with each other', () => {
+    const [one, two, three] = preview('Rui;x;r@a.pt;fora da liga', 'rui;@X;R@a.pt;fora da liga', 'Eva;x;;fora da liga');
+    expect(one).toMatchObject({
+      errors: ['Email repetido na linha 2.'],
+      warnings: [
+        'Mesmo nome e nickname repetidos na linha 2.',
+        'Mesmo nickname encontrado na linha 3. Como o nome é diferente, podes continuar.',
+      ],
+    });
+    expect([two?.valid, three?.valid, three?.warnings.length]).toEqual([false, true, 2]);
+  });
+
+  it('counts who comes into a division', () => {
+    const items = preview('A;;;;Ouro', 'B;;;suplente;Ouro', 'C;;;;Ouro', ';;;;Ouro', 'D;;;;Ouro');
+    expect(items.map(({ warnings }) => warnings.join())).toEqual([
+      '',
+      '',
+      'Ouro vai ficar com 9/8 jogadores depois desta importação.',
+      '',
+      'Ouro vai ficar com 10/8 jogadores depois desta importação.',
+    ]);
+  });
+});
+
+it('gives each new player a card and a place of their own, and nobody two', () => {
+  const player = { nickname: '', email: '', leagueStatus: 'active', divisionId: 'liga-season-1-division-1' } as const;
+  const placed = placeNewPlayers(
+    [
+      { ...player, displayName: 'Rui Sá', nickname: 'x' },
+      { ...player, displayName: 'Rui Sá', nickname: 'y' },
+      { ...player, displayName: ' rui  sá', nickname: 'Y' },
+      { ...player, displayName: 'Ana' },
+    ],
+    [aDivisionMember({ displayName: 'Ana' })],
+    { id: 'clube', name: 'Clube', leagueId: 'liga' },
+    new Date('2026-02-03T19:00:00Z'),
+  );
+  expect(placed.map(({ card }) => card.nickname)).toEqual(['x', 'y']);
+  expect(new Set(placed.flatMap(({ card, place }) => [card.id, place.id])).size).toBe(4);
+  expect(placed[0]).toMatchObject({ card: { activeLeagueIds: ['liga'] }, place: { clubPlayerId: placed[0]?.card.id } });
+});

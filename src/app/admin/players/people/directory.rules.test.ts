@@ -1,0 +1,105 @@
+import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
+import type { ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
+import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { buildPlayerDirectory, type DirectorySources } from './directory.rules';
+import { getPlayerMembershipPlacements, type Competition } from './memberships.rules';
+
+const competition: Competition = {
+  leagueNameOf: (id) => ({ verao: 'Liga de Verão', noturna: 'Liga Noturna' })[id] ?? 'Liga',
+  activeSeasonOf: (id) => `${id}-season-2`,
+  divisionOf: (id) => ({ name: `Divisão ${id.at(-1)}`, order: Number(id.at(-1)) }),
+};
+const place = (divisionId: string, fields: Partial<DivisionMember> = {}): DivisionMember =>
+  aDivisionMember({ id: `${divisionId}/${fields.userId ?? 'ana'}`, divisionId, ...fields });
+const membership = (fields: Partial<ClubPlayerLeagueMembership>): ClubPlayerLeagueMembership => ({
+  id: 'card__verao',
+  clubId: 'clube',
+  clubPlayerId: 'card',
+  leagueId: 'verao',
+  status: 'active',
+  joinedAt: '',
+  createdAt: '',
+  updatedAt: '2026-02-01',
+  ...fields,
+});
+const card = aClubPlayer({ id: 'card', userId: 'ana', displayName: 'Ana Reis', email: 'ana@clube.test' });
+
+const directory = (sources: Partial<DirectorySources>) =>
+  buildPlayerDirectory({
+    current: [],
+    places: [],
+    cards: [card],
+    leagueMemberships: [],
+    profiles: [],
+    viewer: undefined,
+    competition,
+    noDivisionLabel: 'Sem divisão',
+    ...sources,
+  });
+
+describe("the club's list of people", () => {
+  it('has everybody once, whatever their records call them', () => {
+    const places = [
+      place('noturna-season-2-division-1', { clubPlayerId: 'card', email: 'old@clube.test' }),
+      place('verao-season-2-division-3', { userId: 'ana', displayName: 'Aninhas' }),
+      place('verao-season-1-division-1', { userId: 'local-player-1', clubPlayerId: 'card' }),
+      place('verao-season-2-division-1', {
+        userId: 'season-sub:ana',
+        displayName: 'Sub',
+        seasonPlaceholder: { kind: 'sub', replacedMemberId: 'm', replacedUserId: 'ana', createdAt: '' },
+      }),
+    ];
+    const profiles = [aUserProfile({ id: 'ana', name: 'Ana', email: 'new@clube.test' })];
+    const [ana, ...others] = directory({ places, profiles });
+    expect(others).toEqual([]);
+    expect(ana).toMatchObject({ displayName: 'Ana Reis', accountUserId: 'ana', leagueStatus: 'active' });
+    expect(getPlayerMembershipPlacements(ana!.memberships, competition).map((found) => found.divisionName)).toEqual([
+      'Divisão 3',
+      'Divisão 1',
+    ]);
+  });
+
+  it.each<[string, Partial<DivisionMember>[], Partial<ClubPlayerLeagueMembership>[], string]>([
+    ['in a division', [{ divisionId: 'verao-season-2-division-1' }], [], 'active'],
+    ['in a division of last season', [{ divisionId: 'verao-season-1-division-1' }], [], 'inactive'],
+    ['standing in', [{ divisionId: 'verao-season-2-player-pool', leagueStatus: 'substitute' }], [], 'substitute'],
+    ['only in what is stored of the league', [], [{ placement: 'division' }], 'active'],
+    [
+      'outside now, whatever was stored before',
+      [{ divisionId: 'verao-season-2-player-pool', leagueStatus: 'inactive' }],
+      [{ placement: 'division' }],
+      'inactive',
+    ],
+    [
+      'taken out since',
+      [{ divisionId: 'verao-season-2-division-1', updatedAt: '2026-01-01' }],
+      [{ status: 'removed' }],
+      'inactive',
+    ],
+    [
+      'back again',
+      [{ divisionId: 'verao-season-2-division-1', updatedAt: '2026-03-01' }],
+      [{ status: 'removed' }],
+      'active',
+    ],
+  ])('tells who is %s', (_, places, memberships, leagueStatus) => {
+    const [ana] = directory({
+      places: places.map((fields, index) =>
+        place(fields.divisionId!, { clubPlayerId: 'card', id: `${index}`, ...fields }),
+      ),
+      leagueMemberships: memberships.map(membership),
+    });
+    expect(ana?.leagueStatus).toBe(leagueStatus);
+  });
+
+  it('finds a disabled player nowhere else', () => {
+    const disabled = { ...card, accountStatus: 'disabled' } as const;
+    const places = [place('verao-season-2-division-1', { clubPlayerId: 'card' })];
+    expect(directory({ cards: [disabled], places })[0]).toMatchObject({
+      leagueStatus: 'disabled',
+      isGloballyDisabled: true,
+    });
+  });
+});

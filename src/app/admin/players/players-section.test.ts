@@ -1,0 +1,208 @@
+import { signal, untracked } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { DialogsService } from '../../shared/dialogs.service';
+import { hook } from '../../../testing/backend-hooks';
+import { openLeague } from '../../../testing/opened-league';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { contextLabels } from '../shared/context-labels';
+import { clubDataTopic } from './club/club-data.topic';
+import { bulkImportTopic } from './creation/bulk-import.topic';
+import { playerCreationTopic } from './creation/player-creation.topic';
+import { playerDetailTopic } from './detail/player-detail.topic';
+import { directoryTopic } from './people/directory.topic';
+import { playersHost } from './players-host';
+import { rosterListsTopic } from './roster/roster-lists.topic';
+import { rosterLockTopic } from './roster/roster-lock.topic';
+import { rosterMovesTopic } from './roster/roster-moves.topic';
+
+openWorld();
+
+const season = 'liga-noturna-season-1';
+type Stored = { readonly id: string; readonly data: Record<string, unknown> };
+const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
+const document = async (path: string) => (await hook<Stored>('GET', `documents/${path}`)).data;
+
+/** The section's topics as the owner of the club has them, in the league whose season has not begun. */
+async function openSection() {
+  await openLeague('liga-noturna');
+  const leagues = TestBed.inject(LeagueContextService);
+  const [message, error, saving] = [signal<string | null>(null), signal<string | null>(null), signal(false)];
+  const may = () => true;
+  const activeSeason = () => TestBed.inject(SeasonContextService).getActiveSeasonForLeague('liga-noturna');
+  const context = signal({
+    ...contextLabels(() => 'pt-PT'),
+    selectedLeague: leagues.selectedLeague,
+    availableLeagues: leagues.availableLeagues,
+    activeSeason,
+    activeSeasonMatches: () => [],
+    getPlayerCreateDivisionOptions: () => TestBed.inject(DivisionService).getDivisionsForSeason(season),
+    getAdminSectionAccessDeniedMessage: () => 'Não podes.',
+    canCreatePlayers: may,
+    canImportPlayers: may,
+    canEditPlayers: may,
+    canMovePlayers: may,
+    canManageDisabledPlayers: may,
+    playerMoveSavingSignal: saving,
+    playerMoveSaving: saving,
+    playerMoveMessageSignal: message,
+    playerMoveMessage: message,
+    playerMoveErrorSignal: error,
+    playerMoveError: error,
+  } as unknown as AdminDashboardContext);
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+
+  const section = TestBed.runInInjectionContext(() => {
+    const host = playersHost(context);
+    const club = clubDataTopic(host);
+    const directory = directoryTopic(host, club);
+    const lists = rosterListsTopic(host, directory);
+    const lock = rosterLockTopic(host, () => undefined);
+    const around = { host, club, directory, lists, lock };
+    return {
+      ...around,
+      moves: rosterMovesTopic({ ...around, leaveLockedRoster: () => undefined }),
+      detail: playerDetailTopic(around),
+      creation: playerCreationTopic(around),
+      bulkImport: bulkImportTopic(around),
+    };
+  });
+  await section.club.loadClub();
+  await vi.waitFor(() => expect(section.club.status()).toBe('ready'));
+  const person = (name: string) => section.directory.items().find(({ displayName }) => displayName === name)!;
+  const place = (name: string): DivisionMember =>
+    section.directory.currentItems().find(({ displayName }) => displayName === name)!;
+  return { ...section, person, place, message, error };
+}
+
+beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
+
+describe('two admins at once', () => {
+  it('change only what each of them has edited', async () => {
+    const { detail, person, message } = await openSection();
+    const card = person('Ana Reis').clubPlayerId!;
+    detail.openPlayerDetails(person('Ana Reis'));
+    detail.editPlayerFromDetails();
+
+    const rita = await openPlayer('rita');
+    const own = person('Ana Reis').currentLeagueMemberId!;
+    await rita.get(FirebaseDataService).changeClubPeople(async (people) => {
+      const [stored, place] = await Promise.all([people.card(card), people.place(own)]);
+      people.changeCard(stored!, { nickname: 'Aninhas' });
+      people.changePlace(place!, { divisionId: `${season}-division-2` });
+    });
+    detail.changeForm({ name: 'Ana Reis Lopes' });
+    await detail.savePlayerDetailsFromModal();
+
+    expect(message()).toBe('Jogador e associações às ligas atualizados.');
+    expect(await document(`clubPlayers/${card}`)).toMatchObject({
+      displayName: 'Ana Reis Lopes',
+      nickname: 'Aninhas',
+      userId: 'ana',
+    });
+    expect(await document(`divisionMembers/${own}`)).toMatchObject({
+      displayName: 'Ana Reis Lopes',
+      formerNames: ['Ana Reis'],
+      divisionId: `${season}-division-2`,
+    });
+  });
+
+  it('are told when the other one was quicker', async () => {
+    const { moves, place, error, lists } = await openSection();
+    const bruno = place('Bruno Sá');
+    await hook('PUT', `documents/divisionMembers/${bruno.id}`, {
+      ...(await document(`divisionMembers/${bruno.id}`)),
+      divisionId: `${season}-player-pool`,
+      leagueStatus: 'substitute',
+    });
+    await moves.movePlayerToDivision(bruno, `${season}-division-2`);
+    expect(error()).toContain('Entretanto, outra pessoa mudou este jogador de lugar.');
+    expect(lists.divisionRosterCards().map(({ playerCount }) => playerCount)).toEqual([3, 4]);
+
+    await hook('PUT', `documents/seasons/${season}`, {
+      ...(await document(`seasons/${season}`)),
+      rosterLockedAt: '2026-01-05T09:00:00.000Z',
+    });
+    await moves.movePlayerToDivision(place('Ana Reis'), `${season}-division-2`);
+    expect(error()).toContain('Os plantéis desta época estão bloqueados.');
+    expect(place('Ana Reis').divisionId).toBe(`${season}-division-1`);
+  });
+});
+
+describe('when the backend refuses', () => {
+  const named = async (path: string, name: string) =>
+    (await collection(path)).filter(({ data }) => String(data['displayName']).startsWith(name));
+
+  it('a new player is nowhere, and comes in with the next try', async () => {
+    const { creation, directory, message, error } = await openSection();
+    creation.openPlayerCreateModal();
+    creation.changeForm({ name: 'Rui Sá', divisionId: `${season}-division-1` });
+    await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+    await creation.createPlayerInDivision();
+    expect(error()).toContain('não tem permissão para gerir jogadores');
+    expect(directory.items().filter(({ displayName }) => displayName === 'Rui Sá')).toEqual([]);
+    expect(creation.form().name).toBe('Rui Sá');
+
+    await creation.createPlayerInDivision();
+    expect(message()).toBe('Rui Sá adicionado a Divisão 1.');
+    expect([(await named('clubPlayers', 'Rui Sá')).length, (await named('divisionMembers', 'Rui Sá')).length]).toEqual([
+      1, 1,
+    ]);
+  });
+
+  it('an import goes on where it was broken off, and leaves nobody half stored', async () => {
+    const { bulkImport, message, error } = await openSection();
+    bulkImport.openPlayerBulkImportModal();
+    const lines = Array.from(
+      { length: 120 },
+      (_, index) => `Novo ${index};;${index % 2 ? `n${index}@a.pt` : ''};suplente`,
+    );
+    bulkImport.changeText(lines.join('\n'));
+    const data = TestBed.inject(FirebaseDataService);
+    const { changeClubPeople } = data;
+    let calls = 0;
+    vi.spyOn(data, 'changeClubPeople').mockImplementation((work) =>
+      ++calls === 2 ? Promise.reject(Object.assign(new Error('x'), { code: 'unavailable' })) : changeClubPeople(work),
+    );
+    await bulkImport.importPlayerBulkItems();
+    expect(error()).toContain('Não foi possível contactar o serviço');
+    expect((await named('clubPlayers', 'Novo')).length).toBe(50);
+
+    await bulkImport.importPlayerBulkItems();
+    expect(message()).toBe('70 jogadores importados.');
+    const [cards, places] = await Promise.all([named('clubPlayers', 'Novo'), named('divisionMembers', 'Novo')]);
+    expect(new Set(cards.map(({ data: card }) => card['displayName'])).size).toBe(120);
+    expect([cards.length, places.length]).toEqual([120, 120]);
+    expect(new Set(places.map(({ data: place }) => place['clubPlayerId']))).toEqual(new Set(cards.map(({ id }) => id)));
+  });
+});
+
+it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
+  const { detail, person, error } = await openSection();
+  const card = person('Gil Nunes').clubPlayerId!;
+  detail.openPlayerDetails(person('Gil Nunes'));
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-de-verao', 'removed');
+  expect(error()).toContain('O plantel desta época está bloqueado.');
+  detail.changeLeagueParticipation('liga-noturna', 'removed');
+  await detail.savePlayerDetailsFromModal();
+  const leagues = async () =>
+    (await collection('divisionMembers'))
+      .filter(({ data }) => data['clubPlayerId'] === card)
+      .map(({ data }) => data['divisionId']);
+  expect(await leagues()).toEqual(['liga-de-verao-season-1-division-2']);
+  expect(await document(`clubPlayers/${card}`)).toMatchObject({ activeLeagueIds: ['liga-de-verao'] });
+
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-noturna', 'division');
+  await detail.savePlayerDetailsFromModal();
+  expect((await leagues()).sort()).toEqual(['liga-de-verao-season-1-division-2', `${season}-division-1`]);
+  expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
+});
