@@ -26,7 +26,10 @@ import { rosterMovesTopic } from './roster/roster-moves.topic';
 openWorld();
 
 const season = 'liga-noturna-season-1';
-type Stored = { readonly id: string; readonly data: Record<string, unknown> };
+interface Stored {
+  readonly id: string;
+  readonly data: Record<string, unknown>;
+}
 const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
 const document = async (path: string) => (await hook<Stored>('GET', `documents/${path}`)).data;
 
