@@ -18,7 +18,7 @@ async function openPlayers(page: Page, league?: string): Promise<void> {
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
   if (league) await page.getByRole('group', { name: 'Selecionar liga' }).getByText(league).click();
   await expect(page.locator('app-directory-pane').getByText('Helena Vaz')).toBeVisible(patient);
-  await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz');
+  await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz', patient);
 }
 
 /** What is stored of the player: as many cards and places as there are, and the leagues that are open to them. */
@@ -52,6 +52,7 @@ async function layMatches(club: Club, count: number): Promise<void> {
     await club.write(`matches/${id}`, {
       ...known,
       id,
+      seasonId: season,
       divisionId: division,
       roundId: round,
       teamA: { player1Name: name, player2Name: 'Eva Couto' },
@@ -89,12 +90,16 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
 
   const ze = await visit(await club.mailedPath('ze@clube.test'), { width: 390 });
   await ze.getByRole('link', { name: 'Continuar no browser' }).click();
+  await ze.getByLabel('Nome', { exact: true }).fill(name);
   await ze.locator('input[type=password]').first().fill('Padel2026');
   await ze.locator('input[type=password]').last().fill('Padel2026');
   await ze.getByRole('button', { name: 'Criar conta' }).last().click();
   await ze.waitForURL('**/auth/verify-email**');
-  await ze.goto(await club.mailedPath('ze@clube.test'));
-  await ze.getByRole('button', { name: 'Entrar na Tovalo' }).click();
+  const mail = await ze.context().newPage();
+  await mail.goto(await club.mailedPath('ze@clube.test'));
+  await expect(mail.getByText('Email verificado')).toBeVisible();
+  await mail.close();
+  await ze.getByRole('button', { name: 'Já confirmei o email' }).click();
   await ze.waitForURL('**/app/home', patient);
   await expect(ze.getByText('Liga Noturna').first()).toBeVisible(patient);
   const active = { cards: ['active'], leagues: ['liga-noturna: active'] };

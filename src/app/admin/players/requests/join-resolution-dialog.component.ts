@@ -29,7 +29,6 @@ import { joinRequestsTexts } from './join-requests.texts';
             <app-person
               [name]="request.displayName"
               [initials]="context().getPlayerInitials(request.displayName)"
-              [gradient]="context().primaryColor()"
               [size]="44"
             />
             <span>{{ request.displayName }} · {{ request.email || 'Email não disponível' }}</span>
@@ -81,7 +80,6 @@ import { joinRequestsTexts } from './join-requests.texts';
                   <app-person
                     [name]="candidate.displayName"
                     [initials]="context().getPlayerInitials(candidate.displayName)"
-                    [gradient]="context().primaryColor()"
                     [size]="36"
                   />
                   <span class="about">
