@@ -1,6 +1,7 @@
 import { effect, inject, untracked } from '@angular/core';
 
 import { timeOf } from '../../core/language/text-order';
+import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../chat/chat.service';
 import { MatchService } from './match.service';
 
@@ -11,6 +12,7 @@ const clocksDifferMs = 120_000;
 export function followMatchNews(): void {
   const chat = inject(ChatService);
   const matches = inject(MatchService);
+  const { selectedLeague } = inject(LeagueContextService);
   const begun = Date.now() - clocksDifferMs;
   const heard = new Set<string>();
 
@@ -23,5 +25,15 @@ export function followMatchNews(): void {
       changed.set(matchId, divisionId);
     }
     for (const [matchId, divisionId] of changed) void untracked(() => matches.refreshMatch(divisionId, matchId));
+  });
+
+  const open = new Set<string>();
+  // The channel of a settled match closes at once, often before its last message can be heard.
+  effect(() => {
+    for (const { id, status, matchId, divisionId } of chat.getChannelsForLeague(selectedLeague()?.id ?? '')) {
+      if (!matchId || !divisionId) continue;
+      if (status !== 'archived') open.add(id);
+      else if (open.delete(id)) void untracked(() => matches.refreshMatch(divisionId, matchId));
+    }
   });
 }
