@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -24,7 +25,9 @@ const told = (id: string, about: Partial<ChatMessage> = {}) =>
 
 it('reads a match again once somebody tells that it has changed', async () => {
   const messages = signal<readonly ChatMessage[]>([]);
-  TestBed.configureTestingModule({ providers: [{ provide: ChatService, useValue: { messages } }] });
+  const channels = signal([aChatChannel({ type: 'match', matchId: other.id, divisionId: other.divisionId })]);
+  const chat = { messages, getChannelsForLeague: () => channels() };
+  TestBed.configureTestingModule({ providers: [{ provide: ChatService, useValue: chat }] });
   const read = vi
     .spyOn(TestBed.inject(FirebaseReadService), 'getMatchById')
     .mockResolvedValue({ ...match, status: 'submitted' });
@@ -49,4 +52,9 @@ it('reads a match again once somebody tells that it has changed', async () => {
   messages.set([...messages()]);
   TestBed.tick();
   expect(read).toHaveBeenCalledExactlyOnceWith(match.id);
+
+  read.mockClear();
+  channels.update((open) => open.map((channel) => ({ ...channel, status: 'archived' })));
+  TestBed.tick();
+  await vi.waitFor(() => expect(read.mock.calls.flat()).toContain(other.id));
 });
