@@ -11,6 +11,7 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
 import { isPendingMatchReschedule } from '../../shared/matches/match-attention.rules';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
+import { asPlayed } from '../../shared/matches/result-decisions';
 import { decisionTexts } from '../decisions/decision.texts';
 import type { PendingRescheduleItem } from '../lists/match-items';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
@@ -53,7 +54,10 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Matc
       { match },
       (news) => matches.change({ divisionId, matchId }, withRejectedRequest, news),
       (changed, channelId) => [
-        { ...rescheduleRejectedMessage(language(), changed), id: messageIds.scheduleValidated(channelId, changed) },
+        {
+          ...rescheduleRejectedMessage(language(), asPlayed(changed)),
+          id: messageIds.scheduleValidated(channelId, changed),
+        },
       ],
     );
     feedback.setMatchMessage(texts().pendingRescheduleRejectSuccessMessage(buildAdminMatchPlayersLabel(rejected)));

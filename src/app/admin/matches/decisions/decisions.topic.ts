@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { getMatchPlayerDisplayName } from '../../../core/names/match-player-name.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   conflictResolvedMessage,
@@ -11,7 +10,7 @@ import {
   resultRejectedMessage,
 } from '../../../domain/chat/workflow/match-workflow';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
-import { playerNamesOf, withPlayers } from '../../../domain/matches/match-players.rules';
+import { playerNamesOf } from '../../../domain/matches/match-players.rules';
 import type { ResultDecision } from '../../../domain/matches/match-steps.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -27,10 +26,6 @@ import { decisionTexts } from './decision.texts';
 
 const longestNote = 240;
 
-/** Messages name those who have played. */
-const asPlayed = (match: Match): Match =>
-  withPlayers(match, ({ name }) => ({ name: getMatchPlayerDisplayName(match, name) }));
-
 export type DecisionsTopic = ReturnType<typeof decisionsTopic>;
 
 /** What an admin decides on a result: confirm it, reject it, accept it in spite of a conflict, close the match. */
@@ -45,15 +40,12 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedba
 
   const tells: Record<AdminDecision, ResultDecision['tells']> = {
     validate: (match) => [
-      resultConfirmedMessage(language(), 'matches', asPlayed(match)),
-      matchFinalizedMessage(language(), asPlayed(match)),
+      resultConfirmedMessage(language(), 'matches', match),
+      matchFinalizedMessage(language(), match),
     ],
-    reject: (match) => [resultRejectedMessage(language(), 'matches', asPlayed(match))],
-    resolve: (match) => [
-      conflictResolvedMessage(language(), asPlayed(match)),
-      matchFinalizedMessage(language(), asPlayed(match)),
-    ],
-    close: (match) => [matchFinalizedMessage(language(), asPlayed(match))],
+    reject: (match) => [resultRejectedMessage(language(), 'matches', match)],
+    resolve: (match) => [conflictResolvedMessage(language(), match), matchFinalizedMessage(language(), match)],
+    close: (match) => [matchFinalizedMessage(language(), match)],
   };
 
   /** The players must read why a result comes back, also where nobody has written yet. */

@@ -3,11 +3,17 @@ import { inject, untracked } from '@angular/core';
 import { failureText } from '../../../core/connection/failure-text';
 import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import { getMatchPlayerDisplayName } from '../../../core/names/match-player-name.rules';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
+import { withPlayers } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService, type ResultDecision } from '../../../domain/matches/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
+
+/** For messages: they name those who have played. */
+export const asPlayed = (match: Match): Match =>
+  withPlayers(match, ({ name }) => ({ name: getMatchPlayerDisplayName(match, name) }));
 
 const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conflict', close: 'confirmed' } as const;
 export type AdminDecision = keyof typeof decidedFrom;
@@ -38,7 +44,14 @@ export function injectResultDecisions(language: () => AppLanguage) {
     try {
       // Without any set there is nothing to accept: the check of a typed result says so.
       const score = decision === 'reject' || match.score?.length ? undefined : [];
-      const decided = await steps.decideResult({ match, decision, score, note, tells, channel: channelFor?.(match) });
+      const decided = await steps.decideResult({
+        match,
+        decision,
+        score,
+        note,
+        tells: (changed) => tells(asPlayed(changed)),
+        channel: channelFor?.(match),
+      });
       return { message: words.success(buildAdminMatchPlayersLabel(decided)) };
     } catch (failure) {
       return { error: failureText(failure, words.error) };
