@@ -95,6 +95,8 @@ async function measurePages() {
 async function measureFirstSignIns() {
   const { documents, liveQueries } = firstSignIn.marks;
   for (const who of firstSignIn.people) {
+    // The devices before this one hang up a moment after they are closed.
+    await until(async () => Object.keys((await (await hook('GET', 'usage')).json()).liveQueries).length === 0);
     await hook('POST', 'usage/reset');
     const device = await newDevice(who);
     const usage = await (await hook('GET', 'usage')).json();
@@ -103,7 +105,6 @@ async function measureFirstSignIns() {
       `${who}, first sign-in to home: ${usage.read} documents (mark ${documents}), ${live} live queries (mark ${liveQueries})`,
     );
     await device.close();
-    await until(async () => Object.keys((await (await hook('GET', 'usage')).json()).liveQueries).length === 0);
   }
 }
 
