@@ -1,4 +1,8 @@
+import type { Page } from '@playwright/test';
+
 import { expect, expectAccessible, signIn, test } from './club';
+
+const layer = 'ion-modal.app-dialog:visible';
 
 test('a club is created with its owner, suspended, opened again, and deleted only when it is empty', async ({
   club,
@@ -33,13 +37,13 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
 
   const card = admin.locator('app-club-card', { hasText: 'tenis-padel-verdal' });
   await card.getByRole('button', { name: 'Suspender' }).click();
-  await admin.getByRole('button', { name: 'Suspender' }).last().click();
+  await confirm(admin, 'Suspender');
   await expect(card.getByText('Suspenso')).toBeVisible();
   await owner.goto('/app/admin');
   await owner.waitForURL('**/select-league?discover=1');
 
   await card.getByRole('button', { name: 'Reativar' }).click();
-  await admin.getByRole('button', { name: 'Reativar' }).last().click();
+  await confirm(admin, 'Reativar');
   await expect(card.getByText('Ativo')).toBeVisible();
   await owner.goto('/app/admin');
   await expect(owner).toHaveURL(/\/app\/admin$/);
@@ -50,19 +54,19 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
     [card, true],
   ] as const) {
     await shown.getByRole('button', { name: 'Suspender' }).click();
-    await admin.getByRole('button', { name: 'Suspender' }).last().click();
+    await confirm(admin, 'Suspender');
     await shown.getByRole('button', { name: 'Apagar definitivamente' }).click();
-    const layer = admin.locator('ion-modal.app-dialog:visible');
-    const remove = layer.getByRole('button', { name: 'Apagar definitivamente' });
+    const dialog = admin.locator(layer);
+    const remove = dialog.getByRole('button', { name: 'Apagar definitivamente' });
     await expect(remove).toBeDisabled();
     if (emptied) {
-      await layer.getByRole('textbox').fill('tenis-padel-verdal');
+      await dialog.getByRole('textbox').fill('tenis-padel-verdal');
       await remove.click();
     } else {
-      await expect(layer.getByText('A eliminação permanente está bloqueada')).toBeVisible();
-      await layer.getByRole('button', { name: 'Cancelar' }).click();
+      await expect(dialog.getByText('A eliminação permanente está bloqueada')).toBeVisible();
+      await dialog.getByRole('button', { name: 'Cancelar' }).click();
     }
-    await expect(layer).toHaveCount(0);
+    await expect(dialog).toHaveCount(0);
   }
   await expect(card).toHaveCount(0);
 });
@@ -75,7 +79,7 @@ test('a support session opens a club in a window of its own, once, and leaves no
   await admin.getByLabel('Motivo do acesso').fill('Rever o calendário');
   const opening = admin.context().waitForEvent('page');
   const entering = admin.context().waitForEvent('request', (request) => /\/support\/[^/]+\/[^/]+$/.test(request.url()));
-  await admin.getByRole('button', { name: 'Abrir em suporte' }).last().click();
+  await admin.locator(layer).getByRole('button', { name: 'Abrir em suporte' }).click();
   const inside = await opening;
   const link = (await entering).url();
   await inside.waitForURL('**/app/admin');
@@ -96,3 +100,8 @@ test('a support session opens a club in a window of its own, once, and leaves no
   await inside.goto('/app/admin');
   await expect(inside).not.toHaveURL(/\/app\/admin$/);
 });
+
+async function confirm(page: Page, action: string): Promise<void> {
+  await page.locator(layer).getByRole('button', { name: action }).click();
+  await expect(page.locator(layer)).toHaveCount(0);
+}
