@@ -4,12 +4,13 @@ import { chevronDown, tvOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
+import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
 /** Recordings, a drawer for each division and a shelf for each round. */
 @Component({
   selector: 'app-video-library',
-  imports: [IonIcon],
+  imports: [IonIcon, VideoTileComponent],
   template: `
     @let texts = broadcasts().texts();
     <div class="head">
@@ -44,20 +45,12 @@ import type { BroadcastsTopic } from './broadcasts.topic';
             <ul>
               @for (video of round.videos; track video.id) {
                 <li>
-                  <button type="button" (click)="opened.emit(video)">
-                    <span class="thumbnail">
-                      @if (video.thumbnailUrl; as address) {
-                        <img [src]="address" alt="" loading="lazy" decoding="async" fetchpriority="low" />
-                      } @else {
-                        <span aria-hidden="true">▶</span>
-                      }
-                      @if (formatDuration(video.durationSeconds); as duration) {
-                        <span class="duration numbers">{{ duration }}</span>
-                      }
-                    </span>
-                    <strong>{{ video.title }}</strong>
+                  <app-video-tile [video]="video" (opened)="opened.emit($event)">
+                    @if (formatDuration(video.durationSeconds); as duration) {
+                      <span corner class="duration numbers">{{ duration }}</span>
+                    }
                     <span class="small soft numbers">{{ broadcasts().formatDate(video) }}</span>
-                  </button>
+                  </app-video-tile>
                 </li>
               }
             </ul>

@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { videoFrameAddress } from '../../domain/media/club-media.rules';
 import { DialogComponent } from '../../shared/dialog.component';
+import { lastShown } from '../../shared/last-shown';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
 /** Plays a video in the app, or leads to where it plays. */
@@ -92,10 +93,7 @@ export class VideoPlayerComponent {
   private readonly sanitizer = inject(DomSanitizer);
 
   /** The words stay while the layer closes; the sound does not. */
-  protected readonly shown = linkedSignal<ClubYouTubeVideo | null, ClubYouTubeVideo | null>({
-    source: this.video,
-    computation: (now, before) => now ?? before?.value ?? null,
-  });
+  protected readonly shown = lastShown(this.video);
   protected readonly frameAddress = computed((): SafeResourceUrl | undefined => {
     const video = this.video();
     const address = video && videoFrameAddress(video);

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
@@ -30,7 +31,7 @@ import { getAvailableSpots } from './training-schedule.rules';
           @if (group.description) {
             <p>{{ group.description }}</p>
           }
-          <dl>
+          <dl class="facts">
             <dt>{{ texts.weeklySchedule }}</dt>
             <dd>{{ classes().formatGroupSchedule(group) }}</dd>
             <dt>{{ texts.nextClass }}</dt>
@@ -71,21 +72,6 @@ import { getAvailableSpots } from './training-schedule.rules';
     </app-dialog>
   `,
   styles: `
-    dl {
-      display: grid;
-      grid-template-columns: auto minmax(0, 1fr);
-      gap: var(--space-2) var(--space-4);
-    }
-
-    dt {
-      color: var(--ink-soft);
-    }
-
-    dd {
-      font-weight: var(--weight-strong);
-      text-align: right;
-    }
-
     section {
       display: grid;
       gap: var(--space-2);
@@ -117,10 +103,7 @@ export class ClassDialogComponent {
   readonly closed = output();
 
   /** As it was when it was opened, also while it closes. */
-  protected readonly shown = linkedSignal<TrainingGroup | null, TrainingGroup | null>({
-    source: this.group,
-    computation: (now, before) => now ?? before?.value ?? null,
-  });
+  protected readonly shown = lastShown(this.group);
   protected readonly request = computed(() => {
     const group = this.shown();
     return group && this.classes().getRequestForGroup(group.id);

@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import { DialogComponent } from '../../shared/dialog.component';
+import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import type { ClassesTopic } from './classes.topic';
 
@@ -51,8 +52,5 @@ export class CoachDialogComponent {
   readonly coach = input.required<TrainingCoach | null>();
   readonly classes = input.required<ClassesTopic>();
   readonly closed = output();
-  protected readonly shown = linkedSignal<TrainingCoach | null, TrainingCoach | null>({
-    source: this.coach,
-    computation: (now, before) => now ?? before?.value ?? null,
-  });
+  protected readonly shown = lastShown(this.coach);
 }

@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
+import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { ChannelFormTopic } from './channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
@@ -10,7 +11,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 /** All imported videos: what is a draft, what players see, and several of them at once. */
 @Component({
   selector: 'app-library-tab',
-  imports: [AdminSectionTabsComponent],
+  imports: [AdminSectionTabsComponent, VideoTileComponent],
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',

@@ -1,11 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 /** What is on air now, and what will be. */
 @Component({
   selector: 'app-live-tab',
+  imports: [VideoTileComponent],
   host: { class: 'card' },
   template: `
     <header>
@@ -16,21 +18,14 @@ import type { ClubLibraryTopic } from './club-library.topic';
       <ul class="video-grid">
         @for (video of videos(); track video.id) {
           <li>
-            <button type="button" class="video" (click)="opened.emit(video)">
-              <span class="thumbnail">
-                @if (video.thumbnailUrl; as address) {
-                  <img [src]="address" alt="" loading="lazy" decoding="async" />
-                }
-                @if (video.broadcastState === 'live') {
-                  <span class="pill bad">● EM DIRETO</span>
-                } @else {
-                  <span class="pill warn">AGENDADO</span>
-                }
+            <app-video-tile [video]="video" (opened)="opened.emit($event)">
+              @let live = video.broadcastState === 'live';
+              <span corner class="pill" [class]="live ? 'bad' : 'warn'">{{ live ? '● EM DIRETO' : 'AGENDADO' }}</span>
+              <span above class="small soft">
+                {{ library().getDivisionName(video) }} {{ library().getRoundName(video) }}
               </span>
-              <span class="small soft">{{ library().getDivisionName(video) }} {{ library().getRoundName(video) }}</span>
-              <strong translate="no">{{ video.title }}</strong>
               <span class="small soft numbers">{{ library().formatDate(video) }}</span>
-            </button>
+            </app-video-tile>
           </li>
         }
       </ul>

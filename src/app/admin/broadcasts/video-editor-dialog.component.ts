@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { videoVisibilities, type ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
+import { videoVisibilities } from '../../core/data/media/club-youtube-video.record';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { lastShown } from '../../shared/last-shown';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { ClassificationFieldsComponent } from './classification-fields.component';
 import type { ClubLibraryTopic } from './club-library.topic';
@@ -121,8 +122,5 @@ export class VideoEditorDialogComponent {
     const notice = this.library().notice();
     return notice?.tone === 'error' ? notice.text : null;
   });
-  protected readonly shown = linkedSignal<ClubYouTubeVideo | null, ClubYouTubeVideo | null>({
-    source: () => this.editor().editingVideo(),
-    computation: (now, before) => now ?? before?.value ?? null,
-  });
+  protected readonly shown = lastShown(() => this.editor().editingVideo());
 }

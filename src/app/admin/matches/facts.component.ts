@@ -9,29 +9,12 @@ export interface Fact {
 @Component({
   selector: 'app-facts',
   template: `
-    <dl>
+    <dl class="facts">
       @for (fact of facts(); track $index) {
         <dt>{{ fact.label }}</dt>
         <dd>{{ fact.value }}</dd>
       }
     </dl>
-  `,
-  styles: `
-    dl {
-      display: grid;
-      grid-template-columns: auto minmax(0, 1fr);
-      gap: var(--space-2) var(--space-4);
-    }
-
-    dt {
-      color: var(--ink-soft);
-    }
-
-    dd {
-      overflow-wrap: anywhere;
-      font-weight: var(--weight-strong);
-      text-align: right;
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { DialogComponent } from '../../shared/dialog.component';
+import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
@@ -157,10 +158,7 @@ export class MatchDetailsDialogComponent {
   readonly words = input.required<HomeWords>();
 
   /** Stays in the sheet while it slides away. */
-  protected readonly card = linkedSignal<HomeMatchCardItem | null, HomeMatchCardItem | null>({
-    source: () => this.details().selectedUpcomingMatch(),
-    computation: (selected, before) => selected ?? before?.value ?? null,
-  });
+  protected readonly card = lastShown(() => this.details().selectedUpcomingMatch());
 
   protected readonly kindOf = kindOf;
   protected readonly getMatchRouterLink = matchPagePath;

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import { lastShown } from '../shared/last-shown';
+import { lastShown } from '../../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
 import { holdsData } from './clubs.rules';
