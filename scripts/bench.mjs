@@ -3,6 +3,7 @@
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { measureConversation } from './bench-conversation.mjs';
 import { firstSignIn, pages } from './bench-pages.mjs';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
@@ -42,6 +43,7 @@ for (const seed of seeds) {
   console.log(`laid in ${seconds(performance.now() - start)}`);
   await measurePages();
   await measureFirstSignIns();
+  if (seed === 'grande' && wanted.some(({ name }) => name === 'chats')) await measureLongConversation();
 }
 if (asked.length === 0) await measureMemory();
 await browser.close();
@@ -106,6 +108,14 @@ async function measureFirstSignIns() {
     );
     await device.close();
   }
+}
+
+async function measureLongConversation() {
+  const device = await newDevice('ana');
+  const [page] = device.pages();
+  await page.goto(`${origin}/app/chats`);
+  await measureConversation(page, phone.cpu);
+  await device.close();
 }
 
 /** A phone on which the app was never opened, and where `who` signs in now. */

@@ -53,3 +53,36 @@ test('a conversation reaches the other at once, keeps its draft, and waits for a
     'Depois outra',
   ]);
 });
+
+test('each press of "back" closes one thing, and a wrong file costs nothing that was typed', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { width: 390 });
+  await openChats(ana);
+  await channel(ana, 'Geral').click();
+  await ana.getByRole('button', { name: 'Ações da mensagem' }).first().click();
+  await ana.getByRole('menuitem', { name: 'Responder' }).click();
+  await field(ana).fill('Vê o regulamento');
+  await ana.getByRole('button', { name: 'Adicionar anexo' }).click();
+  const chosen = ana.waitForEvent('filechooser');
+  await ana.getByRole('button', { name: /Imagem até/ }).click();
+  await (await chosen).setFiles({ name: 'regulamento.txt', mimeType: 'text/plain', buffer: Buffer.from('Artigo 1') });
+  const refusal = ana.getByRole('dialog');
+  await expect(refusal).toBeVisible();
+  await expectAccessible(ana);
+  await ana.goBack();
+  await expect(refusal).toBeHidden();
+  await expect(field(ana)).toHaveValue('Vê o regulamento');
+
+  const answered = ana.getByText('A responder a');
+  const emojis = ana.locator('app-emoji-picker .grid');
+  await ana.getByRole('button', { name: 'Emojis' }).click();
+  await expect(emojis).toBeVisible();
+  await ana.goBack();
+  await expect(emojis).toBeHidden();
+  await expect(answered).toBeVisible();
+  await ana.goBack();
+  await expect(answered).toBeHidden();
+  await expect(field(ana)).toHaveValue('Vê o regulamento');
+  await ana.goBack();
+  await expect(channel(ana, 'Geral')).toBeInViewport();
+  await expect(ana).toHaveURL(/\/app\/chats/);
+});

@@ -19,6 +19,7 @@ import { archivingTopic } from './match-actions/archiving.topic';
 import { matchResultTopic } from './match-actions/match-result.topic';
 import { matchSceneTopic } from './match-actions/match-scene.topic';
 import { matchScheduleTopic } from './match-actions/match-schedule.topic';
+import { quickActionsTopic } from './match-actions/quick-actions.topic';
 import { substitutesTopic } from './match-actions/substitutes.topic';
 import { messageActionsTopic } from './messages/message-actions.topic';
 import { picturesTopic } from './pictures/pictures.topic';
@@ -46,6 +47,7 @@ export function chatsTopic() {
   const schedule = matchScheduleTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);
   const archiving = archivingTopic(scene, match, notices);
+  const quickActions = quickActionsTopic(scene, result, schedule, substitutes, archiving);
   const info = channelInfoTopic(scene, selection);
 
   /** The history of a match leads back to the match from which it was opened. */
@@ -101,6 +103,7 @@ export function chatsTopic() {
     schedule,
     substitutes,
     archiving,
+    quickActions,
     info,
     back,
     closeMobileConversation,

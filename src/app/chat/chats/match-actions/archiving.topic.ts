@@ -13,9 +13,11 @@ export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 export function archivingTopic(scene: ChatSceneTopic, match: MatchSceneTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
 
+  const canArchive = (): boolean => scene.isAdminUser() && match.canShowMatchQuickActions();
+
   async function toggleActiveChannelArchiveState(): Promise<void> {
     const channel = match.matchChannel();
-    if (!channel || !scene.isAdminUser() || !match.canShowMatchQuickActions()) return;
+    if (!channel || !canArchive()) return;
     notices.clear();
     try {
       await chat.tellOnce(channel, {
@@ -28,5 +30,5 @@ export function archivingTopic(scene: ChatSceneTopic, match: MatchSceneTopic, no
     }
   }
 
-  return { toggleActiveChannelArchiveState };
+  return { canArchive, toggleActiveChannelArchiveState };
 }

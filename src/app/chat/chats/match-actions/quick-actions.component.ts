@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addOutline } from 'ionicons/icons';
 
@@ -12,7 +12,7 @@ import type { ChatsTopic } from '../chats.topic';
   template: `
     @let texts = chats().scene.texts();
     @let layers = chats().layers;
-    @if (chats().match.canShowMatchQuickActions()) {
+    @if (chats().quickActions().length > 0) {
       @if (layers.matchQuickActionsOpen()) {
         <button
           type="button"
@@ -22,7 +22,7 @@ import type { ChatsTopic } from '../chats.topic';
           (click)="layers.close()"
         ></button>
         <div class="menu" role="menu" [attr.aria-label]="texts.gameActions">
-          @for (item of items(); track item.id) {
+          @for (item of chats().quickActions(); track item.id) {
             <button type="button" role="menuitem" [disabled]="item.disabled" (click)="choose(item.run)">
               <span class="icon" aria-hidden="true">{{ item.icon }}</span>
               {{ item.label }}
@@ -147,55 +147,6 @@ export class QuickActionsComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly addIcon = addOutline;
-  protected readonly items = computed(() => {
-    const { scene, result, schedule, substitutes, archiving } = this.chats();
-    const texts = scene.texts();
-    const isAsking = substitutes.requestingSubstitute() || substitutes.reportingAbsence();
-    const canAsk = substitutes.canShowAvailabilityActions();
-    return [
-      {
-        id: 'result',
-        icon: '✓',
-        isOffered: result.canShowMatchQuickSubmitResultAction(),
-        label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
-        disabled: result.isSettling(),
-        run: result.handleMatchQuickSubmitResult,
-      },
-      {
-        id: 'schedule',
-        icon: '↻',
-        isOffered: schedule.canShowMatchQuickEditScheduleAction(),
-        label: schedule.isAdminTurn() ? texts.validateSchedule : texts.changeDate,
-        disabled: schedule.isSettling(),
-        run: schedule.handleMatchQuickEditSchedule,
-      },
-      {
-        id: 'substitute',
-        icon: '⇄',
-        isOffered: canAsk,
-        label: texts.requestSubstitute,
-        disabled: isAsking,
-        run: substitutes.handleMatchQuickRequestSubstitute,
-      },
-      {
-        id: 'absence',
-        icon: '!',
-        isOffered: canAsk,
-        label: texts.reportAbsence,
-        disabled: isAsking,
-        run: substitutes.handleMatchQuickReportAbsence,
-      },
-      {
-        id: 'archive',
-        icon: '◇',
-        isOffered: scene.isAdminUser(),
-        label: texts.archiveChannel,
-        disabled: false,
-        run: archiving.toggleActiveChannelArchiveState,
-      },
-    ].filter(({ isOffered }) => isOffered);
-  });
-
   protected choose(run: () => unknown): void {
     this.chats().layers.close();
     run();

@@ -1,0 +1,64 @@
+import { computed } from '@angular/core';
+
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ArchivingTopic } from './archiving.topic';
+import type { MatchResultTopic } from './match-result.topic';
+import type { MatchScheduleTopic } from './match-schedule.topic';
+import type { SubstitutesTopic } from './substitutes.topic';
+
+/** The steps that the reader can take with the match of the open channel, as its round button lists them. */
+export function quickActionsTopic(
+  scene: ChatSceneTopic,
+  result: MatchResultTopic,
+  schedule: MatchScheduleTopic,
+  substitutes: SubstitutesTopic,
+  archiving: ArchivingTopic,
+) {
+  return computed(() => {
+    const texts = scene.texts();
+    const isAsking = substitutes.requestingSubstitute() || substitutes.reportingAbsence();
+    const canAsk = substitutes.canShowAvailabilityActions();
+    return [
+      {
+        id: 'result',
+        icon: '✓',
+        isOffered: result.canShowMatchQuickSubmitResultAction(),
+        label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
+        disabled: result.isSettling(),
+        run: result.handleMatchQuickSubmitResult,
+      },
+      {
+        id: 'schedule',
+        icon: '↻',
+        isOffered: schedule.canShowMatchQuickEditScheduleAction(),
+        label: schedule.isAdminTurn() ? texts.validateSchedule : texts.changeDate,
+        disabled: schedule.isSettling(),
+        run: schedule.handleMatchQuickEditSchedule,
+      },
+      {
+        id: 'substitute',
+        icon: '⇄',
+        isOffered: canAsk,
+        label: texts.requestSubstitute,
+        disabled: isAsking,
+        run: substitutes.handleMatchQuickRequestSubstitute,
+      },
+      {
+        id: 'absence',
+        icon: '!',
+        isOffered: canAsk,
+        label: texts.reportAbsence,
+        disabled: isAsking,
+        run: substitutes.handleMatchQuickReportAbsence,
+      },
+      {
+        id: 'archive',
+        icon: '◇',
+        isOffered: archiving.canArchive(),
+        label: texts.archiveChannel,
+        disabled: false,
+        run: archiving.toggleActiveChannelArchiveState,
+      },
+    ].filter(({ isOffered }) => isOffered);
+  });
+}
