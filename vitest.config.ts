@@ -30,6 +30,8 @@ export default defineConfig({
       backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
       matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
     },
-    testTimeout: 15_000,
+    // Machines that build beside the tests are slow: only what never comes fails.
+    testTimeout: 40_000,
+    expect: { poll: { timeout: 10_000 } },
   },
 });

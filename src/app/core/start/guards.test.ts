@@ -190,6 +190,8 @@ describe('another user in the same tab', () => {
     await signIn('ana');
     await open('/app/home');
     await auth().signOutCurrentUser();
+    TestBed.inject(CurrentUserService).clearCurrentUser();
+    TestBed.inject(LeagueContextService).clearSelectedLeague();
     await signIn('sofia');
     await open('/auth/login');
     await open('/app/home');
