@@ -209,12 +209,12 @@ const scenes = {
     ),
   ),
   'training-hero-v1.webp': scene(
-    { ...wide, height: 480, disc: [0.1, 0.2] },
+    { ...wide, height: 480, disc: [0.9, 0.2] },
     'club',
     (size) =>
-      people(size, [0.04, 0.42, lifted(team.lime), 0.72], [-0.5, 0.7, team.blue, 0.8]) +
+      people(size, [0.3, 0.42, lifted(team.lime), 0.72], [-0.2, 0.7, team.blue, 0.8]) +
       basketOfBalls(1010, 250, 110) +
-      ball(620, 90, 15),
+      ball(740, 90, 15),
   ),
   'home/home-friendly-v2.webp': scene(
     { ...tile, disc: [0.14, 0.18] },
