@@ -147,6 +147,11 @@ export class AdminPlayersSectionComponent {
     if (tab === 'requests') void this.requests.loadClubJoinRequests();
   }
 
+  protected loadAgain(): void {
+    if (this.club.status() === 'failed') void this.club.loadClub();
+    if (this.lists.hasFailed()) void this.lists.loadDivisions();
+  }
+
   protected selectRosterConfigLeague(leagueId: string): void {
     const league = this.context()
       .availableLeagues()

@@ -42,6 +42,8 @@ export class DirectoryPaneComponent {
   protected readonly list = growingList(
     computed(() => this.lists().filteredPlayerDirectoryItems()),
     () => `${this.lists().playerFilter()} ${this.lists().playerSearch()}`,
+    10,
+    10,
   );
   protected readonly rows = computed(() => {
     const { manage, review, disabled } = this.texts();

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { growingList, ListEndComponent } from '../../shared/growing-list';
 import type { PlayersHost } from '../players-host';
 import { DivisionCardComponent } from './division-card.component';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -11,7 +12,7 @@ import { rosterTexts } from './roster.texts';
 /** The divisions of the running season, and the card that confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
-  imports: [DivisionCardComponent],
+  imports: [DivisionCardComponent, ListEndComponent],
   templateUrl: './divisions-pane.component.html',
   styleUrl: './divisions-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -26,7 +27,12 @@ export class DivisionsPaneComponent {
   readonly leagueChosen = output<string>();
 
   protected readonly context = computed(() => this.host().context());
-  protected readonly cards = computed(() => this.lists().filteredDivisionRosterCards());
+  protected readonly list = growingList(
+    computed(() => this.lists().filteredDivisionRosterCards()),
+    () => `${this.context().selectedLeague()?.id} ${this.lists().divisionFilter()} ${this.lists().playerSearch()}`,
+    3,
+    3,
+  );
   protected readonly empty = computed(
     () =>
       rosterTexts[this.host().language()].emptyDivisions[

@@ -1,8 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { foldText } from '../../../core/names/text-keys';
+import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
 import {
   matchesPlayerDirectoryFilter,
   playerDirectoryFilters,
@@ -26,12 +28,15 @@ export type RosterListsTopic = ReturnType<typeof rosterListsTopic>;
 export function rosterListsTopic({ context, language, isConfigured }: PlayersHost, directory: DirectoryTopic) {
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
+  const leagueData = inject(LeagueDataSyncService);
   const texts = computed(() => rosterTexts[language()]);
 
   const playerSearch = signal('');
   const playerFilter = signal<PlayerDirectoryFilter>('all');
   const divisionFilter = signal<DivisionRosterFilter>('all');
   const mobileView = signal<'players' | 'divisions'>('players');
+  // As in the section's style sheet.
+  const isNarrow = mediaSignal('(width <= 1100px)');
   const expandedDivisions = signal<ReadonlySet<string>>(new Set());
   const searchKey = computed(() => foldText(playerSearch()));
 
@@ -59,6 +64,12 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     });
   });
 
+  const hasFailed = computed(() => {
+    const leagueId = context().selectedLeague()?.id;
+    const isUnread = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
+    return isUnread || divisionRosterCards().some(({ id }) => memberships.getErrorForDivision(id) !== undefined);
+  });
+
   /** The division with its players, who may still be on their way. */
   async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
     const find = () => divisionRosterCards().find(({ id }) => id === divisionId);
@@ -73,6 +84,8 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     clearPlayerSearch: (): void => playerSearch.set(''),
 
     mobileView: mobileView.asReadonly(),
+    /** What is out of sight isn't drawn: every letter of a search would draw it anew. */
+    isInSight: (view: 'players' | 'divisions'): boolean => !isNarrow() || mobileView() === view,
     selectRosterMobileView: (view: 'players' | 'divisions'): void => mobileView.set(view),
 
     playerFilter: playerFilter.asReadonly(),
@@ -90,6 +103,12 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
 
     divisionRosterCards,
     loadedCard,
+    /** Some of the divisions could not be read: what is shown of them may be missing or old. */
+    hasFailed,
+    loadDivisions: async (): Promise<void> => {
+      const leagueId = context().selectedLeague()?.id;
+      if (leagueId) await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true }).catch(() => undefined);
+    },
     divisionFilter: divisionFilter.asReadonly(),
     selectDivisionRosterFilter: (filter: DivisionRosterFilter): void => divisionFilter.set(filter),
     divisionFilters: computed(() =>

@@ -1,0 +1,11 @@
+import { DestroyRef, DOCUMENT, inject, signal, type Signal } from '@angular/core';
+
+/** Whether `query` holds for the screen, as long as whoever asks lives. */
+export function mediaSignal(query: string): Signal<boolean> {
+  const media = inject(DOCUMENT).defaultView?.matchMedia(query);
+  const matches = signal(media?.matches ?? false);
+  const follow = (event: MediaQueryListEvent) => matches.set(event.matches);
+  media?.addEventListener('change', follow);
+  inject(DestroyRef).onDestroy(() => media?.removeEventListener('change', follow));
+  return matches.asReadonly();
+}
