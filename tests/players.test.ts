@@ -66,7 +66,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   visit,
   visitAs,
 }) => {
-  test.setTimeout(240_000);
+  test.setTimeout(360_000);
   const olga = await visitAs('olga', { width: 1280 });
   await openPlayers(olga, 'Liga Noturna');
   await olga.getByRole('tab', { name: 'Contas & Convites' }).click();

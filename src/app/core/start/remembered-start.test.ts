@@ -66,6 +66,15 @@ it('shows the league before the sign-in is even restored, and what has changed a
   await expect.poll(matches, soon).toBe(4);
 });
 
+it('sends away also those who may not read their league any more', async () => {
+  startAnew();
+  vi.spyOn(LeagueDataSyncService.prototype, 'ensureLeagueFresh').mockRejectedValueOnce(new Error('permission-denied'));
+  vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
+  vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
+  await open('/app/home');
+  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/auth/login');
+});
+
 it('sends away who is signed in no more, and leaves nothing of them', async () => {
   startAnew();
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);

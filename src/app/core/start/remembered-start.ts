@@ -39,7 +39,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
     const leagueId = leagues.selectedLeague()?.id ?? '';
-    await Promise.race([pageStands(leagueId), pause(longestStart)]);
+    // Whoever may not read the league any more is the very one to be sent away.
+    await Promise.race([pageStands(leagueId).catch(() => undefined), pause(longestStart)]);
     splash.dismissImmediately();
     rememberedAnswers.close();
     documents.prepare();
