@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
+import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';
 import { ChannelListComponent } from './channels/channel-list.component';
 import { chatsTopic } from './chats.topic';
@@ -65,6 +66,7 @@ export class ChatsPage {
   readonly handleChatBackNavigation = this.chats.back.handleChatBackNavigation;
 
   constructor() {
+    carriedFocus(this.chats.view);
     const { body } = inject(DOCUMENT);
     // The bell would lie over the head of the conversation.
     heldFor(

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  input,
+  output,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
 
 import type { ChatsTopic } from '../chats.topic';
 
@@ -22,7 +30,7 @@ import type { ChatsTopic } from '../chats.topic';
           <span aria-hidden="true">×</span>
         </button>
       </div>
-      <div class="grid">
+      <div #grid class="grid">
         @for (emoji of chats().composer.quickEmojiOptions(); track emoji) {
           <button type="button" [disabled]="chats().composer.composerBusy()" (click)="picked.emit(emoji)">
             {{ emoji }}
@@ -92,4 +100,10 @@ import type { ChatsTopic } from '../chats.topic';
 export class EmojiPickerComponent {
   readonly chats = input.required<ChatsTopic>();
   readonly picked = output<string>();
+
+  private readonly grid = viewChild.required<ElementRef<HTMLElement>>('grid');
+
+  constructor() {
+    afterNextRender(() => this.grid().nativeElement.querySelector('button')?.focus({ preventScroll: true }));
+  }
 }

@@ -88,7 +88,7 @@ import type { ChatsTopic } from '../chats.topic';
     }
 
     /* There a long press reacts. */
-    @media (width <= 720px) {
+    @media (width <= 720px) and (pointer: coarse) {
       .react {
         display: none;
       }
