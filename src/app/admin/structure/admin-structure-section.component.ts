@@ -1,15 +1,125 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
+import { AdjustmentsTabComponent } from './adjustments-tab.component';
+import { CourtsTabComponent } from './courts-tab.component';
+import { DeferralDialogComponent } from './deferral-dialog.component';
+import { FormatTabComponent } from './format-tab.component';
+import { SchedulingTabComponent } from './scheduling-tab.component';
+import { structureLeagueTopic } from './structure-league.topic';
+import { structureRankingTopic } from './structure-ranking.topic';
+import { structureSaveTopic } from './structure-save.topic';
+import { structureTexts } from './structure.texts';
+import { TablesTabComponent } from './tables-tab.component';
+import { workingCopyTopic } from './working-copy.topic';
 
+const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling'] as const;
+
+/** The rules by which a league is played. While a season runs, most of them wait for the next one. */
 @Component({
   selector: 'app-admin-structure-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    AdjustmentsTabComponent,
+    AdminSectionTabsComponent,
+    CourtsTabComponent,
+    DeferralDialogComponent,
+    FeedbackLinesComponent,
+    FormatTabComponent,
+    LeagueRankingDialogComponent,
+    SchedulingTabComponent,
+    TablesTabComponent,
+  ],
+  templateUrl: './admin-structure-section.component.html',
+  styleUrl: './admin-structure-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminStructureSectionComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly playersSectionRequested = output();
+
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly texts = computed(() => structureTexts[this.language()]);
+
+  protected readonly league = structureLeagueTopic();
+  readonly availableLeagues = this.league.availableLeagues;
+  readonly selectStructureLeagueById = this.league.selectStructureLeagueById;
+  readonly hasActiveSeason = this.league.hasActiveSeason;
+  readonly activeDivisionCount = this.league.activeDivisionCount;
+  readonly activePlayerCount = this.league.activePlayerCount;
+
+  protected readonly copy = workingCopyTopic(this.league, (number) => this.texts().courtName(number));
+  readonly currentStructureSettings = this.copy.currentStructureSettings;
+  readonly hasStructureChanges = this.copy.hasStructureChanges;
+  readonly structureNeedsBootstrap = this.copy.structureNeedsBootstrap;
+
+  protected readonly save = structureSaveTopic(this.league, this.copy, this.texts, this.adminTexts);
+  readonly canSaveStructure = this.save.canSaveStructure;
+  readonly requestSaveStructureSettings = this.save.requestSaveStructureSettings;
+  readonly saveStructureSettings = this.save.saveStructureSettings;
+
+  protected readonly ranking = structureRankingTopic(this.league);
+  readonly requestViewLeagueRanking = this.ranking.requestViewLeagueRanking;
+
+  private readonly openTab = signal<(typeof tabIds)[number]>('format');
+  readonly selectedTab = this.openTab.asReadonly();
+  protected readonly structureTabItems = computed(() => [
+    { id: 'format', label: 'Formato do jogo' },
+    { id: 'courts', label: 'Campos' },
+    { id: 'adjustments', label: this.adminTexts().structureTabAdjustmentsLabel },
+    { id: 'tableRanking', label: 'Tabela e Ranking' },
+    { id: 'scheduling', label: 'Calendarização' },
+  ]);
+  protected readonly structureLeagueFilterItems = computed(() =>
+    this.availableLeagues().map(({ id, name }) => ({ id, label: name })),
+  );
+
+  readonly structureCapacity = computed(() => {
+    const { divisionsCount, playersPerDivision } = this.currentStructureSettings();
+    return divisionsCount * playersPerDivision;
+  });
+  readonly structureIsOverCapacity = computed(() => this.activePlayerCount() > this.structureCapacity());
+  readonly structureRosterStatusCopy = computed(() => {
+    const free = this.structureCapacity() - this.activePlayerCount();
+    if (free === 0) return this.texts().aligned;
+    return free > 0 ? this.texts().freeSlots(free) : this.texts().overCapacity(-free);
+  });
+  protected readonly summary = computed(() => {
+    const texts = this.adminTexts();
+    const isUnsaved = this.hasStructureChanges() || this.structureNeedsBootstrap();
+    return [
+      {
+        label: texts.structureSummaryActiveDivisionsLabel,
+        value: this.activeDivisionCount(),
+        body: texts.structureSummaryActiveDivisionsBody,
+        tone: '',
+      },
+      {
+        label: texts.structureSummaryAssignedPlayersLabel,
+        value: this.activePlayerCount(),
+        body: texts.structureSummaryAssignedPlayersBody,
+        tone: '',
+      },
+      {
+        label: texts.structureSummaryTotalCapacityLabel,
+        value: this.structureCapacity(),
+        body: this.structureRosterStatusCopy(),
+        tone: this.structureIsOverCapacity() ? 'warn' : 'good',
+      },
+      {
+        label: texts.structureSummaryUnsavedChangesLabel,
+        value: isUnsaved ? texts.structureUnsavedYesLabel : texts.structureUnsavedNoLabel,
+        body: texts.structureSummaryUnsavedChangesBody,
+        tone: isUnsaved ? 'warn' : 'good',
+      },
+    ];
+  });
+
+  selectStructureTabFromTabs(id: string): void {
+    const tab = tabIds.find((known) => known === id);
+    if (tab) this.openTab.set(tab);
+  }
 }

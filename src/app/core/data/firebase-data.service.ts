@@ -7,6 +7,7 @@ import { chatReportWrites } from './chat/chat-report.writes';
 import { calendarWrites } from './competition/calendar.writes';
 import { competitionWrites } from './competition/competition.writes';
 import { divisionMemberWrites } from './competition/division-member.writes';
+import { leagueStructureWrites } from './competition/league-structure.writes';
 import { seasonTransitionWrites } from './competition/season-transition.writes';
 import { leagueMemberWrites } from './competition/league-member.writes';
 import { DocumentStore } from './document-store';
@@ -76,6 +77,7 @@ export class FirebaseDataService {
   readonly upsertPlayerAvailability = this.competition.upsertPlayerAvailability;
   readonly startSeason = calendarWrites(this.store).startSeason;
 
+  readonly saveLeagueStructure = leagueStructureWrites(this.store).saveLeagueStructure;
   readonly storeSeasonTransition = seasonTransitionWrites(this.store).storeSeasonTransition;
 
   private readonly divisionMembers = divisionMemberWrites(this.store);

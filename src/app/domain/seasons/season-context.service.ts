@@ -59,18 +59,19 @@ export class SeasonContextService {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
     const closed: Season = { ...active, status: 'closed', endDate: todayText() };
-    return { closed, opened: this.nextSeason(leagueId, nowText()) };
+    return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 
   ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (active) return active;
-    const season = this.nextSeason(leagueId, options.timestamp ?? nowText(), options.startDate);
+    const season = this.planSeason(leagueId, options.timestamp ?? nowText(), options.startDate);
     this.upsertSeason(season);
     return season;
   }
 
-  private nextSeason(leagueId: string, createdAt: string, startDate = createdAt.slice(0, 10)): Season {
+  /** The season that comes after the latest one; nothing changes yet. */
+  planSeason(leagueId: string, createdAt: string, startDate = createdAt.slice(0, 10)): Season {
     const latest = untracked(() => this.getSeasonsForLeague(leagueId))[0];
     const number = (latest ? seasonNumberOf(latest.id) : 0) + 1;
     const name = numberedName(leagueId, 'season', number);

@@ -7,6 +7,8 @@ export interface RankingDialogTexts {
   readonly eyebrow: string;
   readonly title: string;
   readonly body: string;
+  /** Above the formula. */
+  readonly criterion?: string;
   readonly formula: string;
   readonly empty: string;
   readonly spreadsheet: string;
@@ -39,7 +41,12 @@ export interface RankingDialogTexts {
           </div>
         }
         <p class="soft">{{ words.body }}</p>
-        <p class="notice small">{{ words.formula }}</p>
+        <p class="notice small">
+          @if (words.criterion; as criterion) {
+            <strong class="criterion">{{ criterion }}</strong>
+          }
+          {{ words.formula }}
+        </p>
         <table>
           <thead>
             <tr>
@@ -87,6 +94,10 @@ export interface RankingDialogTexts {
       max-height: 110px;
       border-radius: var(--corner-control);
       object-fit: contain;
+    }
+
+    .criterion {
+      display: block;
     }
 
     table {

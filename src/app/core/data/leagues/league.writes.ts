@@ -78,7 +78,6 @@ export const leagueWrites = (store: DocumentStore) => ({
 /** A whole league as it is stored. */
 function leagueFields(league: LeagueDraft): StoredFields {
   const { clubAccountId, active, colors, chatSettings, adminDashboardSettings: dashboard } = league;
-  const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
   return {
     ...only(league, 'id', 'name', 'slug', 'defaultLanguage', 'active', 'createdAt', 'createdBy'),
     clubAccountId: clubAccountId || undefined,
@@ -103,12 +102,20 @@ function leagueFields(league: LeagueDraft): StoredFields {
       ...only(dashboard, 'sections', 'actions'),
       ...filled(dashboard, 'updatedAt', 'updatedByUserId'),
     },
+    ...structureFields(league),
+    updatedAt: serverTime,
+  };
+}
+
+/** The rules in force, and those that wait for the next season. */
+export function structureFields(league: LeagueDraft): StoredFields {
+  const { nextSeasonStructureSettings: next, nextSeasonDivisionSchedulingPreferences: preferences } = league;
+  return {
     structureSettings: buildLeagueStructureSettingsPayload(league.structureSettings),
     nextSeasonStructureSettings: next ? buildLeagueStructureSettingsPayload(next) : fieldDeletion,
     nextSeasonDivisionSchedulingPreferences:
       preferences?.map((preference) => only(preference, 'divisionOrder', 'preferredDaysOfWeek')) ?? fieldDeletion,
     ...givenOrDeleted(league, 'nextSeasonStructureSettingsUpdatedAt'),
-    updatedAt: serverTime,
   };
 }
 

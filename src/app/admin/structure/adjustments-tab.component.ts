@@ -1,0 +1,64 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { adjustmentTriggers } from '../../core/data/leagues/league-structure.record';
+import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { RuleFieldComponent } from './rule-field.component';
+import { isManualAdjustmentTrigger, triggerOf } from './structure-edits.rules';
+import type { StructureTexts } from './structure.texts';
+import type { WorkingCopyTopic } from './working-copy.topic';
+
+/** Points on top of what matches bring, or off it. */
+@Component({
+  selector: 'app-adjustments-tab',
+  imports: [RuleFieldComponent],
+  templateUrl: './adjustments-tab.component.html',
+  styleUrl: './structure-tab.css',
+  styles: `
+    .rule {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr));
+      gap: var(--space-3) var(--space-4);
+    }
+
+    .head,
+    .whole {
+      grid-column: 1 / -1;
+    }
+
+    .pills {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+      margin-top: var(--space-1);
+    }
+
+    .actions {
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+    }
+
+    .actions > .act {
+      min-height: 44px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdjustmentsTabComponent {
+  readonly copy = input.required<WorkingCopyTopic>();
+  readonly adminTexts = input.required<AdminDashboardTexts>();
+  readonly texts = input.required<StructureTexts>();
+
+  protected readonly isManualAdjustmentTrigger = isManualAdjustmentTrigger;
+  protected readonly triggers = computed(() =>
+    adjustmentTriggers.map((trigger) => ({ id: trigger, label: this.adjustmentTriggerLabel(trigger) })),
+  );
+
+  adjustmentTriggerLabel(trigger: string): string {
+    return this.texts().triggers[triggerOf(trigger) ?? 'custom'];
+  }
+
+  adjustmentRuleModeLabel(trigger: string): string {
+    return isManualAdjustmentTrigger(trigger) ? this.texts().manual : this.texts().automatic;
+  }
+}

@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import type { StructureTexts } from './structure.texts';
+import type { WorkingCopyTopic } from './working-copy.topic';
+
+/** Where the league plays. */
+@Component({
+  selector: 'app-courts-tab',
+  template: `
+    @let words = adminTexts();
+    @if (courts().length > 0) {
+      <div class="head">
+        <div>
+          <h2 class="card-title">{{ words.structureCourtsTitle }}</h2>
+          <p class="soft">Define os campos disponíveis para esta liga.</p>
+        </div>
+        <button type="button" class="button quiet" (click)="copy().addCourt()">
+          {{ words.structureAddCourtLabel }}
+        </button>
+      </div>
+      @for (court of courts(); track court.id) {
+        @let toggleLabel = getStructureCourtToggleAriaLabel(court.active);
+        <div class="item court">
+          <label class="field">
+            <span class="label">Nome do campo</span>
+            <input
+              class="input"
+              autocomplete="off"
+              [attr.aria-label]="words.structureCourtNameLabel"
+              [placeholder]="words.structureCourtNamePlaceholder"
+              [value]="court.name"
+              (input)="copy().updateCourtName(court.id, $event)"
+            />
+          </label>
+          <button
+            type="button"
+            class="toggle compact"
+            [attr.aria-pressed]="court.active"
+            [attr.aria-label]="toggleLabel"
+            [title]="toggleLabel"
+            (click)="copy().toggleCourt(court.id)"
+          >
+            {{ court.active ? 'Desativar' : 'Ativar' }}
+          </button>
+          <button type="button" class="act bad" (click)="copy().removeCourt(court.id)">
+            {{ words.structureRemoveLabel }}
+          </button>
+        </div>
+      }
+    } @else {
+      <div class="state">
+        <h2 class="card-title">{{ words.structureNoCourtsTitle }}</h2>
+        <p>{{ words.structureNoCourtsBody }}</p>
+        <button type="button" class="button quiet" (click)="copy().addCourt()">
+          {{ words.structureAddFirstCourtLabel }}
+        </button>
+      </div>
+    }
+  `,
+  styleUrl: './structure-tab.css',
+  styles: `
+    .court {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: flex-end;
+      gap: var(--space-2);
+    }
+
+    .court .field {
+      flex: 1 1 240px;
+      min-width: 0;
+    }
+
+    .court > button {
+      min-height: 48px;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CourtsTabComponent {
+  readonly copy = input.required<WorkingCopyTopic>();
+  readonly adminTexts = input.required<AdminDashboardTexts>();
+  readonly texts = input.required<StructureTexts>();
+
+  protected readonly courts = computed(() =>
+    [...this.copy().currentStructureSettings().courts].sort((a, b) => a.order - b.order),
+  );
+
+  getStructureCourtToggleAriaLabel(active: boolean): string {
+    return active ? this.texts().disableCourt : this.texts().enableCourt;
+  }
+}

@@ -1,0 +1,70 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import type { StructureSaveTopic } from './structure-save.topic';
+
+/** Says before a save what of it waits for the next season. */
+@Component({
+  selector: 'app-deferral-dialog',
+  imports: [TranslatedDialogComponent],
+  template: `
+    <app-translated-dialog
+      eyebrow="Época ativa protegida"
+      heading="Guardar alterações para a próxima época?"
+      [open]="save().deferralOpen()"
+      [locked]="save().saving()"
+      (closed)="save().cancelDeferredStructureSave()"
+    >
+      <ng-template>
+        <p>
+          <span class="mark" aria-hidden="true">↗</span>
+          A estrutura, as divisões, os jogos e a classificação da época atual não serão alterados. Estas regras ficam
+          preparadas e serão aplicadas automaticamente quando a próxima época for criada.
+        </p>
+        @if (tablesChanged()) {
+          <p class="notice">
+            <span>As alterações feitas em </span><strong>Tabela e Ranking</strong
+            ><span> são a única exceção e serão aplicadas já à época ativa.</span>
+          </p>
+        }
+        <div class="app-dialog-foot">
+          <button
+            type="button"
+            class="button quiet"
+            [disabled]="save().saving()"
+            (click)="save().cancelDeferredStructureSave()"
+          >
+            Cancelar
+          </button>
+          <button
+            type="button"
+            class="button"
+            [disabled]="save().saving()"
+            (click)="save().confirmDeferredStructureSave()"
+          >
+            {{ save().saving() ? savingLabel() : 'Guardar para próxima época' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    .mark {
+      display: inline-grid;
+      place-items: center;
+      width: 32px;
+      height: 32px;
+      margin-right: var(--space-1);
+      border-radius: var(--corner-small);
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+      font-weight: var(--weight-title);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DeferralDialogComponent {
+  readonly save = input.required<StructureSaveTopic>();
+  readonly tablesChanged = input.required<boolean>();
+  readonly savingLabel = input.required<string>();
+}

@@ -1,0 +1,47 @@
+import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
+
+/**
+ * A number, date or time of the rules. What is typed stays as it is until the field is left; then it shows what the
+ * rules have made of it.
+ */
+@Component({
+  selector: 'app-rule-field',
+  template: `
+    <label class="field">
+      <span class="label">{{ label() }}</span>
+      <input
+        #field
+        class="input numbers"
+        autocomplete="off"
+        [type]="type()"
+        [attr.min]="min()"
+        [attr.step]="step()"
+        [value]="held() ?? value()"
+        (focus)="held.set(field.value)"
+        (input)="typed.emit($event)"
+        (blur)="leave(field)"
+      />
+    </label>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RuleFieldComponent {
+  readonly label = input.required<string>();
+  readonly type = input<'number' | 'date' | 'time'>('number');
+  readonly min = input<number>();
+  readonly step = input<number>();
+  readonly value = input.required<string | number>();
+  readonly typed = output<Event>();
+  protected readonly held = signal<string | null>(null);
+
+  protected leave(field: HTMLInputElement): void {
+    this.held.set(null);
+    field.value = String(this.value());
+  }
+}

@@ -1,0 +1,139 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { OnOffComponent } from './on-off.component';
+import { RuleFieldComponent } from './rule-field.component';
+import type { WorkingCopyTopic } from './working-copy.topic';
+
+const weekdayOptions = [
+  { label: 'Mon', value: 1 },
+  { label: 'Tue', value: 2 },
+  { label: 'Wed', value: 3 },
+  { label: 'Thu', value: 4 },
+  { label: 'Fri', value: 5 },
+  { label: 'Sat', value: 6 },
+  { label: 'Sun', value: 0 },
+] as const;
+
+/** When the league plays, and what its calendar respects. */
+@Component({
+  selector: 'app-scheduling-tab',
+  imports: [OnOffComponent, RuleFieldComponent],
+  template: `
+    @let scheduling = copy().currentStructureSettings().scheduling;
+    <div class="head">
+      <div>
+        <h2 class="card-title">Calendarização</h2>
+        <p class="soft">Define o calendário base usado para gerar os jogos desta liga.</p>
+      </div>
+      <span class="pill" translate="no">{{ leagueName() }}</span>
+    </div>
+    <div class="field">
+      <span class="label" id="preferred-days">Dias preferenciais</span>
+      <div class="days" role="group" aria-labelledby="preferred-days">
+        @for (day of weekdayOptions; track day.value) {
+          <button
+            type="button"
+            class="chip"
+            [attr.aria-pressed]="scheduling.preferredDaysOfWeek.includes(day.value)"
+            (click)="copy().togglePreferredDay(day.value)"
+          >
+            {{ day.label }}
+          </button>
+        }
+      </div>
+    </div>
+    <div class="fields">
+      <app-rule-field
+        type="date"
+        label="Data de início"
+        [value]="scheduling.startDate ?? ''"
+        (typed)="copy().updateSchedulingStartDate($event)"
+      />
+      <app-rule-field
+        type="time"
+        label="Hora base de início"
+        [value]="scheduling.defaultStartTime"
+        (typed)="copy().updateSchedulingTime($event)"
+      />
+      <app-rule-field
+        label="Duração do jogo (minutos)"
+        [min]="30"
+        [value]="scheduling.matchDurationMinutes"
+        (typed)="copy().updateSchedulingNumberField('matchDurationMinutes', $event)"
+      />
+      <app-rule-field
+        label="Intervalo entre jornadas (dias)"
+        [min]="1"
+        [value]="scheduling.gapBetweenRoundsDays"
+        (typed)="copy().updateSchedulingNumberField('gapBetweenRoundsDays', $event)"
+      />
+    </div>
+    <div>
+      <app-on-off
+        label="Gerar automaticamente no arranque da época"
+        groupLabel="Gerar calendário automaticamente"
+        [value]="scheduling.autoGenerateOnSeasonStart"
+        (chosen)="copy().setSchedulingFlag('autoGenerateOnSeasonStart', $event)"
+      />
+      <app-on-off
+        label="Manter divisão na mesma slot"
+        [value]="scheduling.keepDivisionSameSlot"
+        (chosen)="copy().setSchedulingFlag('keepDivisionSameSlot', $event)"
+      />
+      <app-on-off
+        label="Usar disponibilidade dos jogadores"
+        [value]="scheduling.usePlayerAvailability"
+        (chosen)="copy().setSchedulingFlag('usePlayerAvailability', $event)"
+      />
+      <app-on-off
+        label="Evitar repetir duplas"
+        [note]="avoidRepeatedPartnersStatus()"
+        [disabled]="!copy().canAvoidRepeatedPartners()"
+        [value]="scheduling.avoidRepeatedPartners"
+        (chosen)="copy().setSchedulingFlag('avoidRepeatedPartners', $event)"
+      />
+    </div>
+    <div class="notice">
+      <strong>Estado atual da edição</strong>
+      <p>Estas regras definem a base usada quando fores gerar o calendário real da época.</p>
+    </div>
+  `,
+  styleUrl: './structure-tab.css',
+  styles: `
+    :host {
+      gap: var(--space-4);
+    }
+
+    .days {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-2);
+    }
+
+    .days .chip {
+      min-width: 52px;
+      min-height: 44px;
+    }
+
+    .fields {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(220px, 1fr));
+      gap: var(--space-4);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SchedulingTabComponent {
+  readonly copy = input.required<WorkingCopyTopic>();
+  readonly leagueName = input.required<string>();
+  protected readonly weekdayOptions = weekdayOptions;
+
+  protected readonly avoidRepeatedPartnersStatus = computed(() => {
+    const players = this.copy().currentStructureSettings().playersPerDivision;
+    const rounds = Math.max(0, players - 1);
+    if (players < 4 || players % 4 !== 0) return 'Requer um número de jogadores por divisão múltiplo de 4.';
+    return this.copy().canAvoidRepeatedPartners()
+      ? `Disponível até ${rounds} jornadas com ${players} jogadores por divisão.`
+      : `${players} jogadores permitem no máximo ${rounds} jornadas sem repetir uma dupla.`;
+  });
+}

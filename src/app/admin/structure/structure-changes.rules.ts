@@ -1,0 +1,188 @@
+import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
+import type { DivisionSchedulingPreference, League } from '../../core/data/leagues/league.record';
+import type { Division } from '../../core/data/competition/division.record';
+import { buildDivisionId } from '../../core/names/competition-id.rules';
+import { startDateOr } from './structure-edits.rules';
+
+/** The week days of one division, as the next season will have them. */
+export interface DivisionSchedulingEntry {
+  readonly divisionId: string;
+  readonly divisionName: string;
+  readonly preferredDaysOfWeek: readonly number[];
+}
+
+/** Settings in the one form in which equal ones are the same text; without what applies at once. */
+export function buildSerializableDeferredStructureSettings(settings: LeagueStructureSettings, today: string) {
+  const { scheduling } = settings;
+  return {
+    divisionsCount: settings.divisionsCount,
+    playersPerDivision: settings.playersPerDivision,
+    roundsPerSeason: settings.roundsPerSeason,
+    courts: settings.courts.map(({ id, name, active, order }) => ({ id, name, active, order })),
+    scheduling: {
+      autoGenerateOnSeasonStart: scheduling.autoGenerateOnSeasonStart,
+      preferredDaysOfWeek: scheduling.preferredDaysOfWeek,
+      startDate: startDateOr(scheduling.startDate, today),
+      defaultStartTime: scheduling.defaultStartTime,
+      matchDurationMinutes: scheduling.matchDurationMinutes,
+      gapBetweenRoundsDays: scheduling.gapBetweenRoundsDays,
+      keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
+      usePlayerAvailability: scheduling.usePlayerAvailability,
+      avoidRepeatedPartners: scheduling.avoidRepeatedPartners,
+    },
+    setsPerMatch: settings.setsPerMatch,
+    tieBreakEnabled: settings.tieBreakEnabled,
+    allowAllSetsAfterWinner: settings.allowAllSetsAfterWinner ?? false,
+    pointsPerSet: settings.pointsPerSet,
+    presencePoints: settings.presencePoints,
+    promotedPerDivision: settings.promotedPerDivision,
+    relegatedPerDivision: settings.relegatedPerDivision,
+    adjustmentRules: settings.adjustmentRules.map(({ id, name, description, trigger, pointsDelta, enabled }) => ({
+      id,
+      name: name.trim(),
+      description: description.trim(),
+      trigger,
+      pointsDelta,
+      enabled,
+    })),
+  };
+}
+
+export const haveSameRules = (a: LeagueStructureSettings, b: LeagueStructureSettings, today: string): boolean =>
+  isSame(buildSerializableDeferredStructureSettings(a, today), buildSerializableDeferredStructureSettings(b, today));
+
+export const haveSameTables = (a: LeagueStructureSettings, b: LeagueStructureSettings): boolean =>
+  isSame(tablesOf(a), tablesOf(b));
+
+const tablesOf = ({ tableRankingSettings: { classificationTable: shown, leagueRanking } }: LeagueStructureSettings) => [
+  shown.showWins,
+  shown.showLosses,
+  shown.showSetDifference,
+  shown.showAvatars,
+  leagueRanking.enabled,
+];
+
+/** Names don't count, nor does the order in which days were chosen. */
+export function haveSameDays(a: readonly DivisionSchedulingEntry[], b: readonly DivisionSchedulingEntry[]): boolean {
+  const form = (entries: readonly DivisionSchedulingEntry[]) =>
+    entries
+      .map(({ divisionId, preferredDaysOfWeek }) => [divisionId, ascending(preferredDaysOfWeek).join()])
+      .sort(([first = ''], [second = '']) => (first < second ? -1 : 1));
+  return isSame(form(a), form(b));
+}
+
+const isSame = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
+const ascending = (numbers: readonly number[]): readonly number[] => [...numbers].sort((a, b) => a - b);
+
+const nextDivision = (seasonId: string, order: number, days: readonly number[]): DivisionSchedulingEntry => ({
+  divisionId: `${seasonId}-next-season-division-${order}`,
+  divisionName: `Divisão ${order}`,
+  preferredDaysOfWeek: days,
+});
+
+/** The days that the next season's divisions will have as long as nobody changes anything. */
+export function buildDivisionEntries(
+  seasonId: string,
+  { divisionsCount, scheduling }: LeagueStructureSettings,
+  divisions: readonly Division[],
+  planned: readonly DivisionSchedulingPreference[] = [],
+): readonly DivisionSchedulingEntry[] {
+  return Array.from({ length: divisionsCount }, (_, index) => {
+    const order = index + 1;
+    const division = divisions.find((candidate) => candidate.order === order);
+    const days =
+      planned.find(({ divisionOrder }) => divisionOrder === order)?.preferredDaysOfWeek ??
+      division?.preferredDaysOfWeek ??
+      scheduling.preferredDaysOfWeek;
+    return division
+      ? { divisionId: division.id, divisionName: division.name, preferredDaysOfWeek: days }
+      : nextDivision(seasonId, order, days);
+  });
+}
+
+/** Divisions that come anew, also those that were there a moment ago, play on the league's days. */
+export const resizeEntries = (
+  seasonId: string,
+  entries: readonly DivisionSchedulingEntry[],
+  count: number,
+  days: readonly number[],
+): readonly DivisionSchedulingEntry[] =>
+  Array.from({ length: count }, (_, index) => entries[index] ?? nextDivision(seasonId, index + 1, days));
+
+export const buildNextSeasonDivisionSchedulingPreferences = (
+  entries: readonly DivisionSchedulingEntry[],
+): readonly DivisionSchedulingPreference[] =>
+  entries
+    .map(({ divisionId, preferredDaysOfWeek }, index) => ({
+      divisionOrder: Number(/division-(\d+)$/.exec(divisionId)?.[1] ?? index + 1),
+      preferredDaysOfWeek: ascending(preferredDaysOfWeek),
+    }))
+    .sort((a, b) => a.divisionOrder - b.divisionOrder);
+
+/** The divisions of a season as the saved settings want them: known ones keep their id, name and days. */
+export function buildUpdatedDivisionsForSeason(
+  seasonId: string,
+  { divisionsCount, playersPerDivision }: LeagueStructureSettings,
+  known: readonly Division[],
+  buildDefaultDivisionName: (order: number) => string,
+): readonly Division[] {
+  return Array.from({ length: divisionsCount }, (_, index) => {
+    const order = index + 1;
+    const division = known.find((candidate) => candidate.order === order);
+    return {
+      id: division?.id ?? buildDivisionId(seasonId, order),
+      seasonId,
+      name: division?.name.trim() || buildDefaultDivisionName(order),
+      order,
+      maxPlayers: playersPerDivision,
+      preferredDaysOfWeek: division?.preferredDaysOfWeek ?? [],
+    };
+  });
+}
+
+const unfinished: readonly string[] = ['setup_required', 'season_draft', 'players_imported'];
+
+export const resolveSetupStatusAfterStructureSave = (
+  status: League['setupStatus'] | undefined,
+): League['setupStatus'] => (status === undefined || unfinished.includes(status) ? 'divisions_ready' : status);
+
+/** What was edited: what applies to the running season at once, and what waits for the next one. */
+export interface StructureEdits {
+  readonly settings: LeagueStructureSettings;
+  readonly rulesChanged: boolean;
+  readonly entries: readonly DivisionSchedulingEntry[];
+  readonly savedAt: string;
+}
+
+/** The league after a save while a season runs: that season goes on by its own rules. */
+export function withPlannedStructure(
+  stored: League,
+  { settings, rulesChanged, entries, savedAt }: StructureEdits,
+): League {
+  const { tableRankingSettings } = settings;
+  const planned = stored.nextSeasonStructureSettings;
+  const next = rulesChanged ? settings : planned && { ...planned, tableRankingSettings };
+  return {
+    ...stored,
+    setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),
+    setupUpdatedAt: savedAt,
+    structureSettings: { ...stored.structureSettings, tableRankingSettings },
+    nextSeasonStructureSettings: next,
+    nextSeasonDivisionSchedulingPreferences: rulesChanged
+      ? buildNextSeasonDivisionSchedulingPreferences(entries)
+      : stored.nextSeasonDivisionSchedulingPreferences,
+    nextSeasonStructureSettingsUpdatedAt:
+      next && (rulesChanged ? savedAt : stored.nextSeasonStructureSettingsUpdatedAt),
+  };
+}
+
+/** The league after a save that opens its season. */
+export const withStructureInForce = (stored: League, settings: LeagueStructureSettings, savedAt: string): League => ({
+  ...stored,
+  setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),
+  setupUpdatedAt: savedAt,
+  structureSettings: settings,
+  nextSeasonStructureSettings: undefined,
+  nextSeasonDivisionSchedulingPreferences: undefined,
+  nextSeasonStructureSettingsUpdatedAt: undefined,
+});

@@ -1,0 +1,47 @@
+import {
+  initialStructureSettings,
+  schedulingNumber,
+  startDateOr,
+  toggledDay,
+  withoutCourt,
+  withScheduling,
+  withStructureNumber,
+  type StructureNumberField,
+} from './structure-edits.rules';
+
+const settings = initialStructureSettings('2026-02-03');
+
+it.each<[StructureNumberField, string, number]>([
+  ['divisionsCount', '', 1],
+  ['divisionsCount', 'abc', 1],
+  ['divisionsCount', '2.5', 3],
+  ['promotedPerDivision', '-3', 0],
+  ['pointsPerSet', '0.25', 0.25],
+  ['presencePoints', '-1', 0],
+])('takes %s "%s" as %d', (field, text, value) =>
+  expect(withStructureNumber(settings, field, text)[field]).toBe(value),
+);
+
+it('takes 29 minutes as 30', () => expect(schedulingNumber('matchDurationMinutes', '29')).toBe(30));
+
+it('lets partners rotate only where the numbers allow it, and never by itself again', () => {
+  const rotating = withScheduling(settings, { avoidRepeatedPartners: true });
+  const six = withStructureNumber(rotating, 'playersPerDivision', '6');
+  expect(six.scheduling.avoidRepeatedPartners).toBe(false);
+  expect(withStructureNumber(six, 'playersPerDivision', '8').scheduling.avoidRepeatedPartners).toBe(false);
+  expect(withStructureNumber(rotating, 'roundsPerSeason', '8').scheduling.avoidRepeatedPartners).toBe(false);
+  expect(withStructureNumber(rotating, 'roundsPerSeason', '7').scheduling.avoidRepeatedPartners).toBe(true);
+});
+
+it('counts days from Sunday on', () => expect(toggledDay(toggledDay([], 4), 0)).toEqual([0, 4]));
+
+it.each([
+  ['2026-13-45', '2026-13-45'],
+  ['26-1-1', 'today'],
+  ['', 'today'],
+])('takes the date "%s" as %s', (text, date) => expect(startDateOr(text, 'today')).toBe(date));
+
+it('numbers the courts that stay', () => {
+  const courts = [1, 2, 3].map((order) => ({ id: `c${order}`, name: '', active: true, order }));
+  expect(withoutCourt(courts, 'c2').map(({ id, order }) => `${id} ${order}`)).toEqual(['c1 1', 'c3 2']);
+});

@@ -1,0 +1,130 @@
+import {
+  adjustmentTriggers,
+  defaultTableRankingSettings,
+  getDefaultLeagueScheduling,
+  normalizeTableRankingSettings,
+  type AdjustmentRule,
+  type AdjustmentTrigger,
+  type LeagueCourt,
+  type LeagueStructureSettings,
+} from '../../core/data/leagues/league-structure.record';
+import { canUsePartnerRotation } from '../../domain/matches/partner-rotation.rules';
+
+/** The smallest value that each number of the rules may have; whole numbers unless they are points. */
+const smallest = {
+  divisionsCount: 1,
+  playersPerDivision: 1,
+  roundsPerSeason: 1,
+  setsPerMatch: 1,
+  pointsPerSet: 0,
+  presencePoints: 0,
+  promotedPerDivision: 0,
+  relegatedPerDivision: 0,
+} as const;
+export type StructureNumberField = keyof typeof smallest;
+
+const smallestScheduling = { matchDurationMinutes: 30, gapBetweenRoundsDays: 1 } as const;
+export type SchedulingNumberField = keyof typeof smallestScheduling;
+
+/** An empty field counts as 0, and so does what is no number. */
+export function typedNumber(text: string): number {
+  const number = Number(text);
+  return Number.isFinite(number) ? number : 0;
+}
+
+const hasFractions = (field: StructureNumberField): boolean => field === 'pointsPerSet' || field === 'presencePoints';
+
+export function withStructureNumber(
+  settings: LeagueStructureSettings,
+  field: StructureNumberField,
+  text: string,
+): LeagueStructureSettings {
+  const number = typedNumber(text);
+  const value = Math.max(smallest[field], hasFractions(field) ? number : Math.round(number));
+  return withPossibleRotation({ ...settings, [field]: value });
+}
+
+export const mayRotatePartners = ({ playersPerDivision, roundsPerSeason }: LeagueStructureSettings): boolean =>
+  canUsePartnerRotation(playersPerDivision, roundsPerSeason);
+
+/** Nobody is promised partners that the numbers don't allow. */
+export const withPossibleRotation = (settings: LeagueStructureSettings): LeagueStructureSettings =>
+  withScheduling(settings, {
+    avoidRepeatedPartners: settings.scheduling.avoidRepeatedPartners && mayRotatePartners(settings),
+  });
+
+export const withScheduling = (
+  settings: LeagueStructureSettings,
+  changes: Partial<LeagueStructureSettings['scheduling']>,
+): LeagueStructureSettings => ({ ...settings, scheduling: { ...settings.scheduling, ...changes } });
+
+export const schedulingNumber = (field: SchedulingNumberField, text: string): number =>
+  Math.max(smallestScheduling[field], Math.round(typedNumber(text)));
+
+export const toggledDay = (days: readonly number[], day: number): readonly number[] =>
+  days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort((a, b) => a - b);
+
+/** Only the form counts, so that a date can be typed digit by digit. */
+export const startDateOr = (text: string | undefined, today: string): string => {
+  const date = text?.trim() ?? '';
+  return /^\d{4}-\d{2}-\d{2}$/.test(date) ? date : today;
+};
+
+export const addedCourt = (courts: readonly LeagueCourt[], name: string, now: number): readonly LeagueCourt[] => {
+  const order = courts.length + 1;
+  return [...courts, { id: `court-${now}-${order}`, name, active: true, order }];
+};
+
+export const withoutCourt = (courts: readonly LeagueCourt[], id: string): readonly LeagueCourt[] =>
+  courts.filter((court) => court.id !== id).map((court, index) => ({ ...court, order: index + 1 }));
+
+export const addedRule = (rules: readonly AdjustmentRule[], now: number): readonly AdjustmentRule[] => [
+  ...rules,
+  {
+    id: `adjustment-${now}-${rules.length + 1}`,
+    name: '',
+    description: '',
+    trigger: 'custom',
+    pointsDelta: 0,
+    enabled: true,
+  },
+];
+
+/** The record with this id after the change, the others as they are. */
+export const changedById = <T extends { readonly id: string }>(
+  records: readonly T[],
+  id: string,
+  change: (record: T) => Partial<T>,
+): readonly T[] => records.map((record) => (record.id === id ? { ...record, ...change(record) } : record));
+
+export const triggerOf = (text: string): AdjustmentTrigger | undefined =>
+  adjustmentTriggers.find((trigger) => trigger === text);
+
+const manualTriggers: readonly string[] = ['late_arrival', 'no_show', 'manual', 'custom'];
+
+/** Whether admins give these points by hand; the standings count the others by themselves. */
+export const isManualAdjustmentTrigger = (trigger: string): boolean => manualTriggers.includes(trigger);
+
+/** What the section holds before it knows a league. */
+export const initialStructureSettings = (today: string): LeagueStructureSettings => ({
+  divisionsCount: 1,
+  playersPerDivision: 8,
+  roundsPerSeason: 7,
+  setsPerMatch: 3,
+  tieBreakEnabled: true,
+  allowAllSetsAfterWinner: false,
+  pointsPerSet: 1,
+  presencePoints: 1,
+  promotedPerDivision: 3,
+  relegatedPerDivision: 3,
+  courts: [],
+  adjustmentRules: [],
+  scheduling: { ...getDefaultLeagueScheduling(), startDate: today },
+  tableRankingSettings: defaultTableRankingSettings,
+});
+
+/** A copy that shares nothing with its source; only what is exactly true is shown in tables. */
+export const cloneStructureSettings = (settings: LeagueStructureSettings): LeagueStructureSettings => ({
+  ...structuredClone(settings),
+  tableRankingSettings: normalizeTableRankingSettings(settings.tableRankingSettings),
+});

@@ -1,0 +1,101 @@
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+
+import type { Season } from '../../core/data/competition/season.record';
+import type { League } from '../../core/data/leagues/league.record';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+
+interface SeasonReading {
+  readonly leagueId: string | undefined;
+  readonly season: Season | undefined;
+  readonly failed: boolean;
+}
+
+export type StructureLeagueTopic = ReturnType<typeof structureLeagueTopic>;
+
+/** The league whose rules are shown, with its running season and everybody in it. */
+export function structureLeagueTopic() {
+  const leagues = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const members = inject(DivisionMembershipService);
+  const leagueData = inject(LeagueDataSyncService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+  const { selectedLeague } = leagues;
+
+  const availableLeagues = computed(() => filterLeaguesByClub(leagues.availableLeagues(), selectedClub()?.id ?? ''));
+
+  /** A season that can't be read just now has not ended: what is being edited stays as it is. */
+  const activeSeason = linkedSignal<SeasonReading, Season | undefined>({
+    source: () => {
+      const leagueId = selectedLeague()?.id;
+      return {
+        leagueId,
+        season: leagueId === undefined ? undefined : seasons.getActiveSeasonForLeague(leagueId),
+        failed: leagueId !== undefined && seasons.getErrorForLeague(leagueId) !== undefined,
+      };
+    },
+    computation: ({ leagueId, season, failed }, before) =>
+      failed && before?.source.leagueId === leagueId ? before?.value : season,
+  }).asReadonly();
+  const seasonsAreRead = computed(() => {
+    const league = selectedLeague();
+    return league !== null && (!isConfigured || seasons.getSourceForLeague(league.id) === 'firestore');
+  });
+
+  const activeDivisions = computed(() => {
+    const season = activeSeason();
+    return season ? divisions.getDivisionsForSeason(season.id) : [];
+  });
+  const activePlayers = computed(() =>
+    activeDivisions().flatMap(({ id }) =>
+      members.getMembersForDivision(id).filter(({ leagueStatus = 'active' }) => leagueStatus === 'active'),
+    ),
+  );
+
+  async function reload(leagueId: string, failure: string): Promise<void> {
+    try {
+      await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true, maxAgeMs: 0 });
+    } catch (reason) {
+      console.warn(failure, reason);
+    }
+  }
+
+  const summaryKey = computed(() => {
+    const league = selectedLeague();
+    if (!league || !isConfigured) return undefined;
+    const { divisionsCount, playersPerDivision, roundsPerSeason } = league.structureSettings;
+    return [league.id, league.setupUpdatedAt ?? '', divisionsCount, playersPerDivision, roundsPerSeason].join(':');
+  });
+  effect(() => {
+    if (summaryKey() === undefined) return;
+    const id = untracked(selectedLeague)?.id ?? '';
+    setTimeout(() => void reload(id, 'Failed to refresh structure overview for league:'));
+  });
+
+  return {
+    selectedLeague,
+    availableLeagues,
+    activeSeason,
+    hasActiveSeason: computed(() => activeSeason() !== undefined),
+    seasonsAreRead,
+    activeDivisions,
+    activeDivisionCount: computed(() => activeDivisions().length),
+    activePlayerCount: computed(() => activePlayers().length),
+    reload,
+    /** The league, when it is another one than before. */
+    selectStructureLeagueById(leagueId: string): League | undefined {
+      const league = availableLeagues().find(({ id }) => id === leagueId);
+      if (!league || league.id === selectedLeague()?.id) return undefined;
+      leagues.selectLeague(league);
+      return league;
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { naturalOrder } from '../../core/language/text-order';
+import { todayText } from '../../core/tools/time';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { translateStaticUiText } from '../../i18n/static-ui/translate';
+import { leagueRankingTexts } from '../shared/league-ranking.texts';
+import { downloadRanking, printRanking } from '../shared/ranking/league-ranking-export';
+import { leagueRankingFormulaTexts } from '../shared/ranking/league-ranking-formula.texts';
+import {
+  buildLeagueRankingExportFileName,
+  getLeagueRankingStep,
+  leagueRankingBasePoints,
+  rankLeague,
+  type RankingTable,
+} from '../shared/ranking/league-ranking.rules';
+import type { StructureLeagueTopic } from './structure-league.topic';
+
+/** Files and figures are the same in every language. */
+const { getLeagueRankingPointsValue: pointsValue, ...portuguese } = leagueRankingTexts['pt-PT'];
+
+export type StructureRankingTopic = ReturnType<typeof structureRankingTopic>;
+
+/** How the league's players would rank by division and name, whether players see a ranking or not. */
+export function structureRankingTopic({ selectedLeague, activeDivisions }: StructureLeagueTopic) {
+  const members = inject(DivisionMembershipService);
+  const { language } = inject(AppLanguageService);
+  const isOpen = signal(false);
+
+  const leagueRankingPreviewItems = computed(() =>
+    rankLeague(
+      activeDivisions()
+        .flatMap(({ id }) =>
+          members
+            .getMembersForDivision(id)
+            .filter(({ leagueStatus = 'active' }) => leagueStatus === 'active')
+            .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
+        )
+        .map((member) => ({ ...member, id: member.userId || member.id })),
+    ),
+  );
+  const getStructureLeagueRankingFormulaLabel = computed(() => {
+    const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
+    const step = getLeagueRankingStep(leagueRankingPreviewItems().length);
+    return step > 0 ? formula(pointsValue(leagueRankingBasePoints), pointsValue(step)) : noPlayers;
+  });
+  const rows = computed(() =>
+    leagueRankingPreviewItems().map(({ ranking, name, points }) => ({ ranking, name, points: pointsValue(points) })),
+  );
+  const columnsOf = (texts: typeof portuguese): RankingTable['columns'] => [
+    texts.getLeagueRankingColumnRankingLabel,
+    texts.getLeagueRankingColumnNameLabel,
+    texts.getLeagueRankingColumnPointsLabel,
+  ];
+  const exported = computed((): RankingTable => ({ columns: columnsOf(portuguese), rows: rows() }));
+
+  const openLeagueRankingModal = (): void => isOpen.set(true);
+  return {
+    isOpen: isOpen.asReadonly(),
+    leagueRankingPreviewItems,
+    getStructureLeagueRankingFormulaLabel,
+    table: computed((): RankingTable => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
+    texts: computed(() => {
+      const texts = leagueRankingTexts[language()];
+      const translated = (text: string) => translateStaticUiText(text, language()) ?? text;
+      return {
+        eyebrow: texts.getLeagueRankingEyebrow,
+        title: texts.getLeagueRankingTitle,
+        body: texts.getLeagueRankingBody,
+        criterion: translated('Critério atual'),
+        formula: getStructureLeagueRankingFormulaLabel(),
+        empty: texts.getLeagueRankingEmptyLabel,
+        spreadsheet: texts.getLeagueRankingExportSpreadsheetLabel,
+        pdf: texts.getLeagueRankingExportPdfLabel,
+        close: translated('Fechar'),
+      };
+    }),
+    openLeagueRankingModal,
+    requestViewLeagueRanking: openLeagueRankingModal,
+    closeLeagueRankingModal: (): void => isOpen.set(false),
+
+    exportStructureLeagueRankingSpreadsheet(): void {
+      if (rows().length === 0) return;
+      downloadRanking(exported(), buildLeagueRankingExportFileName(selectedLeague()?.name, todayText()));
+    },
+    exportStructureLeagueRankingPdf(): void {
+      const league = selectedLeague();
+      if (rows().length === 0 || !league) return;
+      const heading = `${league.name} · ${portuguese.getLeagueRankingTitle}`;
+      printRanking({
+        ...exported(),
+        windowTitle: heading,
+        heading,
+        formula: getStructureLeagueRankingFormulaLabel(),
+      });
+    },
+  };
+}

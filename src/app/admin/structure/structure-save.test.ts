@@ -1,0 +1,69 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openLeague } from '../../../testing/opened-league';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { structureLeagueTopic } from './structure-league.topic';
+import { structureSaveTopic } from './structure-save.topic';
+import { structureTexts } from './structure.texts';
+import { workingCopyTopic } from './working-copy.topic';
+
+openWorld();
+
+const leaguePath = 'documents/leagues/liga-de-verao';
+const storedLeague = async () => (await hook<{ data: Record<string, unknown> }>('GET', leaguePath)).data;
+const typed = (value: string) => ({ target: { value } }) as unknown as Event;
+
+async function openStructure() {
+  await openLeague('liga-de-verao');
+  return TestBed.runInInjectionContext(() => {
+    const texts = signal(structureTexts['pt-PT']);
+    const league = structureLeagueTopic();
+    const copy = workingCopyTopic(league, texts().courtName);
+    return { league, copy, save: structureSaveTopic(league, copy, texts, signal(adminDashboardTexts['pt-PT'])) };
+  });
+}
+
+beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
+
+it('writes nothing when the seasons can not be read, and keeps what was edited', async () => {
+  const { copy, save, league } = await openStructure();
+  copy.updateStructureNumberField('roundsPerSeason', typed('5'));
+  const before = await storedLeague();
+  const reading = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonsForLeague');
+  reading.mockRejectedValueOnce(new Error('offline'));
+  await save.saveStructureSettings();
+  expect(copy.error()).toContain('Falha ao carregar épocas');
+  expect(league.hasActiveSeason()).toBe(true);
+  expect(copy.currentStructureSettings().roundsPerSeason).toBe(5);
+  expect(await storedLeague()).toEqual(before);
+  expect(await hook('GET', 'collections/seasons')).toHaveLength(2);
+
+  await save.saveStructureSettings();
+  expect(copy.message()).toContain('guardadas para a próxima época');
+  expect(save.canSaveStructure()).toBe(false);
+  expect(await storedLeague()).toMatchObject({
+    structureSettings: { roundsPerSeason: 3 },
+    nextSeasonStructureSettings: { roundsPerSeason: 5 },
+  });
+});
+
+it('shows what another admin has planned meanwhile instead of writing over it', async () => {
+  const { copy, save } = await openStructure();
+  const other = await openPlayer('olga');
+  await other.get(FirebaseDataService).saveLeagueStructure('liga-de-verao', (stored) => ({
+    ...stored,
+    nextSeasonStructureSettings: { ...stored.structureSettings, roundsPerSeason: 9 },
+    nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
+  }));
+  copy.updateStructureNumberField('setsPerMatch', typed('5'));
+  await save.saveStructureSettings();
+  expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
+  expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 3 });
+  expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 3 } });
+});

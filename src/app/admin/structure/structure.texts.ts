@@ -1,0 +1,87 @@
+import type { AdjustmentTrigger } from '../../core/data/leagues/league-structure.record';
+import type { AppLanguage } from '../../core/language/app-language';
+
+const ptPT = {
+  triggers: {
+    presence: 'Presença',
+    late_arrival: 'Atraso',
+    no_show: 'Falta',
+    win_bonus: 'Bónus de vitória',
+    loss_penalty: 'Penalização por derrota',
+    manual: 'Ação manual',
+    custom: 'Personalizada',
+  } satisfies Record<AdjustmentTrigger, string>,
+  manual: 'Manual',
+  automatic: 'Automática',
+  disableCourt: 'Desativar campo',
+  enableCourt: 'Ativar campo',
+  courtName: (number: number) => `Campo ${number}`,
+  divisionName: (number: number) => `Divisão ${number}`,
+  overCapacity: (players: number) => `O roster excede a capacidade atual em ${players} jogador(es).`,
+  freeSlots: (slots: number) => `A estrutura atual ainda tem ${slots} vaga(s) livre(s).`,
+  aligned: 'A estrutura atual está exatamente alinhada com o roster.',
+  seasonCreated: (league: string, divisions: number) =>
+    `Estrutura guardada para ${league}. Foi criada uma época ativa com ${divisions} divisão(ões).`,
+  seasonChanged: 'A época desta liga mudou entretanto. Revê as regras, que já estão atualizadas, e guarda de novo.',
+  rulesChanged:
+    'Alguém guardou entretanto outras regras para a próxima época. Já estão aqui: revê-as e guarda de novo.',
+};
+const enGB: typeof ptPT = {
+  triggers: {
+    presence: 'Presence',
+    late_arrival: 'Late arrival',
+    no_show: 'No-show',
+    win_bonus: 'Win bonus',
+    loss_penalty: 'Loss penalty',
+    manual: 'Manual admin action',
+    custom: 'Custom',
+  },
+  manual: 'Manual',
+  automatic: 'Automatic',
+  disableCourt: 'Disable court',
+  enableCourt: 'Enable court',
+  courtName: (number) => `Court ${number}`,
+  divisionName: (number) => `Division ${number}`,
+  overCapacity: (players) => `The roster exceeds current capacity by ${players} player(s).`,
+  freeSlots: (slots) => `The current structure still has ${slots} free slot(s).`,
+  aligned: 'The current structure is exactly aligned with the roster.',
+  seasonCreated: (league, divisions) =>
+    `Structure saved for ${league}. An active season was created with ${divisions} division(s).`,
+  seasonChanged: 'The season of this league has changed meanwhile. Check the rules, now up to date, and save again.',
+  rulesChanged:
+    'Somebody has saved other rules for the next season meanwhile. They are here now: check and save again.',
+};
+const esES: typeof ptPT = {
+  triggers: {
+    presence: 'Presencia',
+    late_arrival: 'Retraso',
+    no_show: 'Falta',
+    win_bonus: 'Bonus por victoria',
+    loss_penalty: 'Penalización por derrota',
+    manual: 'Acción manual',
+    custom: 'Personalizada',
+  },
+  manual: 'Manual',
+  automatic: 'Automática',
+  disableCourt: 'Desactivar pista',
+  enableCourt: 'Activar pista',
+  courtName: (number) => `Pista ${number}`,
+  divisionName: (number) => `División ${number}`,
+  overCapacity: (players) => `El roster supera la capacidad actual en ${players} jugador(es).`,
+  freeSlots: (slots) => `La estructura actual todavía tiene ${slots} plaza(s) libre(s).`,
+  aligned: 'La estructura actual está exactamente alineada con el roster.',
+  seasonCreated: (league, divisions) =>
+    `Estructura guardada para ${league}. Se creó una temporada activa con ${divisions} división(es).`,
+  seasonChanged:
+    'La temporada de esta liga ha cambiado mientras tanto. Revisa las reglas, ya actualizadas, y guarda de nuevo.',
+  rulesChanged:
+    'Alguien ha guardado mientras tanto otras reglas para la próxima temporada. Ya están aquí: revísalas y guarda de nuevo.',
+};
+
+/** What the section says in its own words; its fixed texts stand in the templates. */
+export const structureTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};
+export type StructureTexts = typeof ptPT;

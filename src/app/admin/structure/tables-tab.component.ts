@@ -1,0 +1,76 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import { OnOffComponent } from './on-off.component';
+import type { WorkingCopyTopic } from './working-copy.topic';
+
+/** What players see of tables and rankings. */
+@Component({
+  selector: 'app-tables-tab',
+  imports: [OnOffComponent],
+  template: `
+    @let settings = copy().currentStructureSettings().tableRankingSettings;
+    @let shown = settings.classificationTable;
+    <section>
+      <h2 class="card-title">Tabela de Classificação</h2>
+      <p class="soft">Escolhe que colunas aparecem para os jogadores na página da Liga.</p>
+      <app-on-off
+        label="Mostrar Vitórias"
+        [value]="shown.showWins"
+        (chosen)="copy().setClassificationTableSetting('wins', $event)"
+      />
+      <app-on-off
+        label="Mostrar Derrotas"
+        [value]="shown.showLosses"
+        (chosen)="copy().setClassificationTableSetting('losses', $event)"
+      />
+      <app-on-off
+        label="Mostrar Diferença de sets ganhos"
+        [value]="shown.showSetDifference"
+        (chosen)="copy().setClassificationTableSetting('setDifference', $event)"
+      />
+      <app-on-off
+        label="Mostrar avatares"
+        [value]="shown.showAvatars"
+        (chosen)="copy().setClassificationTableSetting('avatars', $event)"
+      />
+    </section>
+    <section>
+      <div class="head">
+        <div>
+          <h2 class="card-title">Ranking da Liga</h2>
+          <p class="soft">Controla se o ranking geral aparece na página da Liga.</p>
+        </div>
+        <button type="button" class="button quiet" (click)="rankingWanted.emit()">Ver ranking da Liga</button>
+      </div>
+      <app-on-off
+        label="Ativar ranking da liga"
+        [value]="settings.leagueRanking.enabled"
+        (chosen)="copy().setLeagueRankingEnabled($event)"
+      />
+    </section>
+  `,
+  styleUrl: './structure-tab.css',
+  styles: `
+    :host {
+      gap: var(--space-5);
+    }
+
+    section {
+      display: grid;
+    }
+
+    .soft,
+    .head {
+      margin-bottom: var(--space-3);
+    }
+
+    .head .soft {
+      margin: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TablesTabComponent {
+  readonly copy = input.required<WorkingCopyTopic>();
+  readonly rankingWanted = output();
+}

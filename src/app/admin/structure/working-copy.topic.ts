@@ -1,0 +1,217 @@
+import { computed, linkedSignal, signal, untracked } from '@angular/core';
+
+import type {
+  LeagueStructureSettings,
+  LeagueTableRankingSettings,
+} from '../../core/data/leagues/league-structure.record';
+import { todayText } from '../../core/tools/time';
+import {
+  buildDivisionEntries,
+  haveSameDays,
+  haveSameRules,
+  haveSameTables,
+  resizeEntries,
+  type DivisionSchedulingEntry,
+} from './structure-changes.rules';
+import {
+  addedCourt,
+  addedRule,
+  changedById,
+  cloneStructureSettings,
+  initialStructureSettings,
+  mayRotatePartners,
+  schedulingNumber,
+  startDateOr,
+  toggledDay,
+  triggerOf,
+  typedNumber,
+  withoutCourt,
+  withPossibleRotation,
+  withScheduling,
+  withStructureNumber,
+  type SchedulingNumberField,
+  type StructureNumberField,
+} from './structure-edits.rules';
+import type { StructureLeagueTopic } from './structure-league.topic';
+
+const tableFlags = {
+  wins: 'showWins',
+  losses: 'showLosses',
+  setDifference: 'showSetDifference',
+  avatars: 'showAvatars',
+} as const satisfies Record<string, keyof LeagueTableRankingSettings['classificationTable']>;
+export type TableFlag = keyof typeof tableFlags;
+export type SchedulingFlag =
+  'autoGenerateOnSeasonStart' | 'keepDivisionSameSlot' | 'usePlayerAvailability' | 'avoidRepeatedPartners';
+
+const typedText = (event: Event): string => (event.target as HTMLInputElement | HTMLTextAreaElement).value;
+
+export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
+
+/** The league's rules as they are being edited. Nothing here is stored. */
+export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName: (number: number) => string) {
+  const { selectedLeague, activeSeason, activeDivisions } = league;
+
+  /** Raised when the league's rules turned out to be others than those shown. */
+  const readings = signal(0);
+  const loadKey = computed(() => {
+    const id = selectedLeague()?.id;
+    return id && `${id}:${activeSeason()?.id ?? 'no-active-season'}:${readings()}`;
+  });
+
+  function load(): LeagueStructureSettings | undefined {
+    const current = selectedLeague();
+    if (!current) return undefined;
+    const planned = activeSeason() && current.nextSeasonStructureSettings;
+    const settings = cloneStructureSettings(planned ?? current.structureSettings);
+    const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
+    const startDate = startDateOr(settings.scheduling.startDate, todayText());
+    return { ...withScheduling(settings, { startDate }), tableRankingSettings };
+  }
+
+  /** What was last loaded or saved, and what the user has made of it since. */
+  const baseline = linkedSignal<string | undefined, LeagueStructureSettings | undefined>({
+    source: loadKey,
+    computation: (key, before) => (key ? untracked(load) : before?.value),
+  });
+  const draft = linkedSignal<string | undefined, LeagueStructureSettings>({
+    source: loadKey,
+    computation: (_key, before) => {
+      const loaded = untracked(baseline);
+      return loaded ? withPossibleRotation(loaded) : (before?.value ?? initialStructureSettings(todayText()));
+    },
+  });
+  const message = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
+  const error = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
+
+  const baselineEntries = computed((): readonly DivisionSchedulingEntry[] => {
+    const [season, settings] = [activeSeason(), baseline()];
+    const planned = selectedLeague()?.nextSeasonDivisionSchedulingPreferences;
+    return season && settings ? buildDivisionEntries(season.id, settings, activeDivisions(), planned) : [];
+  });
+  /** How many of the known divisions were never taken away, and those that came since. */
+  const resized = linkedSignal<
+    LeagueStructureSettings | undefined,
+    { readonly kept: number; readonly added: readonly DivisionSchedulingEntry[] }
+  >({ source: baseline, computation: () => ({ kept: Infinity, added: [] }) });
+  const entries = computed(() => [...baselineEntries().slice(0, resized().kept), ...resized().added]);
+
+  function resizeFutureDivisionSchedulingPreferences(count: number): void {
+    const season = activeSeason();
+    if (!season) return;
+    const kept = Math.min(resized().kept, baselineEntries().length, count);
+    const all = resizeEntries(season.id, entries(), count, draft().scheduling.preferredDaysOfWeek);
+    resized.set({ kept, added: all.slice(kept) });
+  }
+
+  function clearStructureFeedback(): void {
+    message.set(null);
+    error.set(null);
+  }
+
+  function edit(change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings>): void {
+    draft.update((settings) => ({ ...settings, ...change(settings) }));
+    clearStructureFeedback();
+  }
+  const schedule = (change: (settings: LeagueStructureSettings) => Partial<LeagueStructureSettings['scheduling']>) =>
+    edit((settings) => withScheduling(settings, change(settings)));
+
+  const hasDeferredStructureChanges = computed(() => {
+    const before = baseline();
+    if (!before) return false;
+    return !haveSameRules(draft(), before, todayText()) || !haveSameDays(entries(), baselineEntries());
+  });
+  const hasTableRankingChanges = computed(() => {
+    const live = selectedLeague()?.structureSettings;
+    return live !== undefined && !haveSameTables(draft(), live);
+  });
+  const hasStructureChanges = computed(() => {
+    const before = baseline();
+    return hasDeferredStructureChanges() || (before !== undefined && !haveSameTables(draft(), before));
+  });
+
+  return {
+    currentStructureSettings: draft.asReadonly(),
+    entries,
+    message,
+    error,
+    clearStructureFeedback,
+    canAvoidRepeatedPartners: computed(() => mayRotatePartners(draft())),
+    hasStructureChanges,
+    hasDeferredStructureChanges,
+    hasTableRankingChanges,
+    structureNeedsBootstrap: computed(
+      () => league.seasonsAreRead() && (!activeSeason() || league.activeDivisionCount() !== draft().divisionsCount),
+    ),
+    hasPendingNextSeasonStructure: computed(() => {
+      const current = selectedLeague();
+      return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
+    }),
+    /** The settings were saved: from now on they are what edits are compared with. */
+    settle: (settings: LeagueStructureSettings): void => baseline.set(settings),
+    loadAgain: (): void => readings.update((count) => count + 1),
+
+    updateStructureNumberField(field: StructureNumberField, event: Event): void {
+      edit((settings) => withStructureNumber(settings, field, typedText(event)));
+      if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
+    },
+    resizeFutureDivisionSchedulingPreferences,
+    toggleTieBreak: () => edit(({ tieBreakEnabled }) => ({ tieBreakEnabled: !tieBreakEnabled })),
+    toggleAllowAllSetsAfterWinner: () =>
+      edit(({ allowAllSetsAfterWinner }) => ({ allowAllSetsAfterWinner: !allowAllSetsAfterWinner })),
+
+    addCourt: () =>
+      edit(({ courts }) => ({ courts: addedCourt(courts, defaultCourtName(courts.length + 1), Date.now()) })),
+    removeCourt: (id: string) => edit(({ courts }) => ({ courts: withoutCourt(courts, id) })),
+    toggleCourt: (id: string) =>
+      edit(({ courts }) => ({ courts: changedById(courts, id, ({ active }) => ({ active: !active })) })),
+    updateCourtName: (id: string, event: Event) =>
+      edit(({ courts }) => ({ courts: changedById(courts, id, () => ({ name: typedText(event) })) })),
+
+    addAdjustmentRule: () =>
+      edit(({ adjustmentRules }) => ({ adjustmentRules: addedRule(adjustmentRules, Date.now()) })),
+    removeAdjustmentRule: (id: string) =>
+      edit(({ adjustmentRules }) => ({ adjustmentRules: adjustmentRules.filter((rule) => rule.id !== id) })),
+    toggleAdjustmentRule: (id: string) =>
+      edit(({ adjustmentRules }) => ({
+        adjustmentRules: changedById(adjustmentRules, id, ({ enabled }) => ({ enabled: !enabled })),
+      })),
+    updateAdjustmentRuleTextField: (id: string, field: 'name' | 'description', event: Event) =>
+      edit(({ adjustmentRules }) => ({
+        adjustmentRules: changedById(adjustmentRules, id, () => ({ [field]: typedText(event) })),
+      })),
+    updateAdjustmentRuleTrigger(id: string, text: string): void {
+      const trigger = triggerOf(text);
+      if (!trigger) return;
+      edit(({ adjustmentRules }) => ({ adjustmentRules: changedById(adjustmentRules, id, () => ({ trigger })) }));
+    },
+    updateAdjustmentRulePoints: (id: string, event: Event) =>
+      edit(({ adjustmentRules }) => ({
+        adjustmentRules: changedById(adjustmentRules, id, () => ({ pointsDelta: typedNumber(typedText(event)) })),
+      })),
+
+    setClassificationTableSetting: (flag: TableFlag, shown: boolean) =>
+      edit(({ tableRankingSettings: { classificationTable, leagueRanking } }) => ({
+        tableRankingSettings: {
+          classificationTable: { ...classificationTable, [tableFlags[flag]]: shown },
+          leagueRanking,
+        },
+      })),
+    setLeagueRankingEnabled: (enabled: boolean) =>
+      edit(({ tableRankingSettings }) => ({
+        tableRankingSettings: { ...tableRankingSettings, leagueRanking: { enabled } },
+      })),
+
+    togglePreferredDay: (day: number) =>
+      schedule(({ scheduling }) => ({ preferredDaysOfWeek: toggledDay(scheduling.preferredDaysOfWeek, day) })),
+    updateSchedulingStartDate: (event: Event) =>
+      schedule(() => ({ startDate: startDateOr(typedText(event), todayText()) })),
+    updateSchedulingTime: (event: Event) => schedule(() => ({ defaultStartTime: typedText(event) })),
+    updateSchedulingNumberField: (field: SchedulingNumberField, event: Event) =>
+      schedule(() => ({ [field]: schedulingNumber(field, typedText(event)) })),
+    setSchedulingFlag(flag: SchedulingFlag, on: boolean): void {
+      if (flag === 'avoidRepeatedPartners' && !mayRotatePartners(draft())) return;
+      schedule(() => ({ [flag]: on }));
+    },
+  };
+}

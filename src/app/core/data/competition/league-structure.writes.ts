@@ -1,0 +1,49 @@
+import { collectionNames } from '../collections';
+import { serverTime } from '../document';
+import type { DocumentStore } from '../document-store';
+import { mapLeague, type League } from '../leagues/league.record';
+import { structureFields } from '../leagues/league.writes';
+import { merge, only, update } from '../write-values';
+import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
+import type { Division } from './division.record';
+import type { Season } from './season.record';
+
+/** The season that begins with the rules that are saved. */
+export interface OpenedSeason {
+  readonly season: Season;
+  readonly divisions: readonly Division[];
+}
+
+const leagueGone = 'Esta liga já não existe. Atualiza a lista das ligas.';
+const seasonTaken = 'Entretanto foi criada uma época nesta liga. Atualiza a liga e tenta de novo.';
+
+export const leagueStructureWrites = (store: DocumentStore) => ({
+  /**
+   * Changes the rules of a league as it is stored by then, and answers it as it is now. A season that opens with them
+   * is stored with all its divisions in the same step, or nothing is.
+   */
+  saveLeagueStructure: (leagueId: string, change: (stored: League) => League, opened?: OpenedSeason): Promise<League> =>
+    store.transaction(async ({ read, apply }) => {
+      const path = `${collectionNames.leagues}/${leagueId}`;
+      const stored = await read(path);
+      if (!stored) throw new Error(leagueGone);
+      if (opened) {
+        const found = await read(seasonPath(opened.season.id));
+        // Our own, when the answer to an earlier try got lost.
+        if (found && found.fields['createdAt'] !== opened.season.createdAt) throw new Error(seasonTaken);
+      }
+      const changed = change(mapLeague(leagueId, stored.fields));
+      apply(
+        update(path, {
+          ...only(changed, 'setupStatus', 'setupUpdatedAt'),
+          ...structureFields(changed),
+          updatedAt: serverTime,
+        }),
+      );
+      if (opened) {
+        apply(merge(seasonPath(opened.season.id), storedSeason(opened.season)));
+        for (const division of opened.divisions) apply(merge(divisionPath(division.id), storedDivision(division)));
+      }
+      return changed;
+    }),
+});
