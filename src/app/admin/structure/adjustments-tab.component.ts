@@ -16,7 +16,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
   styles: `
     .rule {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(2, minmax(0, 1fr));
       gap: var(--space-3) var(--space-4);
     }
 
@@ -32,14 +32,21 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       margin-top: var(--space-1);
     }
 
-    .actions {
+    .head > .actions {
       display: flex;
+      flex: none;
       align-items: center;
       gap: var(--space-2);
     }
 
     .actions > .act {
       min-height: 44px;
+    }
+
+    @media (width <= 720px) {
+      .rule {
+        grid-template-columns: minmax(0, 1fr);
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -16,11 +16,13 @@ import type { StructureSaveTopic } from './structure-save.topic';
       (closed)="save().cancelDeferredStructureSave()"
     >
       <ng-template>
-        <p>
+        <div class="told">
           <span class="mark" aria-hidden="true">↗</span>
-          A estrutura, as divisões, os jogos e a classificação da época atual não serão alterados. Estas regras ficam
-          preparadas e serão aplicadas automaticamente quando a próxima época for criada.
-        </p>
+          <p>
+            A estrutura, as divisões, os jogos e a classificação da época atual não serão alterados. Estas regras ficam
+            preparadas e serão aplicadas automaticamente quando a próxima época for criada.
+          </p>
+        </div>
         @if (tablesChanged()) {
           <p class="notice">
             <span>As alterações feitas em </span><strong>Tabela e Ranking</strong
@@ -49,12 +51,17 @@ import type { StructureSaveTopic } from './structure-save.topic';
     </app-translated-dialog>
   `,
   styles: `
+    .told {
+      display: flex;
+      gap: var(--space-3);
+    }
+
     .mark {
-      display: inline-grid;
+      display: grid;
       place-items: center;
+      flex: none;
       width: 32px;
       height: 32px;
-      margin-right: var(--space-1);
       border-radius: var(--corner-small);
       background: var(--primary-wash);
       color: var(--primary-deep);

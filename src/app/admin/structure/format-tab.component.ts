@@ -57,8 +57,37 @@ import type { WorkingCopyTopic } from './working-copy.topic';
   styleUrl: './structure-tab.css',
   styles: `
     :host {
-      grid-template-columns: repeat(auto-fit, minmax(220px, 1fr));
+      grid-template-columns: repeat(5, minmax(0, 1fr));
+      align-items: end;
       gap: var(--space-4);
+    }
+
+    @media (width <= 1240px) {
+      :host {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
+
+    @media (width <= 720px) {
+      :host {
+        grid-template-columns: minmax(0, 1fr);
+        gap: var(--space-3);
+      }
+
+      .field {
+        display: flex;
+        align-items: center;
+        justify-content: space-between;
+      }
+
+      .label {
+        font-size: var(--text-body);
+      }
+
+      .toggle {
+        width: 124px;
+        padding: 0;
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -28,6 +28,29 @@ import { ChangeDetectionStrategy, Component, input, output, signal } from '@angu
       display: block;
       min-width: 0;
     }
+
+    @media (width <= 720px) {
+      .field {
+        display: flex;
+        align-items: center;
+        justify-content: space-between;
+        gap: var(--space-3);
+      }
+
+      .label {
+        font-size: var(--text-body);
+      }
+
+      .input {
+        flex: none;
+        width: 124px;
+        text-align: right;
+      }
+
+      .input:not([type='number']) {
+        width: 164px;
+      }
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

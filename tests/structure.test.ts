@@ -1,0 +1,92 @@
+import { readFile } from 'node:fs/promises';
+
+import { expect, expectAccessible, test } from './club';
+
+const patient = { timeout: 40_000 };
+
+test('rules wait for the next season and hold in it, and players rank on screen, in a file and on paper', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(150_000);
+  for (const { id, data } of await club.collection('matches')) {
+    const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
+    await club.write(`matches/${id}`, { ...data, status: 'final', score });
+  }
+  const [place] = (await club.collection('divisionMembers')).filter(
+    ({ data }) => data['displayName'] === 'Ana Reis' && String(data['divisionId']).startsWith('liga-de-verao'),
+  );
+  await club.write(`divisionMembers/${place!.id}`, { ...place!.data, displayName: '=1+1;<b>Ana</b>' });
+
+  const olga = await visitAs('olga', { width: 1280 });
+  await olga.goto('/app/admin');
+  const open = (section: string) => olga.getByRole('button', { name: section }).click(patient);
+  await open('Estrutura & Regras');
+  const section = olga.locator('app-admin-structure-section');
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  await expect(section.getByText('Configuração da próxima época')).toBeVisible(patient);
+  await section.getByLabel('Sets por jogo').fill('5');
+  await section.getByLabel('Número de divisões').fill('3');
+  await section.getByRole('tab', { name: 'Tabela e Ranking' }).click();
+  const ranking = section.getByRole('radiogroup', { name: 'Ativar ranking da liga' });
+  await ranking.getByRole('radio', { name: 'On' }).check();
+  await expectAccessible(olga);
+
+  await section.getByRole('button', { name: 'Ver ranking da Liga' }).click();
+  await expect(dialog.getByRole('row').nth(1)).toContainText('10 000');
+  const download = olga.waitForEvent('download');
+  await dialog.getByRole('button', { name: 'Exportar folha de cálculo' }).click();
+  const file = await readFile(await (await download).path(), 'utf8');
+  expect(file).toMatch(/^\uFEFFRanking;Nome;Pontos\n1;"'=1\+1;<b>Ana<\/b>";10\s000\n2;Bruno Sá;8750\n/);
+  const paper = olga.context().waitForEvent('page');
+  await dialog.getByRole('button', { name: 'Exportar PDF' }).click();
+  await expect((await paper).getByRole('cell', { name: '=1+1;<b>Ana</b>' })).toBeVisible();
+  await (await paper).close();
+  await dialog.getByRole('button', { name: 'Fechar' }).last().click();
+
+  await section.getByRole('button', { name: 'Guardar para a próxima época' }).click();
+  await expect(dialog.getByText('são a única exceção')).toBeVisible();
+  await expectAccessible(olga);
+  await dialog.getByRole('button', { name: 'Guardar para próxima época' }).click();
+  await expect(section.getByText('Alterações guardadas. Tabela e Ranking foram aplicados')).toBeVisible(patient);
+  expect(await club.document('leagues/liga-de-verao')).toMatchObject({
+    structureSettings: {
+      setsPerMatch: 3,
+      divisionsCount: 2,
+      tableRankingSettings: { leagueRanking: { enabled: true } },
+    },
+    nextSeasonStructureSettings: { setsPerMatch: 5, divisionsCount: 3 },
+  });
+
+  await open('Configuração da Liga');
+  const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
+  await summer.getByRole('button', { name: 'Fechar Época' }).click(patient);
+  await dialog.getByRole('button', { name: 'Encerrar Época' }).click();
+  await expect(olga.getByText('Época encerrada.')).toBeVisible(patient);
+  await open('Estrutura & Regras');
+  await expect(section.getByLabel('Sets por jogo')).toHaveValue('5', patient);
+  await expect(section.getByRole('definition').first()).toHaveText('3');
+  expect((await club.document('leagues/liga-de-verao'))['structureSettings']).toMatchObject({ setsPerMatch: 5 });
+});
+
+test('a league without a season gets its first one with the rules that are saved', async ({ club, visitAs }) => {
+  for (const path of ['leagues/liga-noturna']) {
+    await club.write(path, { ...(await club.document(path)), setupStatus: 'setup_required' });
+  }
+  const season = 'seasons/liga-noturna-season-1';
+  await club.write(season, { ...(await club.document(season)), status: 'closed' });
+  const olga = await visitAs('olga');
+  await olga.goto('/app/admin');
+  await olga.getByRole('button', { name: 'Navegação' }).click(patient);
+  await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
+  const section = olga.locator('app-admin-structure-section');
+  await section.getByRole('tab', { name: 'Liga Noturna' }).click(patient);
+  await expect(section.getByText('Sim', { exact: true })).toBeVisible(patient);
+  await section.getByLabel('Número de divisões').fill('3');
+  await section.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(section.getByText('Foi criada uma época ativa com 3 divisão(ões).')).toBeVisible(patient);
+  await expect(section.getByText('Não', { exact: true })).toBeVisible();
+  expect(await club.document('seasons/liga-noturna-season-2')).toMatchObject({ status: 'active' });
+  expect(await club.document('leagues/liga-noturna')).toMatchObject({ setupStatus: 'divisions_ready' });
+  expect(await club.document('divisions/liga-noturna-season-2-division-3')).toMatchObject({ maxPlayers: 4 });
+});
