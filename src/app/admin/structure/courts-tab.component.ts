@@ -75,6 +75,12 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     .court > button {
       min-height: 48px;
     }
+
+    @media (width <= 720px) {
+      .court .field {
+        flex-basis: 100%;
+      }
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
