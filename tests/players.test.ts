@@ -144,3 +144,31 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await olga.getByRole('button', { name: 'Todos 10' }).click();
   await expect(row).toHaveCount(1);
 });
+
+test('an admin whom the club lets only look finds nothing to press', async ({ club, visitAs }) => {
+  test.setTimeout(120_000);
+  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: {},
+    actions: {
+      createPlayers: false,
+      importPlayers: false,
+      editPlayers: false,
+      movePlayers: false,
+      disablePlayers: false,
+      deletePlayersPermanently: false,
+    },
+  });
+  const rita = await visitAs('rita', { width: 1280 });
+  await openPlayers(rita);
+  await expect(rita.locator('app-division-card select')).toHaveCount(0);
+  await expect(rita.getByRole('button', { name: 'Desativar' })).toHaveCount(0);
+  await expect(rita.getByRole('button', { name: /^Desativados/ })).toHaveCount(0);
+  await rita.getByRole('button', { name: 'Detalhes: Helena Vaz' }).click();
+  await expect(dialog(rita)).toContainText('helena@clube.test');
+  await expect(dialog(rita).getByRole('button', { name: 'Editar detalhes' })).toHaveCount(0);
+  await dialog(rita).getByRole('button', { name: 'Fechar' }).last().click();
+  await rita.getByRole('tab', { name: 'Contas & Convites' }).click();
+  await expect(rita.locator('app-accounts-tab').getByText('Helena Vaz')).toBeVisible();
+  await expect(rita.getByRole('button', { name: 'Adicionar jogador' })).toHaveCount(0);
+  await expect(rita.getByRole('button', { name: 'Importar jogadores' })).toHaveCount(0);
+});

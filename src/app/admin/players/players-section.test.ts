@@ -187,6 +187,36 @@ describe('when the backend refuses', () => {
   });
 });
 
+it('lets nobody change players whose club does not want that, even past the page', async () => {
+  const player = 'liga-noturna-season-1-division-1-ana';
+  await hook('PUT', 'documents/clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: {},
+    actions: {
+      createPlayers: false,
+      importPlayers: false,
+      editPlayers: false,
+      movePlayers: false,
+      disablePlayers: false,
+      deletePlayersPermanently: false,
+    },
+  });
+  const [place] = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'ana');
+  const card = String(place?.data['clubPlayerId'] ?? player);
+  const rita = (await openPlayer('rita')).get(FirebaseDataService);
+  const refused = { code: 'permission-denied' };
+  await expect(
+    rita.changeClubPeople(async (people) =>
+      people.changePlace((await people.place(place!.id))!, { leagueStatus: 'inactive' }),
+    ),
+  ).rejects.toMatchObject(refused);
+  await expect(
+    rita.changeClubPeople(async (people) =>
+      people.changeCard((await people.card(card))!, { accountStatus: 'disabled' }),
+    ),
+  ).rejects.toMatchObject(refused);
+  expect(await document(`divisionMembers/${place!.id}`)).toEqual(place!.data);
+});
+
 it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
   const { detail, person, error } = await openSection();
   const card = person('Gil Nunes').clubPlayerId!;
