@@ -14,6 +14,9 @@ import { pause } from '../tools/time';
 import { refreshClubAndLeagueContext } from './club-and-league-context';
 import { StartupSplashService } from './startup-splash.service';
 
+/** The others call server functions as they open, and these need the sign-in. */
+const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes)\b/;
+
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
 
@@ -69,7 +72,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   }
 
   return async (url, check) => {
-    const isFirstPage = !router.navigated && !url.startsWith('/app/admin');
+    const isFirstPage = !router.navigated && rememberedPages.test(url);
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
     await refreshClubAndLeagueContext(user.id, ...context);
