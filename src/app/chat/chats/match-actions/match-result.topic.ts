@@ -22,6 +22,7 @@ import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { readSets, tellsScore, type TypedSet } from './match-input.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
+import { settling } from './settling';
 
 /** What an admin's validation means for the match as it stands. */
 const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = {
@@ -48,7 +49,7 @@ export function matchResultTopic(
   const matchResultSetScores = signal<readonly TypedSet[]>([]);
   const matchResultError = signal<string | null>(null);
   const matchResultSubmitting = signal(false);
-  const isSettling = signal(false);
+  const { isSettling, settle } = settling(notices, () => texts().validateFailed);
 
   const hasSubmittedResult = computed(() => match.pendingResult() !== undefined);
   const isAdminTurn = computed(() => scene.isAdminUser() && hasSubmittedResult());
@@ -82,20 +83,6 @@ export function matchResultTopic(
       matchResultError.set(failureText(error, texts().submitFailed));
     } finally {
       matchResultSubmitting.set(false);
-    }
-  }
-
-  /** One step at a time; what it says in case of failure stands above the messages. */
-  async function settle(step: () => Promise<unknown>): Promise<void> {
-    if (isSettling()) return;
-    isSettling.set(true);
-    notices.clear();
-    try {
-      await step();
-    } catch (error) {
-      notices.fail(error, texts().validateFailed);
-    } finally {
-      isSettling.set(false);
     }
   }
 
@@ -152,7 +139,7 @@ export function matchResultTopic(
     matchResultSetScores: matchResultSetScores.asReadonly(),
     matchResultError: matchResultError.asReadonly(),
     matchResultSubmitting: matchResultSubmitting.asReadonly(),
-    isSettling: isSettling.asReadonly(),
+    isSettling,
     getMatchResultModalBody: computed(() =>
       scene.selectedLeague()?.structureSettings.allowAllSetsAfterWinner
         ? texts().resultBodyAllSets

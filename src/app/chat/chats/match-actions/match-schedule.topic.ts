@@ -20,6 +20,7 @@ import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { getMatchScheduleValidationError, nextLocalDay } from './match-input.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
+import { settling } from './settling';
 
 const usualStart = '19:00';
 
@@ -43,7 +44,7 @@ export function matchScheduleTopic(
   const matchScheduleStartTime = signal(usualStart);
   const matchScheduleError = signal<string | null>(null);
   const matchScheduleSubmitting = signal(false);
-  const isSettling = signal(false);
+  const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** What this player has accepted, as long as others have not. */
   const accepted = signal<{ message: ReadMessage; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
   const isAdminTurn = computed(() => scene.isAdminUser() && match.pendingSchedule() !== undefined);
@@ -92,19 +93,6 @@ export function matchScheduleTopic(
       matchScheduleError.set(failureText(error, texts().scheduleFailed));
     } finally {
       matchScheduleSubmitting.set(false);
-    }
-  }
-
-  async function settle(step: () => Promise<unknown>): Promise<void> {
-    if (isSettling()) return;
-    isSettling.set(true);
-    notices.clear();
-    try {
-      await step();
-    } catch (error) {
-      notices.fail(error, texts().scheduleFailed);
-    } finally {
-      isSettling.set(false);
     }
   }
 
@@ -176,7 +164,7 @@ export function matchScheduleTopic(
     matchScheduleStartTime: matchScheduleStartTime.asReadonly(),
     matchScheduleError: matchScheduleError.asReadonly(),
     matchScheduleSubmitting: matchScheduleSubmitting.asReadonly(),
-    isSettling: isSettling.asReadonly(),
+    isSettling,
     isAdminTurn,
     canShowMatchQuickEditScheduleAction: computed(
       () => match.canShowMatchQuickActions() && (isAdminTurn() || (match.isParticipant() && match.isFree())),

@@ -1,0 +1,23 @@
+import { signal } from '@angular/core';
+
+import type { ChatNoticesTopic } from '../chat-notices.topic';
+
+/** One step at a time; what it says in case of failure stands above the messages. */
+export function settling(notices: ChatNoticesTopic, failed: () => string) {
+  const isSettling = signal(false);
+
+  async function settle(step: () => Promise<unknown>): Promise<void> {
+    if (isSettling()) return;
+    isSettling.set(true);
+    notices.clear();
+    try {
+      await step();
+    } catch (error) {
+      notices.fail(error, failed());
+    } finally {
+      isSettling.set(false);
+    }
+  }
+
+  return { isSettling: isSettling.asReadonly(), settle };
+}
