@@ -1,16 +1,83 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
+import { HealthCardComponent, type QueueFilter } from './health-card.component';
+import { getLeagueColour, getLeagueInitials, getLeagueLogoUrl, healthTopic } from './health.topic';
+import { overviewMatchesTopic } from './matches.topic';
+import { overviewTexts } from './overview.texts';
+import { overviewPublicationTopic } from './publication.topic';
+import { OverviewPublishDialogComponent } from './publish-dialog.component';
+import { ReviewPanelComponent } from './review-panel.component';
+import { seasonsTopic } from './seasons.topic';
+import { UpcomingPanelComponent } from './upcoming-panel.component';
 
+/** What an admin sees first: how every league is doing, what waits for them, and what is played next. */
 @Component({
   selector: 'app-admin-overview-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [
+    HealthCardComponent,
+    LogoComponent,
+    OverviewPublishDialogComponent,
+    ReviewPanelComponent,
+    UpcomingPanelComponent,
+  ],
+  templateUrl: './admin-overview-section.component.html',
+  styleUrl: './admin-overview-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminOverviewSectionComponent {
   readonly context = input.required<AdminDashboardContext>();
   readonly league = input.required<League>();
+
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly texts = computed(() => overviewTexts[this.language()]);
+
+  private readonly seasons = seasonsTopic();
+  protected readonly health = healthTopic(
+    computed(() => this.context().availableLeagues()),
+    this.league,
+    this.seasons,
+  );
+  readonly visibleLeagues = this.health.visibleLeagues;
+  readonly leagueHealthCards = this.health.leagueHealthCards;
+  readonly healthAverageScore = this.health.healthAverageScore;
+  readonly isHealthCheckLoading = this.health.isHealthCheckLoading;
+  readonly refreshSummaryLeagueData = this.health.refreshSummaryLeagueData;
+
+  protected readonly matches = overviewMatchesTopic(this.league, this.health.now, this.seasons);
+  readonly activeSeason = this.matches.activeSeason;
+  readonly activeSeasonMatches = this.matches.activeSeasonMatches;
+  readonly recentPriorityMatches = this.matches.recentPriorityMatches;
+  readonly getUpcomingMatchesForDays = this.matches.getUpcomingMatchesForDays;
+  readonly selectUpcomingWindow = this.matches.selectUpcomingWindow;
+  readonly buildUpcomingMatchAnnouncement = this.matches.buildUpcomingMatchAnnouncement;
+
+  protected readonly publication = overviewPublicationTopic(this.league, this.matches, this.texts);
+  readonly openPublishMatchModal = this.publication.openPublishMatchModal;
+  readonly closePublishMatchModal = this.publication.closePublishMatchModal;
+  readonly togglePublishChannel = this.publication.togglePublishChannel;
+  readonly publishUpcomingMatch = this.publication.publishUpcomingMatch;
+
+  protected readonly logoOf = getLeagueLogoUrl;
+  protected readonly initialsOf = getLeagueInitials;
+  protected readonly colourOf = getLeagueColour;
+
+  isOverviewLeagueSelected(league: League): boolean {
+    return league.id !== '' && league.id === this.league().id;
+  }
+
+  selectOverviewLeague(league: League): void {
+    if (!this.isOverviewLeagueSelected(league)) this.context().selectAdminLeagueFromOverview(league.id);
+  }
+
+  /** Leads to the matches that a count has counted. */
+  openMatchesValidationFilter(league: League, filter: QueueFilter): void {
+    this.selectOverviewLeague(league);
+    requestedQueueFilter.leave(filter);
+    this.context().selectSection('matches');
+  }
 }

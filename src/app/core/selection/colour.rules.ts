@@ -18,3 +18,17 @@ export const adjustColor = (colour: string, delta: number): string =>
     .map((channel) => Math.min(255, Math.max(0, channel + delta)))
     .map((channel) => channel.toString(16).padStart(2, '0'))
     .join('')}`;
+
+/** The same colour, as dark as white text on it needs: 4.5 to 1. */
+export function underWhiteText(colour: string): string {
+  let shade = normalizeHex(colour);
+  while (1.05 / (luminanceOf(shade) + 0.05) < 4.5) shade = adjustColor(shade, -6);
+  return shade;
+}
+
+function luminanceOf(colour: string): number {
+  const [red = 0, green = 0, blue = 0] = channelsOf(colour)
+    .map((channel) => channel / 255)
+    .map((share) => (share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4));
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}

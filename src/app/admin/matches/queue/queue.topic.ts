@@ -1,7 +1,7 @@
 import { computed, DOCUMENT, inject, signal } from '@angular/core';
 
-import { sessionKeep } from '../../../core/tools/storage';
 import { normalizeMatchValidationSearchTerm } from '../../shared/matches/match-labels.rules';
+import { requestedQueueFilter } from '../../shared/matches/requested-queue-filter';
 import type { MatchValidationItem } from '../lists/match-items';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import type { MatchesSeasonTopic } from '../season.topic';
@@ -16,9 +16,6 @@ import {
   sortMatchValidationItems,
   type MatchValidationFilter,
 } from './queue.rules';
-
-/** Where the overview leaves the filter with which it wants the queue to open. */
-const requestedFilterKey = 'tovalo-admin-matches-validation-filter';
 
 export type QueueTopic = ReturnType<typeof queueTopic>;
 
@@ -75,8 +72,7 @@ export function queueTopic({ activeSeasonDivisions }: MatchesSeasonTopic, lists:
   }
 
   function applyRequestedValidationFilterFromSummary(): void {
-    const requested = sessionKeep.read(requestedFilterKey);
-    sessionKeep.keep(requestedFilterKey, undefined);
+    const requested = requestedQueueFilter.take();
     const filter = matchValidationFilters.find((known) => known !== 'all' && known === requested);
     if (filter) startWith(filter);
   }

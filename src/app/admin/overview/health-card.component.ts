@@ -1,0 +1,45 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import { LogoComponent } from '../../shared/logo.component';
+import { getHealthGaugeStyle, getHealthToneLabel, type HealthReport, type HealthTone } from './health.rules';
+import type { LeagueHealthCard } from './health.topic';
+import type { OverviewTexts } from './overview.texts';
+
+export type QueueFilter = 'conflict' | 'overdue' | 'pending';
+
+const pillOf: Record<HealthTone, string> = { success: 'good', neutral: 'plain', warning: 'warn', danger: 'bad' };
+
+/** How one league is doing. Anywhere on it selects the league; its counts lead to what they count. */
+@Component({
+  selector: 'app-health-card',
+  imports: [LogoComponent],
+  host: { class: 'card', '[class.selected]': 'selected()' },
+  templateUrl: './health-card.component.html',
+  styleUrl: './health-card.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HealthCardComponent {
+  readonly card = input.required<LeagueHealthCard>();
+  readonly selected = input.required<boolean>();
+  readonly texts = input.required<OverviewTexts>();
+  readonly chosen = output();
+  readonly queueWanted = output<QueueFilter>();
+
+  protected readonly pillOf = pillOf;
+  protected readonly gauge = computed(() => getHealthGaugeStyle(this.card()));
+  protected readonly toneLabel = computed(() => getHealthToneLabel(this.card()));
+  protected readonly counts = computed(
+    (): readonly { filter: QueueFilter; label: string; number: number; tone: string }[] => {
+      const { conflictCount, overdueCount, submittedCount } = this.card();
+      return [
+        { filter: 'conflict', label: 'Conflitos', number: conflictCount, tone: 'bad' },
+        { filter: 'overdue', label: 'Atrasos', number: overdueCount, tone: 'warn' },
+        { filter: 'pending', label: 'Submeter', number: submittedCount, tone: 'good' },
+      ];
+    },
+  );
+
+  protected valueOf({ value }: HealthReport): string {
+    return value === 'Por iniciar' ? this.texts().notStarted : value;
+  }
+}

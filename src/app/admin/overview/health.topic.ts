@@ -1,0 +1,92 @@
+import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { underWhiteText } from '../../core/selection/colour.rules';
+import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
+import { twoLetters } from './match-teams.rules';
+import type { SeasonsTopic } from './seasons.topic';
+
+export interface LeagueHealthCard extends LeagueHealth {
+  readonly colour: string;
+  readonly league: League;
+  readonly leagueId: string;
+  readonly leagueName: string;
+  readonly logoUrl?: string;
+  readonly initials: string;
+}
+
+const trustedForMs = 30_000;
+
+export const getLeagueLogoUrl = (league: League): string | undefined =>
+  [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) => url?.trim());
+export const getLeagueColour = ({ colors }: League): string => underWhiteText(colors.primary);
+export const getLeagueInitials = ({ name }: League): string => twoLetters(name);
+
+/** How well the season of each league is going. */
+export function healthTopic(
+  availableLeagues: Signal<readonly League[]>,
+  selectedLeague: Signal<League>,
+  seasons: SeasonsTopic,
+) {
+  const leagueData = inject(LeagueDataSyncService);
+  const healthDataReady = signal(false);
+  const overviewFreshness = signal(0);
+
+  const visibleLeagues = computed(() => availableLeagues().filter(({ active }) => active !== false));
+  const ratedLeagues = computed(() => (visibleLeagues().length > 0 ? visibleLeagues() : [selectedLeague()]));
+  /** What is late or due is so as of the last news. */
+  const now = computed(() => {
+    overviewFreshness();
+    leagueData.syncState();
+    return new Date();
+  });
+
+  const buildLeagueHealthCard = (league: League): LeagueHealthCard => ({
+    ...rateSeason(seasons.activeSeasonOf(league.id), seasons.activeMatchesOf(league.id), now()),
+    league,
+    leagueId: league.id,
+    leagueName: league.name,
+    logoUrl: getLeagueLogoUrl(league),
+    initials: getLeagueInitials(league),
+    colour: getLeagueColour(league),
+  });
+  const leagueHealthCards = computed(() => ratedLeagues().map(buildLeagueHealthCard));
+  const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
+
+  async function refreshSummaryLeagueData(leagues: readonly League[]): Promise<void> {
+    const ids = [...new Set(leagues.map(({ id }) => id).filter((id) => id !== ''))];
+    healthDataReady.set(ids.length === 0);
+    if (ids.length === 0) return;
+    try {
+      await Promise.all(
+        ids.map((id) => leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs: trustedForMs, silent: true })),
+      );
+      overviewFreshness.update((count) => count + 1);
+    } catch (error) {
+      console.warn('Não foi possível atualizar o resumo das ligas:', error);
+    } finally {
+      healthDataReady.set(true);
+    }
+  }
+
+  // The leagues come anew with each refresh: only others than before are a reason to read.
+  const wanted = computed(() => [selectedLeague(), ...ratedLeagues()].map(({ id }) => id).join('\n'));
+  effect(() => {
+    wanted();
+    void untracked(() => refreshSummaryLeagueData(ratedLeagues()));
+  });
+
+  return {
+    now,
+    visibleLeagues,
+    ratedLeagues,
+    leagueHealthCards,
+    healthAverageScore,
+    buildLeagueHealthCard,
+    refreshSummaryLeagueData,
+    isHealthCheckLoading: computed(() => !healthDataReady()),
+    isHealthAverageWarning: computed(() => (healthAverageScore() ?? 100) < 70),
+    isHealthAverageDanger: computed(() => (healthAverageScore() ?? 100) < 50),
+  };
+}

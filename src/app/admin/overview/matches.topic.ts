@@ -1,0 +1,125 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import type { Match, MatchStatus } from '../../core/data/matches/match.record';
+import { scoreLabel } from '../../domain/chat/workflow/match-workflow';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { derivedByKey } from '../../domain/freshness/derived-by-key';
+import { matchStart } from '../../domain/matches/match-time.rules';
+import { RoundService } from '../../domain/matches/round.service';
+import { startsWithinDays } from '../shared/matches/match-attention.rules';
+import type { MatchAvatarItem } from '../shared/matches/match-avatars.rules';
+import { buildAdminMatchPlayersLabel, buildAdminScheduleSlotLabel } from '../shared/matches/match-labels.rules';
+import { matchTeams } from './match-teams.rules';
+import type { SeasonsTopic } from './seasons.topic';
+
+export interface ReviewMatchItem {
+  readonly match: Match;
+  readonly divisionId: string;
+  readonly matchId: string;
+  readonly divisionName: string;
+  readonly roundName: string;
+  readonly courtName: string;
+  readonly submittedByName?: string;
+  readonly confirmedByName?: string;
+  readonly status: MatchStatus;
+}
+
+export const upcomingTabs = [
+  { id: 'today', label: 'Hoje', days: 1 },
+  { id: '3days', label: '3 Dias', days: 3 },
+  { id: '7days', label: '7 dias', days: 7 },
+] as const;
+export type UpcomingWindowTab = (typeof upcomingTabs)[number];
+export type UpcomingWindow = UpcomingWindowTab['id'];
+
+const reviewedAtOnce = 5;
+
+export type OverviewMatchesTopic = ReturnType<typeof overviewMatchesTopic>;
+
+/** The selected league's matches: which wait for a decision, and which are played next. */
+export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, seasons: SeasonsTopic) {
+  const members = inject(DivisionMembershipService);
+  const rounds = inject(RoundService);
+  const selectedUpcomingWindow = signal<UpcomingWindow>('7days');
+
+  const activeSeason = computed(() => seasons.activeSeasonOf(league().id));
+  const activeDivisions = computed(() => seasons.activeDivisionsOf(league().id));
+  const activeSeasonMatches = computed(() => seasons.activeMatchesOf(league().id));
+  const divisionNames = computed(() => new Map(activeDivisions().map(({ id, name }) => [id, name])));
+  const teamsIn = derivedByKey((divisionId) => matchTeams(members.getMembersForDivision(divisionId)));
+
+  const getMatchDivisionName = ({ divisionId }: Match): string => divisionNames().get(divisionId) ?? '';
+  const getMatchRoundName = ({ roundId }: Match): string => rounds.getRoundById(roundId)?.name ?? roundId;
+  const getMatchDateLabel = (match: Match): string => buildAdminScheduleSlotLabel(match, false);
+  const getMatchCourtLabel = ({ courtName }: Match): string => courtName.trim() || 'Sem campo';
+  const getMatchTeamPlayers = (match: Match, side: 'A' | 'B') => teamsIn(match.divisionId)(match, side);
+
+  const buildReviewMatches = (statuses: readonly MatchStatus[]): ReviewMatchItem[] =>
+    activeSeasonMatches()
+      .filter(({ status }) => statuses.includes(status))
+      .map((match) => ({
+        match,
+        divisionId: match.divisionId,
+        matchId: match.id,
+        divisionName: getMatchDivisionName(match),
+        roundName: getMatchRoundName(match),
+        courtName: match.courtName,
+        submittedByName: match.workflowMeta?.submittedByName,
+        confirmedByName: match.workflowMeta?.confirmedByName,
+        status: match.status,
+      }));
+  const recentPriorityMatches = computed(() =>
+    [...buildReviewMatches(['submitted', 'conflict']), ...buildReviewMatches(['confirmed'])].slice(0, reviewedAtOnce),
+  );
+
+  const comingMatches = computed(() => {
+    const startOf = (match: Match) => matchStart(match)?.getTime() ?? 0;
+    return activeSeasonMatches()
+      .filter((match) => match.status !== 'final' && startsWithinDays(match, now(), 6))
+      .sort((a, b) => startOf(a) - startOf(b));
+  });
+  const getUpcomingMatchesForDays = (days: number, limit = Infinity): readonly Match[] =>
+    comingMatches()
+      .filter((match) => startsWithinDays(match, now(), Math.max(0, days - 1)))
+      .slice(0, limit);
+
+  return {
+    activeSeason,
+    activeSeasonMatches,
+    buildReviewMatches,
+    recentPriorityMatches,
+    getUpcomingMatchesForDays,
+    selectedUpcomingWindow: selectedUpcomingWindow.asReadonly(),
+    selectUpcomingWindow: (id: UpcomingWindow) => selectedUpcomingWindow.set(id),
+    upcomingCounts: computed(() =>
+      upcomingTabs.map((tab) => ({ ...tab, count: getUpcomingMatchesForDays(tab.days).length })),
+    ),
+    visibleUpcomingMatches: computed(() => {
+      const tab = upcomingTabs.find(({ id }) => id === selectedUpcomingWindow());
+      return getUpcomingMatchesForDays(tab?.days ?? 7);
+    }),
+    isUpcomingMatchPublished: ({ workflowMeta }: Match): boolean => !!workflowMeta?.upcomingPublishedAt,
+
+    getMatchTeamPlayers,
+    playersOf: (match: Match): MatchAvatarItem[] =>
+      (['A', 'B'] as const)
+        .flatMap((side) => getMatchTeamPlayers(match, side))
+        .map((player) => ({ ...player, label: player.name, isCurrentUser: false })),
+    getMatchScoreLabel: ({ score }: Match): string => scoreLabel(score),
+    getMatchDateLabel,
+    getMatchCourtLabel,
+    getMatchDivisionName,
+    getMatchRoundName,
+    getMatchPlayersLabel: buildAdminMatchPlayersLabel,
+
+    /** Channels of a club are read in one language, whoever posts. */
+    buildUpcomingMatchAnnouncement: (match: Match): string =>
+      [
+        `Próximo jogo: ${getMatchDivisionName(match)} · ${getMatchRoundName(match)}`,
+        getMatchDateLabel(match),
+        buildAdminMatchPlayersLabel(match),
+        `Campo: ${getMatchCourtLabel(match)}.`,
+      ].join('. '),
+  };
+}

@@ -1,0 +1,42 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+/** What the dashboard's phrase table doesn't know; everything else stands in the templates. */
+const ptPT = {
+  validate: 'Validar',
+  validating: 'A validar...',
+  closing: 'A fechar...',
+  publishing: 'A publicar...',
+  notStarted: 'Por iniciar',
+  chooseChannel: 'Seleciona pelo menos um canal.',
+  noChannel: 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.',
+  publishError: 'Não foi possível publicar o jogo.',
+};
+export type OverviewTexts = typeof ptPT;
+
+const enGB: OverviewTexts = {
+  validate: 'Validate',
+  validating: 'Validating...',
+  closing: 'Closing...',
+  publishing: 'Publishing...',
+  notStarted: 'Not started',
+  chooseChannel: 'Select at least one channel.',
+  noChannel: 'Turn on “Publish matches and results” in the Details of at least one channel.',
+  publishError: 'The match could not be published.',
+};
+
+const esES: OverviewTexts = {
+  validate: 'Validar',
+  validating: 'Validando...',
+  closing: 'Cerrando...',
+  publishing: 'Publicando...',
+  notStarted: 'Por iniciar',
+  chooseChannel: 'Selecciona al menos un canal.',
+  noChannel: 'Activa “Publicar partidos y resultados” en los Detalles de al menos un canal.',
+  publishError: 'No se ha podido publicar el partido.',
+};
+
+export const overviewTexts: Readonly<Record<AppLanguage, OverviewTexts>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

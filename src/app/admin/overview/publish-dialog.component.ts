@@ -1,0 +1,63 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
+import { lastShown } from '../../shared/last-shown';
+import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewTexts } from './overview.texts';
+import type { OverviewPublicationTopic } from './publication.topic';
+
+/** Chooses the channels that are told of a coming match. */
+@Component({
+  selector: 'app-overview-publish-dialog',
+  imports: [ChannelChoiceComponent, TranslatedDialogComponent],
+  template: `
+    @let topic = publication();
+    @let publishing = topic.publishingMatch();
+    <app-translated-dialog
+      eyebrow="Comunicação"
+      heading="Publicar jogo"
+      closeLabel="Fechar"
+      [open]="topic.publishMatch() !== null"
+      [locked]="publishing"
+      (closed)="topic.closePublishMatchModal()"
+    >
+      <ng-template>
+        @if (match(); as shown) {
+          <p class="soft">
+            {{ matches().getMatchDivisionName(shown) }} · {{ matches().getMatchRoundName(shown) }} ·
+            {{ matches().getMatchDateLabel(shown) }}
+          </p>
+        }
+        <app-channel-choice
+          [channels]="topic.publishChannelOptions()"
+          [chosen]="topic.selectedPublishChannelIds()"
+          [disabled]="publishing"
+          (toggled)="topic.togglePublishChannel($event)"
+        />
+        @if (topic.publishMatch() && topic.publishChannelOptions().length === 0) {
+          <p class="notice">{{ texts().noChannel }}</p>
+        }
+        @if (topic.publishError(); as error) {
+          <p class="notice bad" role="alert">{{ error }}</p>
+        }
+        <div class="app-dialog-foot">
+          <button type="button" class="button quiet" [disabled]="publishing" (click)="topic.closePublishMatchModal()">
+            Cancelar
+          </button>
+          <button type="button" class="button" [disabled]="publishing" (click)="topic.publishUpcomingMatch()">
+            {{ publishing ? texts().publishing : 'Publicar' }}
+          </button>
+        </div>
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class OverviewPublishDialogComponent {
+  readonly publication = input.required<OverviewPublicationTopic>();
+  readonly matches = input.required<OverviewMatchesTopic>();
+  readonly texts = input.required<OverviewTexts>();
+
+  protected readonly match = lastShown(() => this.publication().publishMatch());
+}

@@ -1,0 +1,26 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { MatchPlayersComponent } from '../shared/matches/match-players.component';
+import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewTexts } from './overview.texts';
+
+const tones: Readonly<Partial<Record<string, string>>> = { submitted: 'warn', conflict: 'bad', confirmed: 'good' };
+
+/** What waits for a decision, most of it one tap from being settled. */
+@Component({
+  selector: 'app-review-panel',
+  imports: [MatchPlayersComponent, RouterLink],
+  templateUrl: './review-panel.component.html',
+  styleUrl: './review-panel.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ReviewPanelComponent {
+  readonly context = input.required<AdminDashboardContext>();
+  readonly matches = input.required<OverviewMatchesTopic>();
+  readonly loading = input.required<boolean>();
+  readonly texts = input.required<OverviewTexts>();
+
+  protected readonly tones = tones;
+}

@@ -1,0 +1,26 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { growingList, ListEndComponent } from '../shared/growing-list';
+import { MatchPlayersComponent } from '../shared/matches/match-players.component';
+import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewPublicationTopic } from './publication.topic';
+
+/** What is played next, and whether the league has been told. */
+@Component({
+  selector: 'app-overview-upcoming-panel',
+  imports: [ListEndComponent, MatchPlayersComponent],
+  templateUrl: './upcoming-panel.component.html',
+  styleUrl: './upcoming-panel.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UpcomingPanelComponent {
+  readonly matches = input.required<OverviewMatchesTopic>();
+  readonly publication = input.required<OverviewPublicationTopic>();
+  readonly loading = input.required<boolean>();
+
+  protected readonly list = growingList(
+    computed(() => this.matches().visibleUpcomingMatches()),
+    () => this.matches().selectedUpcomingWindow(),
+    6,
+  );
+}

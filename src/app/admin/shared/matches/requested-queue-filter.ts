@@ -1,0 +1,13 @@
+import { sessionKeep } from '../../../core/tools/storage';
+
+const key = 'tovalo-admin-matches-validation-filter';
+
+/** The filter with which the overview wants the queue of the matches section to open, once. */
+export const requestedQueueFilter = {
+  leave: (filter: 'conflict' | 'overdue' | 'pending'): void => sessionKeep.keep(key, filter),
+  take(): string | undefined {
+    const filter = sessionKeep.read(key);
+    sessionKeep.keep(key, undefined);
+    return filter;
+  },
+};

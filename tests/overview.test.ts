@@ -1,0 +1,55 @@
+import { expect, expectAccessible, test, type Club } from './club';
+
+const patient = { timeout: 40_000 };
+
+/** Another league that stands exactly as "Liga de Verão" does. */
+async function addLeagueLike(club: Club, id: string, name: string): Promise<void> {
+  for (const collection of ['leagues', 'seasons', 'divisions', 'divisionMembers', 'rounds', 'matches']) {
+    for (const document of await club.collection(collection)) {
+      const written = JSON.stringify(document);
+      if (!written.includes('liga-de-verao')) continue;
+      const copy = JSON.parse(written.replaceAll('liga-de-verao', id)) as typeof document;
+      await club.write(`${collection}/${copy.id}`, collection === 'leagues' ? { ...copy.data, name } : copy.data);
+    }
+  }
+}
+
+test('the owner of four leagues sees what needs her, settles it and tells the players what comes next', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  await addLeagueLike(club, 'liga-mista', 'Liga Mista');
+  await addLeagueLike(club, 'liga-jovem', 'Liga Jovem');
+  const conflict = 'matches/liga-mista-season-1-division-1-round-2-match-1';
+  await club.write(conflict, { ...(await club.document(conflict)), status: 'conflict' });
+  const olga = await visitAs('olga', { width: 1280 });
+  await olga.goto('/app/admin');
+
+  const cards = olga.locator('app-health-card');
+  await expect(cards).toHaveCount(4, patient);
+  await expect(cards.filter({ hasText: 'Liga Noturna' })).toContainText('Calendário por gerar');
+  await expectAccessible(olga);
+
+  const review = olga.locator('app-review-panel');
+  await review.getByRole('button', { name: 'Validar' }).click();
+  await expect(review).toContainText('Não há jogos em fila de validação.', patient);
+  const settled = 'matches/liga-de-verao-season-1-division-2-round-2-match-1';
+  await expect.poll(async () => (await club.document(settled))['status']).toBe('final');
+  await expect(cards.filter({ hasText: 'Liga de Verão' }).getByRole('button', { name: '0 Submeter' })).toBeVisible();
+
+  const coming = olga.locator('app-overview-upcoming-panel li', { hasText: 'Divisão 1' });
+  await coming.getByRole('button', { name: 'Publicar' }).click();
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
+  await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
+  await dialog.getByRole('button', { name: 'Publicar' }).click();
+  await expect(coming).toContainText('Publicado', patient);
+  const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));
+  expect(posts.filter((text) => text.startsWith('Próximo jogo: Divisão 1 · Jornada 3. '))).toHaveLength(1);
+
+  await cards.filter({ hasText: 'Liga Mista' }).getByRole('button', { name: 'Conflitos' }).click();
+  await expect(olga.getByRole('tab', { name: /^Conflitos/ })).toHaveAttribute('aria-selected', 'true', patient);
+  await expect(olga.locator('app-result-card')).toHaveCount(1);
+  await expect(olga.getByRole('button', { name: 'Liga Mista' })).toHaveAttribute('aria-pressed', 'true');
+});
