@@ -16,7 +16,7 @@ test('an admin starts a season on a phone, and its players find their matches', 
   await openMatches(olga);
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   await dialog.getByLabel('Hora base').fill('20:00');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
@@ -47,7 +47,7 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await openMatches(rita);
   const result = rita.locator('app-result-card', { hasText: 'Eva' });
   await result.getByRole('button', { name: 'Recusar' }).click(patient);
-  const alert = rita.locator('ion-alert');
+  const alert = rita.getByRole('alertdialog');
   await alert.locator('textarea').fill('  O segundo set está trocado. ');
   await alert.getByRole('button', { name: 'Recusar' }).click();
   await expect(rita.getByText('Resultado recusado e devolvido para correção', { exact: false })).toBeVisible(patient);

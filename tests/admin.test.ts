@@ -28,7 +28,7 @@ test.describe('in a new club', () => {
     await olga.goto('/app/admin');
     await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible(patient);
     await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
-    const wizard = olga.locator('ion-modal.app-dialog:visible');
+    const wizard = olga.locator('dialog.app-dialog:visible');
     const goOn = wizard.getByRole('button', { name: 'Continuar' });
     await goOn.click();
     await goOn.click();
@@ -91,7 +91,7 @@ test('a season is closed, the next one begins, and a league goes for good only b
   const openSetup = () => olga.getByRole('button', { name: 'Configuración de la Liga' }).click(patient);
   await openSetup();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   await summer.getByRole('button', { name: 'Cerrar Temporada' }).click(patient);
   await expect(dialog.getByText('Campeones por división')).toBeVisible();
   await expectAccessible(olga);
@@ -125,7 +125,7 @@ test('a season goes back to before its calendar by its word, whole or not at all
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   await expect(summer).toContainText('6 jogo(s)', patient);
   await summer.getByRole('button', { name: 'Repor Época' }).click();
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   const reset = dialog.getByRole('button', { name: 'Repor Época' });
   await expect(reset).toBeDisabled();
   await dialog.getByLabel('Escreve REPOR para confirmar').fill('repor');

@@ -21,7 +21,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
 
   await section.getByRole('tab', { name: /^Biblioteca/ }).click();
   await section.getByRole('button', { name: /^Publicar todos os rascunhos/ }).click();
-  const layer = owner.locator('ion-modal.app-dialog:visible');
+  const layer = owner.locator('dialog.app-dialog:visible');
   await layer.getByLabel('Liga').selectOption('Liga de Verão');
   await layer.getByLabel('Época').selectOption({ index: 1 });
   await layer.getByLabel('Divisão').selectOption({ index: 1 });

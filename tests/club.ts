@@ -113,13 +113,9 @@ export async function signIn(page: Page, email: string, secret = password): Prom
 function isAtRest(): boolean {
   const shadows = [...document.querySelectorAll('*')].flatMap(({ shadowRoot }) => shadowRoot ?? []);
   const roots = [document, ...shadows];
-  const layers = roots.flatMap((root) => [...root.querySelectorAll('.modal-wrapper, .alert-wrapper')]);
-  return (
-    layers.every((layer) => !layer.checkVisibility() || getComputedStyle(layer).opacity === '1') &&
-    roots
-      .flatMap((root) => root.getAnimations())
-      .every(({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity)
-  );
+  return roots
+    .flatMap((root) => root.getAnimations())
+    .every(({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity);
 }
 
 /** One look of the accessibility checker at what is on the screen now. */

@@ -8,7 +8,7 @@ test('someone without a club asks to join one, and the club lets them in', async
 
   await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button', { name: 'Pedir entrada' }).click();
   await page.getByRole('button', { name: 'Cancelar' }).click();
-  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   expect(await club.collection('clubJoinRequests')).toHaveLength(0);
 
   await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button', { name: 'Pedir entrada' }).click();

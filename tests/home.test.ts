@@ -85,14 +85,14 @@ test("the chat of a match begins once, with all four players, from anybody's hom
   });
   const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
   await upcoming(ana).getByRole('button', { name: 'Jogo entre amigos' }).click(patient);
-  await expect(ana.locator('ion-modal')).toContainText('M1');
-  await expect(ana.locator('ion-modal').getByText('Criar chat')).toHaveCount(0);
-  await expect(ana.locator('ion-modal').getByText('Ver jogo')).toHaveCount(0);
-  await ana.locator('ion-modal').getByRole('button', { name: 'Fechar' }).click();
+  await expect(ana.locator('dialog:visible')).toContainText('M1');
+  await expect(ana.locator('dialog:visible').getByText('Criar chat')).toHaveCount(0);
+  await expect(ana.locator('dialog:visible').getByText('Ver jogo')).toHaveCount(0);
+  await ana.locator('dialog:visible').getByRole('button', { name: 'Fechar' }).click();
 
   const open = async (page: Page) => {
     await upcoming(page).getByRole('button', { name: 'Jornada 3' }).click(patient);
-    return page.locator('ion-modal', { hasText: 'Divisão 1 - Jornada 3' });
+    return page.locator('dialog:visible', { hasText: 'Divisão 1 - Jornada 3' });
   };
   const sheet = await open(ana);
   await expect(sheet).toContainText('Campo 1');

@@ -17,7 +17,7 @@ interface Errand {
   readonly once: unknown;
 }
 
-const layer = (page: Page) => page.locator('ion-modal.show-modal');
+const layer = (page: Page) => page.locator('dialog.app-dialog:visible');
 const press = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).first().click();
 const openProfile = async (page: Page) => {
   await page.locator('#tab-button-profile').click();
@@ -90,7 +90,7 @@ const errands: Readonly<Record<string, Errand>> = {
       const agree = page.getByRole('button', { name: 'Enviar pedido' });
       await expect.poll(async () => isAnswered || agree.isVisible()).toBe(true);
       if (!isAnswered) await agree.click();
-      await expect(page.locator('ion-alert')).toHaveCount(0);
+      await expect(page.getByRole('alertdialog')).toHaveCount(0);
     },
     typed: (page) => expect(page.getByRole('heading', { name: 'Clube Selvane', exact: true })).toBeVisible(),
     reason: (page) => page.getByRole('alert'),

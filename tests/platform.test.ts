@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, signIn, test } from './club';
 
-const layer = 'ion-modal.app-dialog:visible';
+const layer = 'dialog.app-dialog:visible';
 
 test('a club is created with its owner, suspended, opened again, and deleted only when it is empty', async ({
   club,

@@ -10,8 +10,8 @@ const name = 'Zé Gomes';
 const patient = { timeout: 40_000 };
 
 const toast = (page: Page): Locator => page.locator('app-action-toast');
-const dialog = (page: Page): Locator => page.locator('ion-modal.show-modal');
-const alert = (page: Page): Locator => page.locator('ion-alert');
+const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
+const alert = (page: Page): Locator => page.getByRole('alertdialog');
 
 async function openPlayers(page: Page, league?: string): Promise<void> {
   await page.goto('/app/admin');

@@ -8,7 +8,7 @@ const openProfile = async (page: Page) => {
 };
 
 /** What lies open above the page. */
-const layer = (page: Page): Locator => page.locator('ion-modal.show-modal');
+const layer = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
 
 const picture = (page: Page, color: string) =>
   page.evaluate(async (fill) => {

@@ -23,7 +23,7 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   const open = (section: string) => olga.getByRole('button', { name: section }).click(patient);
   await open('Estrutura & Regras');
   const section = olga.locator('app-admin-structure-section');
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(section.getByText('Configuração da próxima época')).toBeVisible(patient);
   await section.getByLabel('Sets por jogo').fill('5');
   await section.getByLabel('Número de divisões').fill('3');

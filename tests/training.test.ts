@@ -1,6 +1,6 @@
 import { expect, expectAccessible, test } from './club';
 
-const layer = 'ion-modal.app-dialog:visible';
+const layer = 'dialog.app-dialog:visible';
 
 test('a coach with a photo gets a week of classes, and the last place in one is given once', async ({
   club,

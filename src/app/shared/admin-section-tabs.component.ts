@@ -77,9 +77,17 @@ export interface AdminSectionTab {
     }
 
     .filter button {
+      position: relative;
       min-height: 36px;
       padding: 0 var(--space-3);
       font-size: var(--text-small);
+    }
+
+    /* Takes a thumb all the same. */
+    .filter button::after {
+      content: '';
+      position: absolute;
+      inset: -4px 0;
     }
 
     .filter button.active {
@@ -91,6 +99,11 @@ export interface AdminSectionTab {
       button {
         padding: 0 var(--space-3);
         font-size: var(--text-small);
+      }
+
+      .filter button {
+        padding: 0 var(--space-2);
+        font-size: var(--text-tiny);
       }
     }
   `,

@@ -1,15 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
-import {
-  ChangeDetectionStrategy,
-  Component,
-  contentChild,
-  input,
-  linkedSignal,
-  output,
-  TemplateRef,
-} from '@angular/core';
-import { IonModal } from '@ionic/angular/ion-modal';
+import { ChangeDetectionStrategy, Component, contentChild, input, output, TemplateRef } from '@angular/core';
 
+import { LayerDirective } from './layers/layer.directive';
 import { LogoComponent } from './logo.component';
 
 /**
@@ -21,46 +13,44 @@ import { LogoComponent } from './logo.component';
  */
 @Component({
   selector: 'app-dialog',
-  imports: [IonModal, LogoComponent, NgTemplateOutlet],
+  imports: [LayerDirective, LogoComponent, NgTemplateOutlet],
   template: `
-    @for (name of [name()]; track name) {
-      <ion-modal
-        class="app-dialog"
-        [class.wide]="wide()"
-        [isOpen]="open()"
-        [backdropDismiss]="!locked()"
-        [attr.aria-label]="name"
-        (didDismiss)="closed.emit()"
-      >
-        <ng-template>
-          <section class="app-dialog-sheet">
-            <header class="card-head">
-              @if (logo(); as mark) {
-                <app-logo [initials]="mark.initials" [url]="mark.url" />
+    <dialog
+      class="app-dialog"
+      [class.wide]="wide()"
+      [appLayer]="open()"
+      [locked]="locked()"
+      [attr.aria-label]="heading()"
+      (closed)="closed.emit()"
+    >
+      @if (open()) {
+        <section class="app-dialog-sheet">
+          <header class="card-head">
+            @if (logo(); as mark) {
+              <app-logo [initials]="mark.initials" [url]="mark.url" />
+            }
+            <div class="app-dialog-heading">
+              @if (eyebrow(); as above) {
+                <p class="eyebrow">{{ above }}</p>
               }
-              <div class="app-dialog-heading">
-                @if (eyebrow(); as above) {
-                  <p class="eyebrow">{{ above }}</p>
-                }
-                <h2 class="card-title">{{ heading() }}</h2>
-              </div>
-              @if (closeLabel(); as label) {
-                <button
-                  type="button"
-                  class="icon-button modal-close"
-                  [attr.aria-label]="label"
-                  [disabled]="locked()"
-                  (click)="closed.emit()"
-                >
-                  <span aria-hidden="true">×</span>
-                </button>
-              }
-            </header>
-            <ng-container [ngTemplateOutlet]="content()" />
-          </section>
-        </ng-template>
-      </ion-modal>
-    }
+              <h2 class="card-title">{{ heading() }}</h2>
+            </div>
+            @if (closeLabel(); as label) {
+              <button
+                type="button"
+                class="icon-button modal-close"
+                [attr.aria-label]="label"
+                [disabled]="locked()"
+                (click)="closed.emit()"
+              >
+                <span aria-hidden="true">×</span>
+              </button>
+            }
+          </header>
+          <ng-container [ngTemplateOutlet]="content()" />
+        </section>
+      }
+    </dialog>
   `,
   styles: `
     :host {
@@ -81,13 +71,8 @@ export class DialogComponent {
   readonly open = input.required<boolean>();
   /** Stays open until what runs in it has ended. */
   readonly locked = input(false);
-  /** The user wants it closed, or it has closed: the owner sets `open` to false. */
+  /** The user wants it closed: the owner sets `open` to false. */
   readonly closed = output();
 
-  /** The kit reads a layer's name once: one that opens under another heading is a new layer. */
-  protected readonly name = linkedSignal<{ open: boolean; heading: string }, string>({
-    source: () => ({ open: this.open(), heading: this.heading() }),
-    computation: (now, before) => (before && (before.source.open || !now.open) ? before.value : now.heading),
-  });
   protected readonly content = contentChild.required(TemplateRef);
 }

@@ -1,4 +1,6 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { ApplicationRef, createComponent, Injectable, Injector, inject } from '@angular/core';
+
+import type { WrittenAnswer } from './layers/question.component';
 
 export interface Question {
   readonly heading: string;
@@ -12,8 +14,8 @@ export interface Question {
 }
 
 /**
- * Asks and tells. The kit's overlays load when the first one is shown; where they can't, without a connection, the
- * browser's own dialogs serve.
+ * Asks. What shows a question loads with the first one; where it can't, without a connection, the browser's
+ * own dialogs serve.
  */
 @Injectable({ providedIn: 'root' })
 export class DialogsService {
@@ -21,61 +23,31 @@ export class DialogsService {
 
   /** True only when the user confirms; closing it any other way is a no. */
   async confirm(question: Question): Promise<boolean> {
-    const kit = await import('@ionic/angular/alert-controller').catch(() => undefined);
-    if (!kit) return window.confirm([question.heading, question.message].filter(Boolean).join('\n\n'));
-    const alert = await this.injector.get(kit.AlertController).create({
-      header: question.heading,
-      message: question.message,
-      cssClass: question.cssClass,
-      buttons: [
-        { text: question.cancel, role: 'cancel', cssClass: question.cssClass && `${question.cssClass}__cancel` },
-        {
-          text: question.confirm,
-          role: 'confirm',
-          cssClass: [question.destructive && 'is-destructive', question.cssClass && `${question.cssClass}__confirm`]
-            .filter(Boolean)
-            .join(' '),
-        },
-      ],
-    });
-    await alert.present();
-    return (await alert.onDidDismiss()).role === 'confirm';
+    const asking = this.ask(question);
+    return asking
+      .then((answer) => answer !== undefined)
+      .catch(() => window.confirm([question.heading, question.message].filter(Boolean).join('\n\n')));
   }
 
   /** What the user writes, or undefined when they leave. */
-  async prompt(
-    question: Question & { readonly placeholder: string; readonly longest: number },
-  ): Promise<string | undefined> {
-    const { AlertController } = await import('@ionic/angular/alert-controller');
-    const alert = await this.injector.get(AlertController).create({
-      header: question.heading,
-      message: question.message,
-      inputs: [
-        {
-          name: 'text',
-          type: 'textarea',
-          placeholder: question.placeholder,
-          attributes: { rows: 4, maxlength: question.longest, 'aria-label': question.placeholder },
-        },
-      ],
-      buttons: [
-        { text: question.cancel, role: 'cancel' },
-        { text: question.confirm, role: 'confirm', cssClass: question.destructive ? 'is-destructive' : '' },
-      ],
-    });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values?: { text?: string } }>();
-    return role === 'confirm' ? (data?.values?.text ?? '') : undefined;
+  prompt(question: Question & WrittenAnswer): Promise<string | undefined> {
+    return this.ask(question, { placeholder: question.placeholder, longest: question.longest });
   }
 
-  async tell(heading: string, message: string, close: string): Promise<void> {
-    const kit = await import('@ionic/angular/alert-controller').catch(() => undefined);
-    if (!kit) return window.alert(`${heading}\n\n${message}`);
-    const alert = await this.injector
-      .get(kit.AlertController)
-      .create({ header: heading, message, buttons: [{ text: close, role: 'cancel' }] });
-    await alert.present();
-    await alert.onDidDismiss();
+  private async ask(question: Question, written?: WrittenAnswer) {
+    const { QuestionComponent } = await import('./layers/question.component');
+    const app = this.injector.get(ApplicationRef);
+    const shown = createComponent(QuestionComponent, { environmentInjector: app.injector });
+    shown.setInput('question', question);
+    shown.setInput('written', written);
+    document.body.append(shown.location.nativeElement as Node);
+    app.attachView(shown.hostView);
+    return new Promise<string | undefined>((resolve) => {
+      shown.instance.answered.subscribe((answer) => {
+        shown.destroy();
+        resolve(answer);
+      });
+    });
   }
 
   /** A line that goes by itself: for outcomes that have no place on the page. */

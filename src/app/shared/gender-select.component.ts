@@ -246,7 +246,10 @@ export class GenderSelectComponent {
 
   /** The layer around it would close as well. */
   protected keepEscape(event: Event): void {
-    if (this.open()) event.stopPropagation();
+    if (this.open()) {
+      event.stopPropagation();
+      event.preventDefault();
+    }
     this.closeOnEscape();
   }
 

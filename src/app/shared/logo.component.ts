@@ -3,12 +3,11 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
 /** The mark of a club or a league: its logo, or its initials while there is none. `--logo-size` sets its size. */
 @Component({
   selector: 'app-logo',
-  host: { '[class.picture]': 'shownUrl()' },
+  // Drawn, not written: the initials are no words of the button in which they may stand.
+  host: { '[class.picture]': 'shownUrl()', '[attr.data-initials]': 'initials()' },
   template: `
     @if (shownUrl(); as address) {
       <img [src]="address" [alt]="alt()" decoding="async" (error)="giveUp()" />
-    } @else {
-      <span aria-hidden="true">{{ initials() }}</span>
     }
   `,
   styles: `
@@ -27,6 +26,11 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
       font-weight: var(--weight-title);
       line-height: 1;
       letter-spacing: 0.01em;
+    }
+
+    :host(:not(.picture))::before {
+      content: attr(data-initials);
+      content: attr(data-initials) / '';
     }
 
     :host(.picture) {

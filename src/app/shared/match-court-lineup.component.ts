@@ -226,17 +226,18 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
     .corner {
       position: absolute;
       top: 14px;
-      max-width: 46%;
+      max-width: calc(50% - 18px);
       padding: 4px 12px;
       box-sizing: border-box;
-      border-radius: var(--corner-round);
-      overflow: hidden;
+      border-radius: var(--corner-control);
       background: var(--surface);
       color: var(--primary-deep);
       font-size: var(--text-small);
       font-weight: 800;
-      text-overflow: ellipsis;
-      white-space: nowrap;
+      line-height: 1.35;
+      /* How late a match is stands at the end. */
+      overflow-wrap: break-word;
+      text-wrap: balance;
     }
 
     .corner.left {
@@ -245,6 +246,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 
     .corner.right {
       right: 14px;
+      text-align: right;
     }
 
     .corner.scheduled {

@@ -30,7 +30,7 @@ interface Parts {
   readonly closeMobileConversation: () => void;
 }
 
-const kitLayers = 'ion-alert, ion-modal, ion-popover, ion-action-sheet, ion-picker';
+const kitLayers = 'dialog:modal';
 
 export type BackTopic = ReturnType<typeof backTopic>;
 

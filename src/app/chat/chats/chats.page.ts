@@ -23,7 +23,7 @@ const menuRegions = [
   '.chat-match-quick-toggle',
   'app-notification-menu',
   '.notifications',
-  'ion-modal',
+  'dialog',
 ].join();
 
 /** The conversations of a club, and the matches that are settled in them. */

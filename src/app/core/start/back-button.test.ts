@@ -1,7 +1,3 @@
-import { TestBed } from '@angular/core/testing';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { provideIonicAngular } from '@ionic/angular/provide';
-
 import { handleBackPress } from './back-button';
 
 describe('device back button', () => {
@@ -53,12 +49,18 @@ describe('device back button', () => {
     expect(back).toHaveBeenCalledOnce();
   });
 
-  it('closes a layer that has no close control', async () => {
-    TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false })] });
-    const choices = await TestBed.inject(ActionSheetController).create({ buttons: ['Ana', 'Rui'] });
-    await choices.present();
+  it('asks the dialog that lies on top, and nothing below it', () => {
+    show(
+      '<dialog id="below"><button id="close" class="modal-close">x</button></dialog><dialog id="top">Certo?</dialog>',
+    );
+    const asked: string[] = [];
+    for (const dialog of document.querySelectorAll('dialog')) {
+      dialog.addEventListener('cancel', () => asked.push(dialog.id));
+      dialog.showModal();
+    }
     handleBackPress(true);
-    expect(await choices.onDidDismiss()).toMatchObject({ role: 'backdrop' });
+    expect(asked).toEqual(['top']);
+    expect(clicked).not.toHaveBeenCalled();
     expect(back).not.toHaveBeenCalled();
   });
 

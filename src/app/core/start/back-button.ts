@@ -2,6 +2,13 @@ import { App } from '@capacitor/app';
 
 import { isElementVisible } from '../tools/visible-element';
 
+interface NavigateEvent extends Event {
+  readonly navigationType: string;
+  readonly userInitiated: boolean;
+}
+
+type Browser = Window & { readonly navigation?: EventTarget };
+
 /** In the order in which they are looked for. The texts are those of the controls in Portuguese. */
 const closeControls = [
   'ion-alert .alert-button-role-cancel',
@@ -24,18 +31,20 @@ const closeControls = [
   '.close-button',
 ];
 
-/** A layer of the UI kit. */
-type Layer = HTMLElement & { backdropDismiss?: boolean; dismiss?: (data?: unknown, role?: string) => unknown };
-
 /** Closes what lies on top, else steps back, else leaves the app. */
 export function registerNativeBackButtonHandler(): void {
   if (typeof window === 'undefined' || typeof document === 'undefined') return;
+  // A browser's own "back" does the same where it can be held; elsewhere a layer closes with its page.
+  (window as Browser).navigation?.addEventListener('navigate', (event) => {
+    const { navigationType, userInitiated, cancelable } = event as NavigateEvent;
+    if (navigationType === 'traverse' && userInitiated && cancelable && closeTopLayer()) event.preventDefault();
+  });
   void App.addListener('backButton', ({ canGoBack }) => handleBackPress(canGoBack));
 }
 
 export function handleBackPress(canGoBack: boolean): void {
   const free = window.dispatchEvent(new CustomEvent('tovalo-app-back', { cancelable: true }));
-  if (!free || clickVisibleCloseControl() || dismissTopLayer()) return;
+  if (!free || closeTopLayer() || clickVisibleCloseControl()) return;
   if (canGoBack || history.length > 1) history.back();
   else void App.exitApp();
 }
@@ -51,10 +60,10 @@ export function clickVisibleCloseControl(): boolean {
   return false;
 }
 
-/** A layer without a close control goes by itself, or stays where it must be answered. */
-function dismissTopLayer(): boolean {
-  const layer = lastVisible<Layer>('ion-action-sheet, ion-alert, ion-modal, ion-popover');
-  if (layer?.backdropDismiss) layer.dismiss?.(undefined, 'backdrop');
+/** Asks it as Escape does; one that is busy stays, and nothing below it moves. */
+function closeTopLayer(): boolean {
+  const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
+  layer?.dispatchEvent(new Event('cancel', { cancelable: true }));
   return layer !== undefined;
 }
 

@@ -12,6 +12,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { passingTime } from '../../core/tools/passing-time';
 import { homeTexts } from '../../i18n/home.texts';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
@@ -32,9 +33,6 @@ import { openGamesTopic } from './open-games/open-games.topic';
 import { ResultsCardComponent } from './results-card.component';
 import { SummaryStripComponent } from './summary-strip.component';
 import { UpcomingMatchComponent } from './upcoming-match.component';
-
-/** A match is over, or an open game begins, without any news from the backend. */
-const clockPeriodMs = 30_000;
 
 /** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
 @Component({
@@ -62,8 +60,6 @@ export class HomePage {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
-  // By its name in the template: the class itself has to stay behind until the layer opens.
-  private readonly openGamesLayer = viewChild<Pick<OpenGamesModalComponent, 'dismiss'>>('openGamesLayer');
 
   private readonly player = playerTopic('home');
   readonly selectedLeague = this.player.selectedLeague;
@@ -77,8 +73,9 @@ export class HomePage {
     const language = this.player.language();
     return { language, shared: this.homeText(), page: homePageTexts[language] };
   });
-  protected readonly now = signal(new Date());
-  private clock: ReturnType<typeof setInterval> | undefined;
+  private readonly shown = signal(false);
+  private readonly time = passingTime(this.shown);
+  protected readonly now = computed(() => new Date(this.time()));
 
   protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
   protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);
@@ -90,9 +87,7 @@ export class HomePage {
   readonly closeUpcomingMatchDetails = this.details.closeUpcomingMatchDetails;
   readonly openOrCreateChatFromMatchDetails = this.details.openOrCreateChatFromMatchDetails;
 
-  protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now, () =>
-    this.openGamesLayer()?.dismiss(),
-  );
+  protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
   readonly openOpenGamesModal = this.openGames.openOpenGamesModal;
   readonly closeOpenGamesModal = this.openGames.closeOpenGamesModal;
   readonly openOpenGameChat = this.openGames.openOpenGameChat;
@@ -129,22 +124,16 @@ export class HomePage {
       event.preventDefault();
       this.consumeFriendlyMatchBack();
     });
-    inject(DestroyRef).onDestroy(() => {
-      listening.abort();
-      clearInterval(this.clock);
-    });
+    inject(DestroyRef).onDestroy(() => listening.abort());
   }
 
   ionViewWillEnter(): void {
-    const tick = () => this.now.set(new Date());
-    tick();
-    clearInterval(this.clock);
-    this.clock = setInterval(tick, clockPeriodMs);
+    this.shown.set(true);
     this.resetHomeView();
   }
 
   ionViewWillLeave(): void {
-    clearInterval(this.clock);
+    this.shown.set(false);
   }
 
   resetHomeView(): void {

@@ -37,6 +37,12 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     () => player.isLeagueOnItsWay() || (player.leagueId() !== '' && leagueData.isLeagueLoading(player.leagueId())),
   );
 
+  const hasMatches = computed(() => currentDivisionMatches().length > 0);
+  /** Why there is nothing to show, where it isn't that nothing is. */
+  const failure = computed(() =>
+    isHomeDataLoading() || hasMatches() ? undefined : leagueData.getLeagueError(player.leagueId()),
+  );
+
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
 
   const photoOf = computed(() => {
@@ -107,6 +113,8 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
 
   return {
     isHomeDataLoading,
+    isSummaryComing: computed(() => !hasMatches() && (isHomeDataLoading() || failure() !== undefined)),
+    failure,
     matchesNeedingResult,
     matchesNeedingResultAcceptance,
     matchesWaitingAdmin,

@@ -53,7 +53,13 @@ import { LoadingPlaceComponent } from './loading-place.component';
 
     strong {
       font-weight: var(--weight-strong);
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
+    }
+
+    @container (width < 15em) {
+      a {
+        flex-wrap: wrap;
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -16,7 +16,11 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       } @else {
         <p>
           <span class="label">{{ metric.label }}</span>
-          <strong class="numbers">{{ metric.value }}</strong>
+          @if (coming()) {
+            <strong><span class="visually-hidden">…</span><span class="skeleton" aria-hidden="true"></span></strong>
+          } @else {
+            <strong class="numbers">{{ metric.value }}</strong>
+          }
         </p>
       }
     }
@@ -38,12 +42,28 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       background: none;
     }
 
-    * + * {
+    :host > * + * {
       border-left: 1px solid var(--line);
     }
 
-    span + strong {
-      border: 0;
+    /* Large letters: one below the other. */
+    @container (width < 15em) {
+      :host {
+        grid-template-columns: minmax(0, 1fr);
+        gap: var(--space-2);
+        padding: var(--space-3) var(--space-4);
+      }
+
+      :host > * {
+        display: flex;
+        justify-content: space-between;
+        border: 0 !important;
+      }
+    }
+
+    .skeleton {
+      width: 44px;
+      margin: 3px 0;
     }
 
     .label {
@@ -62,5 +82,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
 })
 export class SummaryStripComponent {
   readonly metrics = input.required<readonly HomeSummaryMetric[]>();
+  /** Nothing is known yet of the matches and the place. */
+  readonly coming = input(false);
   readonly messagesOpened = output();
 }

@@ -35,6 +35,7 @@ import type { DivisionLeaderItem } from './standings.topic';
   styles: `
     ul {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: 2px;
     }
 
@@ -67,6 +68,17 @@ import type { DivisionLeaderItem } from './standings.topic';
 
     .name {
       flex: 1;
+    }
+
+    @container (width < 15em) {
+      button {
+        gap: var(--space-2);
+        padding: 0 var(--space-2);
+      }
+
+      app-person {
+        display: none;
+      }
     }
 
     .points {

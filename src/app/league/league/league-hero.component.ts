@@ -52,7 +52,7 @@ import { LogoComponent } from '../../shared/logo.component';
     .text::before,
     .text::after {
       content: '';
-      flex: 0 0 max(var(--page-side), calc((100% - var(--page-width)) / 2 + var(--page-side)));
+      flex: 0 0 max(var(--page-side), calc((100% - var(--frame-width)) / 2 + var(--page-side)));
     }
 
     .text > div {
@@ -76,6 +76,30 @@ import { LogoComponent } from '../../shared/logo.component';
     @media (width >= 700px) {
       :host {
         min-height: 240px;
+      }
+    }
+
+    /* The name on the left, the whole court beside it. */
+    @media (width >= 1000px) {
+      :host {
+        min-height: 280px;
+        background: #12294f;
+      }
+
+      img {
+        justify-self: end;
+        width: min(760px, 62%);
+        margin-right: max(0px, (100% - var(--frame-width)) / 2);
+        object-position: 50% 62%;
+        mask-image: linear-gradient(90deg, transparent, #000 30% 85%, transparent);
+      }
+
+      .text {
+        background: none;
+      }
+
+      .text > div {
+        max-width: 460px;
       }
     }
   `,

@@ -13,6 +13,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { StandingsService } from '../../domain/standings/standings.service';
+import { passingTime } from '../../core/tools/passing-time';
 import { pageLanguage } from '../../i18n/page-language';
 import type { MatchScope } from './games/division-games.rules';
 import { leaguePageTexts } from './league.texts';
@@ -38,6 +39,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   const partsOfDivision = [memberships, inject(RoundService), inject(MatchService), inject(StandingsService)];
   const leagueData = inject(LeagueDataSyncService);
 
+  const now = passingTime(shown);
   const focusedDivisionId = signal<string | null>(null);
   const selectedMatchScope = signal<MatchScope>('upcoming');
   const standingsExpanded = signal(false);
@@ -93,6 +95,11 @@ export function leagueTopic(shown: Signal<boolean>) {
     () => (isLeagueDataLoading() || isFocusedDivisionLoading()) && !isDivisionRead(focusedDivision()?.id ?? ''),
   );
 
+  /** Why there is nothing to show, where it isn't that nothing is. */
+  const failure = computed(() =>
+    isWaiting() || isDivisionRead(focusedDivision()?.id ?? '') ? undefined : leagueData.getLeagueError(leagueId()),
+  );
+
   effect(() => {
     const [id, season] = [leagueId(), activeSeason()?.id];
     if (!shown() || !id || !season) return;
@@ -116,6 +123,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   }
 
   return {
+    now,
     currentUser,
     selectedLeague,
     language,
@@ -130,6 +138,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     isCurrentUserLeagueAdmin,
     isDivisionRead,
     isWaiting,
+    failure,
     selectedMatchScope,
     standingsExpanded,
     getDivisionShortName,

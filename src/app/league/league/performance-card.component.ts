@@ -16,7 +16,13 @@ import type { LeaguePerformanceSummary } from './standings.topic';
       @for (cell of cells(); track $index) {
         <div [class.main]="$first">
           <dt>{{ cell.label }}</dt>
-          <dd>{{ cell.value }}</dd>
+          <dd>
+            @if (summary().isComing) {
+              <span class="visually-hidden">…</span><span class="skeleton" aria-hidden="true"></span>
+            } @else {
+              {{ cell.value }}
+            }
+          </dd>
         </div>
       }
     </dl>
@@ -58,7 +64,18 @@ import type { LeaguePerformanceSummary } from './standings.topic';
       line-height: 1.3;
     }
 
-    @media (width >= 700px) {
+    .skeleton {
+      width: 28px;
+      margin: 3px 0;
+    }
+
+    @container (width < 15em) {
+      dl {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
+
+    @media (700px <= width < 1100px) {
       dl {
         grid-template-columns: repeat(6, minmax(0, 1fr));
       }

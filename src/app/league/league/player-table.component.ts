@@ -22,7 +22,7 @@ export interface TableColumn {
         <col style="width: 38px" />
         <col />
         @for (column of columns(); track column.id) {
-          <col [style.width.px]="column.width" />
+          <col [class]="column.id" [style.width.px]="column.width" />
         }
       </colgroup>
       <thead>
@@ -30,7 +30,7 @@ export interface TableColumn {
           <th scope="col">{{ rankLabel() }}</th>
           <th scope="col" class="player">{{ playerLabel() }}</th>
           @for (column of columns(); track column.id) {
-            <th scope="col">{{ column.label }}</th>
+            <th scope="col" [class]="column.id">{{ column.label }}</th>
           }
         </tr>
       </thead>
@@ -181,6 +181,29 @@ export interface TableColumn {
     @container (width < 280px) {
       app-person {
         display: none;
+      }
+    }
+
+    /* Large letters: who, and with how many points. */
+    @container (width < 15em) {
+      app-person,
+      .played,
+      .wins,
+      .losses,
+      .difference {
+        display: none;
+      }
+
+      col.points {
+        width: 2.2em !important;
+      }
+
+      col:first-child {
+        width: 2em !important;
+      }
+
+      tbody tr > * {
+        height: 4em;
       }
     }
   `,

@@ -44,6 +44,8 @@ import type { StandingsTopic } from './standings.topic';
 
     @if (league().isWaiting()) {
       <app-loading-league [texts]="texts" [style.min-height.px]="comingHeight()" />
+    } @else if (league().failure(); as reason) {
+      <p class="notice bad" role="status">{{ reason }}</p>
     } @else if (standings().visibleStandingRows(); as rows) {
       @if (rows.length > 0) {
         <app-player-table

@@ -26,6 +26,8 @@ export interface LeaguePerformanceSummary {
   readonly matchLosses: number;
   readonly penalties: number;
   readonly totalPoints: number;
+  /** The matches are not known yet, and without them everybody is first. */
+  readonly isComing: boolean;
 }
 
 export interface DivisionLeaderItem {
@@ -117,6 +119,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
       matchLosses: losses,
       penalties: row?.penalties ?? 0,
       totalPoints: row?.totalPoints ?? 0,
+      isComing: !league.isDivisionRead(division.id),
     };
   });
 

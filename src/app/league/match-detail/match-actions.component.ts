@@ -1,5 +1,8 @@
 import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
 
+import { LayerDirective } from '../../shared/layers/layer.directive';
+import { MenuKeysDirective } from '../../shared/layers/menu-keys.directive';
+
 export interface MatchAction {
   readonly id: string;
   readonly label: string;
@@ -18,41 +21,41 @@ export interface MatchActionTexts {
 /** The round button over the page, and the menu that it opens. */
 @Component({
   selector: 'app-match-actions',
-  host: { '(keydown.escape)': 'open.set(false)' },
+  imports: [LayerDirective, MenuKeysDirective],
   template: `
     <button
+      #toggle
       type="button"
       class="toggle"
       aria-haspopup="menu"
       [attr.aria-expanded]="open()"
       [attr.aria-label]="texts().actionsEyebrow"
       [title]="texts().actionsEyebrow"
-      (click)="open.set(!open())"
+      (click)="toggle.focus(); open.set(true)"
     >
-      <span aria-hidden="true">{{ open() ? '×' : '+' }}</span>
+      <span aria-hidden="true">+</span>
     </button>
-    @if (open()) {
-      <button
-        type="button"
-        class="behind modal-close"
-        tabindex="-1"
-        [attr.aria-label]="texts().closeActionsLabel"
-        (click)="open.set(false)"
-      ></button>
-      <div class="menu" role="menu" [attr.aria-label]="texts().matchControlsTitle">
-        @for (action of actions(); track action.id) {
-          <button
-            type="button"
-            role="menuitem"
-            [class.accent]="action.accent"
-            [disabled]="action.disabled ?? false"
-            (click)="choose(action)"
-          >
-            {{ action.label }}
-          </button>
-        }
-      </div>
-    }
+    <dialog [attr.aria-label]="texts().matchControlsTitle" [appLayer]="open()" (closed)="open.set(false)">
+      @if (open()) {
+        <div role="menu" appMenuKeys [attr.aria-label]="texts().matchControlsTitle">
+          @for (action of actions(); track action.id) {
+            <button
+              type="button"
+              role="menuitem"
+              [attr.autofocus]="$first ? '' : null"
+              [class.accent]="action.accent"
+              [disabled]="action.disabled ?? false"
+              (click)="choose(action)"
+            >
+              {{ action.label }}
+            </button>
+          }
+        </div>
+        <button type="button" class="close" [attr.aria-label]="texts().closeActionsLabel" (click)="open.set(false)">
+          <span aria-hidden="true">×</span>
+        </button>
+      }
+    </dialog>
   `,
   styles: `
     :host {
@@ -63,24 +66,15 @@ export interface MatchActionTexts {
       --side: max(var(--page-side), calc(50% - 380px - 56px));
     }
 
-    button,
-    .menu {
+    .toggle {
+      position: absolute;
+      right: var(--side);
+      bottom: calc(var(--space-4) + env(safe-area-inset-bottom));
       pointer-events: auto;
     }
 
-    .behind {
-      position: absolute;
-      inset: 0;
-      border: 0;
-      background: transparent;
-      cursor: default;
-    }
-
-    .toggle {
-      position: absolute;
-      z-index: 1;
-      right: var(--side);
-      bottom: calc(var(--space-4) + env(safe-area-inset-bottom));
+    .toggle,
+    .close {
       display: grid;
       place-items: center;
       width: 56px;
@@ -95,20 +89,38 @@ export interface MatchActionTexts {
       line-height: 1;
     }
 
-    .menu {
-      position: absolute;
-      right: var(--side);
-      bottom: calc(var(--space-4) + 56px + var(--space-3) + env(safe-area-inset-bottom));
-      display: grid;
+    /* Above the round button, which turns into the way out. */
+    dialog {
+      inset: auto var(--opener-right) var(--opener-bottom) auto;
       width: min(340px, calc(100% - 2 * var(--page-side)));
+      max-width: none;
+      margin: 0;
+      padding: 0;
+      border: 0;
+      overflow: visible;
+      background: transparent;
+    }
+
+    dialog::backdrop {
+      background: transparent;
+    }
+
+    .close {
+      margin: var(--space-3) 0 0 auto;
+    }
+
+    [role='menu'] {
+      display: grid;
+      max-height: calc(100dvh - var(--opener-bottom) - 56px - var(--space-6));
       box-sizing: border-box;
       padding: var(--space-2);
+      overflow-y: auto;
       border-radius: var(--corner-card);
       background: var(--surface);
       box-shadow: var(--shadow-layer);
     }
 
-    .menu button {
+    [role='menuitem'] {
       min-height: var(--control-height);
       padding: 0 var(--space-4);
       border: 0;
@@ -118,18 +130,18 @@ export interface MatchActionTexts {
       text-align: left;
     }
 
-    .menu button:disabled {
+    [role='menuitem']:disabled {
       color: var(--ink-soft);
       cursor: default;
     }
 
-    .menu .accent {
+    [role='menuitem'].accent {
       background: var(--primary-wash);
       color: var(--primary-deep);
     }
 
     @media (hover: hover) {
-      .menu button:not(.accent, :disabled):hover {
+      [role='menuitem']:not(.accent, :disabled):hover {
         background: var(--ground);
       }
     }

@@ -1,9 +1,9 @@
+import { Location } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, DOCUMENT, inject, signal, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { chevronBackOutline } from 'ionicons/icons';
@@ -41,10 +41,9 @@ const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override']
     DoorCodeDialogComponent,
     FeedbackLinesComponent,
     ImpactCardComponent,
-    IonBackButton,
-    IonButtons,
     IonContent,
     IonHeader,
+    IonIcon,
     IonTitle,
     IonToolbar,
     MatchActionsComponent,
@@ -62,6 +61,7 @@ const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override']
 export class MatchDetailPage implements OnInit {
   private readonly route = inject(ActivatedRoute).snapshot;
   private readonly router = inject(Router);
+  private readonly location = inject(Location);
   private readonly document = inject(DOCUMENT);
   private readonly shown = signal(false);
 
@@ -248,6 +248,12 @@ export class MatchDetailPage implements OnInit {
 
   ionViewWillLeave(): void {
     this.shown.set(false);
+  }
+
+  /** The way one came, be it from home, the league or a chat. */
+  protected goBack(): void {
+    if (this.router.lastSuccessfulNavigation()?.previousNavigation) this.location.back();
+    else void this.router.navigateByUrl(this.divisionDetailUrl);
   }
 
   private openSchedule(): void {

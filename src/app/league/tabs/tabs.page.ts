@@ -9,6 +9,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { chatbubblesOutline, homeOutline, personCircleOutline, settingsOutline, trophyOutline } from 'ionicons/icons';
 
 import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
+import { badgeCount } from '../../shared/badge-count';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { liveSessionTopic } from './live-session.topic';
@@ -50,7 +51,7 @@ interface Tab {
                 <ion-icon [icon]="tab.icon" aria-hidden="true" />
                 <span class="label">{{ tab.label }}</span>
                 @if (tab.count) {
-                  <span class="count-badge numbers">{{ tab.count }}</span>
+                  <span class="count-badge numbers">{{ badgeCount(tab.count) }}</span>
                 }
               </ion-tab-button>
             }
@@ -141,6 +142,7 @@ export class TabsPage {
 
   readonly uiText = computed(() => this.uiTexts.getTexts(this.currentLanguage()));
 
+  protected readonly badgeCount = badgeCount;
   protected readonly openTab = computed(() => this.currentUrl().split(/[/?#]/)[2]);
   protected readonly tabs = computed((): readonly Tab[] => {
     const texts = this.uiText();
@@ -181,7 +183,8 @@ export class TabsPage {
     event.stopPropagation();
     this.closeNotifications();
     try {
-      await this.navigation.navigateRoot(url, { animated: false });
+      // Where one is already, the kit would keep the order to start anew for the next page that opens.
+      if (this.router.url !== url) await this.navigation.navigateRoot(url, { animated: false });
     } finally {
       if (url === homePath) this.dispatchHomeReset();
     }

@@ -1,5 +1,4 @@
 import {
-  afterNextRender,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -10,8 +9,6 @@ import {
   linkedSignal,
   output,
   signal,
-  viewChild,
-  type ElementRef,
 } from '@angular/core';
 
 import {
@@ -22,6 +19,7 @@ import {
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
 import type { FriendlyMatchCreateInput } from '../../domain/friendly-matches/friendly-match.service';
+import { LayerDirective } from '../layers/layer.directive';
 import {
   eventImageTypes,
   futureInstant,
@@ -50,9 +48,9 @@ const longestDescription = 500;
  */
 @Component({
   selector: 'app-friendly-match-create-modal',
+  imports: [LayerDirective],
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
-  host: { '(click)': 'cancelBeside($event)' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FriendlyMatchCreateModalComponent {
@@ -97,12 +95,9 @@ export class FriendlyMatchCreateModalComponent {
   readonly validationError = signal('');
 
   protected readonly copy = computed(() => friendlyMatchCreateTexts(this.language()));
-  private readonly layer = viewChild.required<ElementRef<HTMLDialogElement>>('layer');
 
   constructor() {
     const { body } = inject(DOCUMENT);
-    // The browser's top layer lies above every other one and keeps the focus inside.
-    afterNextRender(() => this.layer().nativeElement.showModal());
     effect((onCleanup) => {
       body.classList.add(modalOpenBodyClass);
       onCleanup(() => body.classList.remove(modalOpenBodyClass));
@@ -199,9 +194,5 @@ export class FriendlyMatchCreateModalComponent {
       ...(description && { description }),
       ...(eventImageFile && { eventImageFile }),
     });
-  }
-
-  protected cancelBeside({ target }: Event): void {
-    if (target === this.layer().nativeElement) this.cancelled.emit();
   }
 }

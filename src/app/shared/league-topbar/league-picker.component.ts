@@ -1,18 +1,17 @@
-import { afterNextRender, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import type { LeaguePickerTopic } from './league-picker.topic';
 import type { LeaguePickerOption } from './league-topbar.rules';
 import type { LeagueTopbarTexts } from './league-topbar.texts';
+import { LayerDirective } from '../layers/layer.directive';
 import { LogoComponent } from '../logo.component';
 
 /** The clubs and leagues to choose from, on a card below the bar. A tap beside the card closes it. */
 @Component({
   selector: 'app-league-picker',
-  imports: [LogoComponent],
-  // The browser's top layer lies above the tab bar, which no layer inside a page does.
-  host: { popover: 'manual', '(click)': 'closeBeside($event)' },
+  imports: [LayerDirective, LogoComponent],
   template: `
-    <section class="sheet" role="dialog" aria-labelledby="league-picker-title">
+    <dialog class="sheet" aria-labelledby="league-picker-title" [appLayer]="true" (closed)="picker().closePicker()">
       <h2 class="card-title" id="league-picker-title">{{ texts().pickerTitle }}</h2>
       @if (picker().loading()) {
         <p class="soft" role="status">{{ texts().loading }}</p>
@@ -61,22 +60,9 @@ import { LogoComponent } from '../logo.component';
           }
         }
       }
-    </section>
+    </dialog>
   `,
   styles: `
-    :host {
-      position: fixed;
-      inset: 0;
-      z-index: 1;
-      width: auto;
-      height: auto;
-      margin: 0;
-      padding: 0;
-      border: 0;
-      background: transparent;
-      color: inherit;
-    }
-
     .sheet {
       display: grid;
       grid-template-columns: minmax(0, 1fr);
@@ -86,6 +72,8 @@ import { LogoComponent } from '../logo.component';
       max-height: min(520px, 100dvh - 120px);
       margin: calc(env(safe-area-inset-top) + 76px) auto 0;
       padding: var(--space-4) var(--space-3) var(--space-3);
+      border: 0;
+      color: var(--ink);
       overflow-y: auto;
       overscroll-behavior: contain;
       border-radius: var(--corner-card);
@@ -175,17 +163,7 @@ export class LeaguePickerComponent {
   readonly picker = input.required<LeaguePickerTopic>();
   readonly texts = input.required<LeagueTopbarTexts>();
 
-  constructor() {
-    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    // Older web views know no such layer and show the element where it stands.
-    afterNextRender(() => nativeElement.showPopover?.());
-  }
-
   protected choose(option: LeaguePickerOption): void {
     void this.picker().selectOption(option);
-  }
-
-  protected closeBeside(event: Event): void {
-    if (event.target === event.currentTarget) this.picker().closePicker();
   }
 }

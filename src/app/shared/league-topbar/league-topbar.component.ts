@@ -85,10 +85,8 @@ import { selectedLogoTopic } from '../selected-logo.topic';
       gap: var(--space-3);
       box-sizing: border-box;
       height: var(--bar-height);
-      max-width: 760px;
-      margin: 0 auto;
       /* In line with the cards of the page. */
-      padding: 0 clamp(var(--page-side), (100vw - var(--page-width)) / 2 + var(--page-side), 36px);
+      padding: 0 max(var(--page-side), (100% - var(--frame-width)) / 2 + var(--page-side));
     }
 
     button {

@@ -8,13 +8,15 @@ import {
   type ElementRef,
 } from '@angular/core';
 
+import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { pictureZoom } from './picture-zoom';
 
 /** One picture over the whole screen, to look at closely. It is open for as long as it exists. */
 @Component({
   selector: 'app-picture-preview',
+  imports: [LayerDirective],
   template: `
-    <dialog #layer [attr.aria-label]="label()" (cancel)="$event.preventDefault(); closed.emit()">
+    <dialog #layer [attr.aria-label]="label()" [appLayer]="true" (closed)="closed.emit()">
       <button type="button" class="icon-button" [attr.aria-label]="closeLabel()" (click)="closed.emit()">
         <span aria-hidden="true">×</span>
       </button>
@@ -80,13 +82,6 @@ export class PicturePreviewComponent {
       dialog.addEventListener('pointermove', zoom.move);
       dialog.addEventListener('pointerup', zoom.end);
       dialog.addEventListener('pointercancel', zoom.end);
-      // Beside the picture a tap leads back. The dialog holds the pointer, so only its beginning tells where that was.
-      let isBeside = false;
-      dialog.addEventListener('pointerdown', ({ target }) => (isBeside = target === dialog));
-      dialog.addEventListener('click', () => {
-        if (isBeside) this.closed.emit();
-      });
-      dialog.showModal();
     });
   }
 }

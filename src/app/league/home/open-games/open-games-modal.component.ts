@@ -1,6 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, ElementRef, input, viewChild } from '@angular/core';
-import { IonModal } from '@ionic/angular/ion-modal';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { PersonComponent } from '../../../shared/person.component';
 import { friendlyTypeLabel, playerPreview } from '../home-cards.rules';
 import type { HomeWords } from '../home.texts';
@@ -10,7 +10,7 @@ import type { OpenGamesTopic } from './open-games.topic';
 /** The matches that one can still join, by day. */
 @Component({
   selector: 'app-open-games-modal',
-  imports: [IonModal, PersonComponent],
+  imports: [LayerDirective, PersonComponent],
   templateUrl: './open-games-modal.component.html',
   styleUrl: './open-games-modal.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -20,7 +20,6 @@ export class OpenGamesModalComponent {
   readonly words = input.required<HomeWords>();
   readonly now = input.required<Date>();
 
-  private readonly layer = viewChild.required(IonModal, { read: ElementRef<HTMLIonModalElement> });
   protected readonly periods = openGamesPeriods;
 
   protected readonly entries = computed(() => {
@@ -47,9 +46,4 @@ export class OpenGamesModalComponent {
         };
       });
   });
-
-  /** Answers once the layer is gone. */
-  dismiss(): Promise<unknown> {
-    return this.layer().nativeElement.dismiss();
-  }
 }

@@ -6,16 +6,12 @@ import { isOpenGameInPeriod, type HomeOpenGameEntry, type OpenGamesPeriod } from
 export type OpenGamesTopic = ReturnType<typeof openGamesTopic>;
 
 /** The layer with the matches that still have places. */
-export function openGamesTopic(
-  accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>,
-  now: Signal<Date>,
-  dismissLayer: () => Promise<unknown> | undefined,
-) {
+export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGameEntry[]>, now: Signal<Date>) {
   const router = inject(Router);
   const openGamesModalOpen = signal(false);
   const openGamesPeriod = signal<OpenGamesPeriod>('today');
 
-  const handleOpenGamesModalDismissed = (): void => openGamesModalOpen.set(false);
+  const closeOpenGamesModal = (): void => openGamesModalOpen.set(false);
 
   return {
     openGamesModalOpen: openGamesModalOpen.asReadonly(),
@@ -28,16 +24,14 @@ export function openGamesTopic(
       openGamesModalOpen.set(true);
     },
     selectOpenGamesPeriod: (period: OpenGamesPeriod): void => openGamesPeriod.set(period),
-    closeOpenGamesModal: (): void => void dismissLayer(),
-    handleOpenGamesModalDismissed,
-    /** A layer that is still on its way out would lie over the next page. */
+    closeOpenGamesModal,
+    handleOpenGamesModalDismissed: closeOpenGamesModal,
     async openOpenGameChat({ channelId, messageId }: HomeOpenGameEntry): Promise<void> {
-      await dismissLayer();
-      handleOpenGamesModalDismissed();
+      closeOpenGamesModal();
       await router.navigate(['/app/chats'], { queryParams: { channelId, messageId } });
     },
     reset(): void {
-      handleOpenGamesModalDismissed();
+      closeOpenGamesModal();
       openGamesPeriod.set('today');
     },
   };

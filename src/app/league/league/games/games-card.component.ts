@@ -25,7 +25,8 @@ import { MatchTileComponent } from './match-tile.component';
           [attr.aria-pressed]="item.id === games().shownScope()"
           (click)="games().selectMatchScope(item.id)"
         >
-          {{ item.label }} <span class="count numbers">{{ league().isWaiting() ? '–' : item.count }}</span>
+          {{ item.label }}
+          <span class="count numbers">{{ league().isWaiting() || league().failure() ? '–' : item.count }}</span>
         </button>
       }
     </div>
@@ -46,10 +47,14 @@ import { MatchTileComponent } from './match-tile.component';
           </div>
         </section>
       } @empty {
-        <div class="state">
-          <strong>{{ texts.noGamesTitle }}</strong>
-          <p class="small">{{ texts.noGamesBody }}</p>
-        </div>
+        @if (league().failure(); as reason) {
+          <p class="notice bad">{{ reason }}</p>
+        } @else {
+          <div class="state">
+            <strong>{{ texts.noGamesTitle }}</strong>
+            <p class="small">{{ texts.noGamesBody }}</p>
+          </div>
+        }
       }
     }
   `,

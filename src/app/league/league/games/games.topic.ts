@@ -39,7 +39,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const focusedDivisionMatches = computed(() => matches.getMatchesForDivision(league.focusedDivision()?.id ?? ''));
   const matchScopeItems = computed((): readonly MatchScopeItem[] => {
-    const now = Date.now();
+    const now = league.now();
     const scope = (id: MatchScope, label: string): MatchScopeItem => ({
       id,
       label,
@@ -55,7 +55,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     matchScopeItems().some(({ id }) => id === league.selectedMatchScope()) ? league.selectedMatchScope() : 'upcoming',
   );
   const visibleMatchRoundGroups = computed(() => {
-    const now = Date.now();
+    const now = league.now();
     return groupByRound(
       focusedDivisionMatches()
         .filter((match) => isMatchInSelectedScope(match, shownScope(), now))

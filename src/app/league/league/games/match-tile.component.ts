@@ -116,6 +116,20 @@ import type { LeagueMatchCard } from './division-games.rules';
       font-weight: 800;
     }
 
+    @container (width < 15em) {
+      .when {
+        flex-wrap: wrap;
+      }
+
+      .teams {
+        grid-template-columns: minmax(0, 1fr);
+      }
+
+      .versus {
+        justify-self: start;
+      }
+    }
+
     .score {
       color: var(--ink-soft);
       font-size: var(--text-small);

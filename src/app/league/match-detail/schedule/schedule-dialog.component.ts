@@ -101,7 +101,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                       <span class="pill good">{{ texts.scheduleSuggestedRecommendedLabel }}</span>
                     }
                   </p>
-                  <p class="when numbers">{{ group.date }} · {{ group.startTime }} - {{ group.endTime }}</p>
+                  <p class="when numbers">{{ dayOf(group.date) }} · {{ group.startTime }} - {{ group.endTime }}</p>
                   <p class="soft small">{{ group.note }}</p>
                 </div>
                 <button
@@ -258,6 +258,13 @@ export class ScheduleDialogComponent {
   readonly schedule = input.required<MatchScheduleTopic>();
   readonly suggestions = input.required<SlotSuggestionsTopic>();
 
+  /** "sexta, 25/12" */
+  protected readonly dayOf = (date: string): string =>
+    new Date(`${date}T00:00`).toLocaleDateString(this.scene().language(), {
+      weekday: 'long',
+      day: '2-digit',
+      month: '2-digit',
+    });
   protected readonly groups = computed(() =>
     this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
   );

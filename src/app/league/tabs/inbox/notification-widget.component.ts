@@ -1,16 +1,10 @@
-import {
-  afterRenderEffect,
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  type ElementRef,
-  input,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import { badgeCount } from '../../../shared/badge-count';
+import { LayerDirective } from '../../../shared/layers/layer.directive';
 import type { InboxTopic } from './inbox.topic';
 import { NotificationPanelComponent } from './notification-panel.component';
 import { notificationPanelTexts } from './notification-panel.texts';
@@ -18,33 +12,31 @@ import { notificationPanelTexts } from './notification-panel.texts';
 /** The bell, and the layer in which its panel opens. */
 @Component({
   selector: 'app-notification-widget',
-  imports: [IonIcon, NotificationPanelComponent],
+  imports: [IonIcon, LayerDirective, NotificationPanelComponent],
   host: { role: 'region', '[attr.aria-label]': 'texts().title' },
   template: `
     <button type="button" class="icon-button bell" (click)="inbox().toggleNotifications($event)">
       <span class="visually-hidden">{{ texts().open }}</span>
       <ion-icon [icon]="bellIcon" aria-hidden="true" />
       @if (inbox().unreadAppNotificationCount(); as count) {
-        <span class="count-badge numbers">{{ count }}</span>
+        <span class="count-badge numbers">{{ badgeCount(count) }}</span>
       }
     </button>
-    <dialog #layer autofocus [attr.aria-label]="texts().title" (close)="inbox().closeNotifications()">
+    <dialog
+      [attr.aria-label]="texts().title"
+      [appLayer]="inbox().notificationsOpen()"
+      (closed)="inbox().closeNotifications()"
+    >
       @defer (when inbox().notificationsOpen()) {
         <app-notification-panel [inbox]="inbox()" [texts]="texts()" />
       }
-      <button
-        type="button"
-        class="backdrop"
-        tabindex="-1"
-        [attr.aria-label]="texts().close"
-        (click)="inbox().closeNotifications()"
-      ></button>
     </dialog>
   `,
   styles: `
-    :host {
+    .bell,
+    dialog {
       /* In line with the page below, also on a wide window. */
-      --edge: max(env(safe-area-inset-right) + var(--space-3), (100% - var(--page-width)) / 2 + var(--page-side));
+      --edge: max(env(safe-area-inset-right) + var(--space-3), (100% - var(--frame-width)) / 2 + var(--page-side));
     }
 
     :host-context(.conversation-open-alone),
@@ -88,15 +80,6 @@ import { notificationPanelTexts } from './notification-panel.texts';
       background: transparent;
     }
 
-    .backdrop {
-      position: absolute;
-      inset: 0;
-      border: 0;
-      outline: none;
-      background: transparent;
-      cursor: default;
-    }
-
     app-notification-panel {
       position: absolute;
       z-index: 1;
@@ -137,15 +120,6 @@ export class NotificationWidgetComponent {
   readonly language = input.required<AppLanguage>();
 
   protected readonly texts = computed(() => notificationPanelTexts[this.language()]);
+  protected readonly badgeCount = badgeCount;
   protected readonly bellIcon = notificationsOutline;
-  private readonly layer = viewChild.required<ElementRef<HTMLDialogElement>>('layer');
-
-  constructor() {
-    afterRenderEffect(() => {
-      const { nativeElement } = this.layer();
-      // The browser keeps the focus inside, and gives it back to the bell.
-      if (!this.inbox().notificationsOpen()) nativeElement.close();
-      else if (!nativeElement.open) nativeElement.showModal();
-    });
-  }
 }

@@ -1,0 +1,99 @@
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { DialogsService } from '../dialogs.service';
+import { LayerDirective } from './layer.directive';
+
+@Component({
+  imports: [LayerDirective],
+  template: `
+    <button id="opener" (click)="menu.set(true)">Ações</button>
+    <dialog id="menu" [appLayer]="menu()" (closed)="menu.set(false)">
+      @if (menu()) {
+        <button id="entry" (click)="menu.set(false); form.set(true)">Resultado</button>
+      }
+    </dialog>
+    <dialog id="form" [appLayer]="form()" [locked]="sending()" (closed)="form.set(false)">
+      <p>Sets</p>
+    </dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+class Page {
+  readonly menu = signal(false);
+  readonly form = signal(false);
+  readonly sending = signal(false);
+}
+
+describe('layer', () => {
+  async function open() {
+    const fixture = TestBed.createComponent(Page);
+    document.body.append(fixture.nativeElement);
+    await fixture.whenStable();
+    const at = <T extends HTMLElement>(id: string) => document.querySelector<T>(`#${id}`)!;
+    const press = async (id: string) => {
+      at(id).focus();
+      at(id).click();
+      await fixture.whenStable();
+    };
+    return { page: fixture.componentInstance, fixture, at, press };
+  }
+
+  it('keeps the focus, and gives it back to where it was before the menu that led to it', async () => {
+    const { page, fixture, at, press } = await open();
+    await press('opener');
+    await press('entry');
+    expect([at<HTMLDialogElement>('menu').open, document.activeElement?.id]).toEqual([false, 'form']);
+    at('form').dispatchEvent(new Event('cancel', { cancelable: true }));
+    await fixture.whenStable();
+    expect([page.form(), document.activeElement?.id]).toEqual([false, 'opener']);
+  });
+
+  it('stays while it is busy, also when the browser closes it on a second Escape', async () => {
+    const { page, fixture, at } = await open();
+    page.form.set(true);
+    page.sending.set(true);
+    await fixture.whenStable();
+    const form = at<HTMLDialogElement>('form');
+    form.click();
+    form.close();
+    await vi.waitFor(() => expect(form.matches(':modal')).toBe(true));
+    expect(page.form()).toBe(true);
+
+    page.sending.set(false);
+    await fixture.whenStable();
+    at('form')
+      .querySelector('p')!
+      .dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    form.click();
+    expect(page.form()).toBe(true);
+    form.dispatchEvent(new Event('pointerdown'));
+    form.click();
+    expect(page.form()).toBe(false);
+  });
+
+  it('asks, and takes leaving for a no', async () => {
+    const dialogs = TestBed.inject(DialogsService);
+    const question = { heading: 'Apagar?', message: '<b>Tudo</b>', confirm: 'Apagar', cancel: 'Voltar' };
+    const answer = async (act: (asked: HTMLElement) => void) => {
+      const asked = await vi.waitUntil(() => document.querySelector<HTMLElement>('[role=alertdialog]:modal'));
+      act(asked);
+    };
+    const press = (name: string) => (asked: HTMLElement) =>
+      [...asked.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === name)!.click();
+
+    const agreed = dialogs.confirm(question);
+    await answer((asked) => {
+      expect(asked.textContent).toContain('<b>Tudo</b>');
+      press('Apagar')(asked);
+    });
+    expect(await agreed).toBe(true);
+    const left = dialogs.confirm(question);
+    await answer((asked) => asked.dispatchEvent(new Event('cancel', { cancelable: true })));
+    expect(await left).toBe(false);
+    const written = dialogs.prompt({ ...question, placeholder: 'Porquê?', longest: 9 });
+    await answer(press('Apagar'));
+    expect(await written).toBe('');
+    expect(document.querySelector('[role=alertdialog]')).toBeNull();
+  });
+});
