@@ -30,7 +30,6 @@ const ptPT = {
   clearSelection: 'Limpar seleção',
   noCandidates: 'Não há jogadores elegíveis para convite.',
   createdOn: (date: string): string => `Criado em ${date}`,
-  inviteCreated: (name: string): string => `Convite criado para ${name}. Copia o link e envia ao jogador.`,
   missingCandidate: 'Escolhe um jogador elegível para convidar.',
   missingEmail: 'O jogador precisa de ter email definido antes de gerar convite.',
   backendMissing: 'Serviço de autenticação indisponível.',
@@ -44,8 +43,6 @@ const ptPT = {
     `${processed} convite${s(processed)} processado${s(processed)} · ${created} criado${s(created)} · ${reused} reutilizado${s(reused)}.`,
   notCreated: (count: number): string => `${count} convite${s(count)} não foi possível gerar.`,
 };
-export type AccountsTexts = typeof ptPT;
-
 const enGB: typeof ptPT = {
   title: 'Player invites',
   description: 'Generate an invite link for local or invited players with an email.',
@@ -74,7 +71,6 @@ const enGB: typeof ptPT = {
   clearSelection: 'Clear selection',
   noCandidates: 'There are no eligible players to invite.',
   createdOn: (date) => `Created on ${date}`,
-  inviteCreated: (name) => `Invite created for ${name}. Copy the link and send it to the player.`,
   missingCandidate: 'Choose an eligible player to invite.',
   missingEmail: 'The player must have an email before creating an invite.',
   backendMissing: 'Authentication service unavailable.',
@@ -117,7 +113,6 @@ const esES: typeof ptPT = {
   clearSelection: 'Limpiar selección',
   noCandidates: 'No hay jugadores elegibles para invitar.',
   createdOn: (date) => `Creado el ${date}`,
-  inviteCreated: (name) => `Invitación creada para ${name}. Copia el enlace y envíaselo al jugador.`,
   missingCandidate: 'Elige un jugador elegible para invitar.',
   missingEmail: 'El jugador debe tener email definido antes de generar la invitación.',
   backendMissing: 'Servicio de autenticación no disponible.',

@@ -1,5 +1,4 @@
-import { foldText } from '../../../core/names/text-keys';
-import { emailKey } from '../../../core/names/text-keys';
+import { emailKey, foldText } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';

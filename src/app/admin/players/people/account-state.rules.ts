@@ -103,5 +103,3 @@ export function accountFinder({ cards, invites, viewer }: Accounts) {
     resolvePlayerAccountState,
   };
 }
-
-export type AccountFinder = ReturnType<typeof accountFinder>;

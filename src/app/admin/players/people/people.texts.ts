@@ -50,8 +50,6 @@ const ptPT = {
   wasDisabled: (name: string): string => `${name} foi desativado.`,
   disableFailed: 'Erro ao desativar jogador.',
 };
-export type PeopleTexts = typeof ptPT;
-
 const enGB: typeof ptPT = {
   loadFailed: "Not all of the club's players could be loaded.",
   retry: 'Try again',

@@ -28,8 +28,6 @@ const ptPT = {
   placementRefused:
     'O plantel desta época está bloqueado. Não é possível adicionar jogadores à liga nem alterar a sua divisão. Para retirar um jogador já inscrito, usa Suplente ou Fora da liga no card da divisão.',
 };
-export type RosterLockTexts = typeof ptPT;
-
 const enGB: typeof ptPT = {
   titleStarted: 'Rosters locked for this season',
   titleConfirmed: 'Rosters confirmed',

@@ -23,6 +23,14 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
+  /** As long as players are on their way, their places only look free. */
+  const isRead = computed(
+    () =>
+      !isConfigured ||
+      divisions
+        .getDivisionsForSeason(context().activeSeason()?.id ?? '')
+        .every(({ id }) => memberships.getSourceForDivision(id) === 'firestore'),
+  );
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
 
   const readiness = computed((): string => {
@@ -37,7 +45,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const body = computed((): string => {
     const { locked, source } = rosterLockState();
     const words = texts();
-    if (!capacity().complete) return (locked ? words.lockedIncomplete : words.openIncomplete)(readiness());
+    if (isRead() && !capacity().complete) return (locked ? words.lockedIncomplete : words.openIncomplete)(readiness());
     if (!locked) return words.ready;
     if (!isSeasonCalendarStarted()) return words.fixed;
     return source === 'automatic' ? words.lockedByPlay : words.lockedByHand;

@@ -68,8 +68,6 @@ const ptPT = {
   movedMeanwhile: 'Entretanto, outra pessoa mudou este jogador de lugar. Vê onde está agora e tenta de novo.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
 };
-export type RosterTexts = typeof ptPT;
-
 const enGB: typeof ptPT = {
   players: 'Players',
   divisions: 'Divisions',

@@ -20,8 +20,6 @@ const ptPT = {
   withdrawn: (name: string, created: number, failed: number): string =>
     `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` ${failed} pedido(s) precisam de revisão manual.` : ''}`,
 };
-export type SeasonExitTexts = typeof ptPT;
-
 const enGB: typeof ptPT = {
   title: (name) => `Remove ${name} from the roster`,
   destination: { substitute: 'Moves to substitute pool', inactive: 'Leaves the league' },
