@@ -3,18 +3,18 @@ import { ChangeDetectionStrategy, Component, computed, input, output, signal } f
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import { leagueDeletionTopic } from './league-deletion.topic';
-import { LeagueDetailsDialogComponent } from './league-details-dialog.component';
-import { leagueDetailsTopic } from './league-details.topic';
-import { LeagueRowComponent } from './league-row.component';
-import { leagueRowsTopic } from './league-rows.topic';
-import { SeasonCloseDialogComponent } from './season-close-dialog.component';
-import { seasonCloseTopic } from './season-close.topic';
-import { seasonResetTopic } from './season-reset.topic';
+import { leagueDeletionTopic } from './leagues/league-deletion.topic';
+import { LeagueDetailsDialogComponent } from './leagues/league-details-dialog.component';
+import { leagueDetailsTopic } from './leagues/league-details.topic';
+import { LeagueRowComponent } from './leagues/league-row.component';
+import { leagueRowsTopic } from './leagues/league-rows.topic';
+import { SeasonCloseDialogComponent } from './season/season-close-dialog.component';
+import { seasonCloseTopic } from './season/season-close.topic';
+import { seasonResetTopic } from './season/season-reset.topic';
 import { setupHelp, type SetupInfoKey } from './setup.texts';
-import { SetupWizardComponent } from './setup-wizard.component';
+import { SetupWizardComponent } from './wizard/setup-wizard.component';
 import { TypedWordDialogComponent } from './typed-word-dialog.component';
-import { wizardTopic } from './wizard.topic';
+import { wizardTopic } from './wizard/wizard.topic';
 
 /** The club's leagues: how they begin, end, start again and go. */
 @Component({

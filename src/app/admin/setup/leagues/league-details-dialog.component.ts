@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { normalizeHex } from '../../core/selection/colour.rules';
-import { LogoComponent } from '../../shared/logo.component';
-import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { normalizeHex } from '../../../core/selection/colour.rules';
+import { LogoComponent } from '../../../shared/logo.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({

@@ -1,17 +1,17 @@
 import { inject, signal } from '@angular/core';
 
-import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League } from '../../core/data/leagues/league.record';
-import type { LeagueDeletion } from '../../core/data/leagues/league.writes';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { ChatService } from '../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
-import { refusalText } from '../shared/refusals';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { League } from '../../../core/data/leagues/league.record';
+import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { refusalText } from '../../shared/refusals';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
-import { isConfirmedBy } from './season-reset.topic';
-import { deletionRefusals } from './setup.texts';
+import { isConfirmedBy } from '../season/season-reset.topic';
+import { deletionRefusals } from '../setup.texts';
 
 export type LeagueDeletionTopic = ReturnType<typeof leagueDeletionTopic>;
 

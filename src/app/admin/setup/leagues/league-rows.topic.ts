@@ -1,18 +1,18 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
-import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
-import type { League } from '../../core/data/leagues/league.record';
-import { ClubContextService } from '../../core/selection/club-context.service';
-import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
-import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
-import { MatchService } from '../../domain/matches/match.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
-import { StandingsService } from '../../domain/standings/standings.service';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import type { League } from '../../../core/data/leagues/league.record';
+import { ClubContextService } from '../../../core/selection/club-context.service';
+import { filterLeaguesByClub } from '../../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { StandingsService } from '../../../domain/standings/standings.service';
 import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
 
 export type LeagueRowsTopic = ReturnType<typeof leagueRowsTopic>;

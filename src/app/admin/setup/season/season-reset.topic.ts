@@ -1,22 +1,22 @@
 import { computed, inject, signal, untracked } from '@angular/core';
 
-import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
-import { nowText } from '../../core/tools/time';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
-import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
-import { MatchResultFlowService } from '../../domain/matches/match-result-flow.service';
-import { MatchService } from '../../domain/matches/match.service';
-import { RoundService } from '../../domain/matches/round.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { StandingsService } from '../../domain/standings/standings.service';
-import { refusalText } from '../shared/refusals';
-import { areDivisionsComplete } from './league-row.rules';
-import type { LeagueRowsTopic } from './league-rows.topic';
-import { setupRefusals } from './setup.texts';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { nowText } from '../../../core/tools/time';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
+import { MatchService } from '../../../domain/matches/match.service';
+import { RoundService } from '../../../domain/matches/round.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { StandingsService } from '../../../domain/standings/standings.service';
+import { refusalText } from '../../shared/refusals';
+import { areDivisionsComplete } from '../leagues/league-row.rules';
+import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
+import { setupRefusals } from '../setup.texts';
 
 /** In any case, with spaces around it. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;

@@ -1,17 +1,17 @@
 import { inject, signal } from '@angular/core';
 
-import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League } from '../../core/data/leagues/league.record';
-import { injectFileStorage } from '../../core/files/lazy-file-storage';
-import { slugOf } from '../../core/names/text-keys';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { nowText } from '../../core/tools/time';
-import { logoChoiceTopic } from '../shared/logo-choice.topic';
-import { refusalText } from '../shared/refusals';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { League } from '../../../core/data/leagues/league.record';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { slugOf } from '../../../core/names/text-keys';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { nowText } from '../../../core/tools/time';
+import { logoChoiceTopic } from '../../shared/logo-choice.topic';
+import { refusalText } from '../../shared/refusals';
 import type { LeagueRowsTopic } from './league-rows.topic';
-import { setupRefusals } from './setup.texts';
-import { findLeagueNameConflict } from './wizard.rules';
+import { setupRefusals } from '../setup.texts';
+import { findLeagueNameConflict } from '../wizard/wizard.rules';
 
 /** Colours for a league without a logo; the first is the usual one. */
 export const leaguePresetColors = ['#0f766e', '#2563eb', '#7c3aed', '#f59e0b'] as const;

@@ -1,18 +1,18 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
-import type { League } from '../../core/data/leagues/league.record';
-import { slugOf } from '../../core/names/text-keys';
-import { nowText } from '../../core/tools/time';
-import { ClubContextService } from '../../core/selection/club-context.service';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { CurrentUserService } from '../../core/session/current-user.service';
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
-import { refusalText } from '../shared/refusals';
+import type { League } from '../../../core/data/leagues/league.record';
+import { slugOf } from '../../../core/names/text-keys';
+import { nowText } from '../../../core/tools/time';
+import { ClubContextService } from '../../../core/selection/club-context.service';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { refusalText } from '../../shared/refusals';
 import { importHeader, parseImportPlayers } from './import-players.rules';
 import { injectLeagueCreation } from './league-creation';
 import { setupStatusOf } from './new-league.rules';
-import { setupRefusals } from './setup.texts';
+import { setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
 

@@ -9,9 +9,9 @@ import {
   viewChild,
 } from '@angular/core';
 
-import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import type { SetupInfoKey } from './setup.texts';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
 import { WizardReviewComponent } from './wizard-review.component';
 import { WizardStructureComponent } from './wizard-structure.component';

@@ -1,5 +1,5 @@
-import type { League } from '../../core/data/leagues/league.record';
-import { foldText } from '../../core/names/text-keys';
+import type { League } from '../../../core/data/leagues/league.record';
+import { foldText } from '../../../core/names/text-keys';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import type { WizardFields } from './wizard-fields';
 

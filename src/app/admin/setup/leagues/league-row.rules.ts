@@ -1,9 +1,9 @@
-import type { Division } from '../../core/data/competition/division.record';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import type { Season } from '../../core/data/competition/season.record';
-import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
-import type { Match } from '../../core/data/matches/match.record';
-import { getSeasonPhase, type SeasonPhase } from '../../core/names/season-phase.rules';
+import type { Division } from '../../../core/data/competition/division.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Season } from '../../../core/data/competition/season.record';
+import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
 
 export interface SetupProgressStep {
   readonly id: 'structure' | 'players' | 'roster' | 'calendar';

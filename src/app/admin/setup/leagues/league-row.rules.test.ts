@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 
-import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
-import { aDivision } from '../../core/data/competition/division.fixture';
-import { aSeason } from '../../core/data/competition/season.fixture';
-import { aLeague } from '../../core/data/leagues/league.fixture';
-import { aMatch } from '../../core/data/matches/match.fixture';
+import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import { aDivision } from '../../../core/data/competition/division.fixture';
+import { aSeason } from '../../../core/data/competition/season.fixture';
+import { aLeague } from '../../../core/data/leagues/league.fixture';
+import { aMatch } from '../../../core/data/matches/match.fixture';
 import { buildSetupLeagueListItem, type LeagueFacts } from './league-row.rules';
 
 const division = {

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-import type { SetupInfoKey } from './setup.texts';
+import type { SetupInfoKey } from '../setup.texts';
 import type { WizardFields } from './wizard-fields';
 
 type NumberField = {

@@ -1,16 +1,16 @@
 import { inject } from '@angular/core';
 
-import { injectDataService } from '../../core/data/lazy-data-service';
-import type { League } from '../../core/data/leagues/league.record';
-import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
-import { foldText } from '../../core/names/text-keys';
-import { FirebaseReadService } from '../../core/data/firebase-read.service';
-import type { ClubPlayer } from '../../core/data/people/club-player.record';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import { CurrentUserService } from '../../core/session/current-user.service';
-import { SupportSessionService } from '../../core/session/support-session.service';
-import { AppLanguageService } from '../../core/language/app-language.service';
-import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { League } from '../../../core/data/leagues/league.record';
+import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import { foldText } from '../../../core/names/text-keys';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { SupportSessionService } from '../../../core/session/support-session.service';
+import { AppLanguageService } from '../../../core/language/app-language.service';
+import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import {
   buildDivisions,
   buildFirstSeason,

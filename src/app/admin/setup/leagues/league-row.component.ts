@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
-import { normalizeHex } from '../../core/selection/colour.rules';
-import { LogoComponent } from '../../shared/logo.component';
+import { normalizeHex } from '../../../core/selection/colour.rules';
+import { LogoComponent } from '../../../shared/logo.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
 /** A league of the club: how far its season is, what is missing, and what can be done with it. */

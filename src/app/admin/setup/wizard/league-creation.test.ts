@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { beforeEach, expect, it, vi } from 'vitest';
 
-import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
-import { requireAuth } from '../../core/connection/backend-connection';
-import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import { CurrentUserService } from '../../core/session/current-user.service';
+import { hook } from '../../../../testing/backend-hooks';
+import { openWorld } from '../../../../testing/world';
+import { requireAuth } from '../../../core/connection/backend-connection';
+import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { CurrentUserService } from '../../../core/session/current-user.service';
 import { parseImportPlayers } from './import-players.rules';
 import { injectLeagueCreation } from './league-creation';
 import { defaultWizardFields } from './wizard-fields';

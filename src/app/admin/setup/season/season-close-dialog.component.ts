@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonCloseTopic } from './season-close.topic';
 
 /** Who has won, before the season ends. */

@@ -1,4 +1,4 @@
-import type { League } from '../../core/data/leagues/league.record';
+import type { League } from '../../../core/data/leagues/league.record';
 
 /** What the wizard asks for. Number fields hold null while they are empty. */
 export interface WizardFields {

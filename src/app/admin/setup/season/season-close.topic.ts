@@ -1,14 +1,14 @@
 import { inject, signal, untracked } from '@angular/core';
 
-import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { ChatService } from '../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { SeasonTransitionService } from '../../domain/seasons/season-transition.service';
-import { refusalText } from '../shared/refusals';
-import type { SetupLeagueListItem } from './league-row.rules';
-import type { LeagueRowsTopic } from './league-rows.topic';
-import { setupRefusals } from './setup.texts';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { SeasonTransitionService } from '../../../domain/seasons/season-transition.service';
+import { refusalText } from '../../shared/refusals';
+import type { SetupLeagueListItem } from '../leagues/league-row.rules';
+import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
+import { setupRefusals } from '../setup.texts';
 
 const noActiveSeason = 'Não foi possível encerrar a época. Confirma que existe uma época ativa.';
 const notStarted = 'Erro ao iniciar a nova época.';

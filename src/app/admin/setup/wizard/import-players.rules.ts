@@ -1,4 +1,4 @@
-import { foldText } from '../../core/names/text-keys';
+import { foldText } from '../../../core/names/text-keys';
 
 /** In a division of the league, a substitute for all of it, or in the club only. */
 export type SetupImportStatus = 'active' | 'substitute' | 'outside';

@@ -1,15 +1,15 @@
-import type { Division } from '../../core/data/competition/division.record';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import type { Season } from '../../core/data/competition/season.record';
-import { defaultLeagueChatSettings } from '../../core/data/leagues/league-chat-settings.record';
+import type { Division } from '../../../core/data/competition/division.record';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import type { Season } from '../../../core/data/competition/season.record';
+import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import {
   defaultTableRankingSettings,
   type LeagueStructureSettings,
-} from '../../core/data/leagues/league-structure.record';
-import type { League, LeagueSetupStatus } from '../../core/data/leagues/league.record';
-import type { ClubPlayer } from '../../core/data/people/club-player.record';
-import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../core/names/competition-id.rules';
-import { emailKey, slugOf } from '../../core/names/text-keys';
+} from '../../../core/data/leagues/league-structure.record';
+import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
+import { emailKey, slugOf } from '../../../core/names/text-keys';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
