@@ -123,13 +123,13 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
     }
 
     .trigger {
-      height: var(--gender-select-height, 46px);
-      padding: 0 var(--space-4);
+      min-height: var(--gender-select-height, 46px);
+      padding: var(--space-1) var(--space-4);
       border: var(--gender-select-border, 1px solid var(--line));
       border-radius: var(--gender-select-radius, 14px);
       background: var(--gender-select-background, #fbfcfe);
       box-shadow: var(--gender-select-shadow, none);
-      font-size: 16px;
+      font-size: var(--text-field);
       font-weight: var(--weight-body);
       transition: border-color var(--time-control);
     }

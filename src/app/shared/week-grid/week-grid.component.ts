@@ -61,13 +61,15 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
       border: 1px solid var(--line);
       border-radius: var(--corner-control);
       overscroll-behavior: contain;
-      scroll-padding: 36px 0 0 52px;
+      scroll-padding: 36px 0 0 3.4rem;
       touch-action: pan-x pan-y;
       user-select: none;
     }
 
+    /* Every cell takes a thumb, and every heading its day. */
     table {
       width: 100%;
+      min-width: calc(3.2rem + 7 * max(44px, 2rem));
       border-collapse: separate;
       border-spacing: 0;
       table-layout: fixed;
@@ -101,7 +103,7 @@ const steps: Readonly<Record<string, readonly [rows: number, columns: number]>> 
 
     th:first-child {
       left: 0;
-      width: 50px;
+      width: 3.2rem;
     }
 
     thead th:first-child {

@@ -45,9 +45,9 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
         <li [class]="item.tone" [class.read]="item.read">
           <button type="button" class="item" (click)="open(item)">
             <span class="icon" aria-hidden="true">{{ item.icon }}</span>
-            <span class="heading one-line">{{ item.title }}</span>
+            <span class="heading">{{ item.title }}</span>
             <span class="body">{{ item.body }}</span>
-            <span class="meta one-line">{{ item.meta }}</span>
+            <span class="meta">{{ item.meta }}</span>
           </button>
           <button
             type="button"
@@ -102,6 +102,10 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       line-height: 1;
     }
 
+    .segments > button {
+      padding-block: var(--space-1);
+    }
+
     .count {
       display: inline-block;
       min-width: 20px;
@@ -148,7 +152,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
 
     .item {
       display: grid;
-      grid-template-columns: 24px minmax(0, 1fr);
+      grid-template-columns: 1.6em minmax(0, 1fr);
       column-gap: var(--space-2);
       flex: 1;
       min-width: 0;
@@ -177,9 +181,9 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
     .body {
       display: -webkit-box;
       -webkit-box-orient: vertical;
-      -webkit-line-clamp: 2;
+      -webkit-line-clamp: 3;
       overflow: hidden;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
 
     .meta {
