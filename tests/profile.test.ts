@@ -40,7 +40,7 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   await layer(page).getByLabel('Alcunha').fill('@@Nita');
   await layer(page).getByLabel('Alcunha').press('Enter');
 
-  await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible();
+  await expect(page.getByText('Perfil guardado com sucesso.')).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Ana Reis Prata (Nita)');
   const saved = await club.document('users/ana');
   expect(saved).toMatchObject({ name: 'Ana Reis Prata', nickname: 'Nita' });
@@ -128,16 +128,17 @@ test('language and notifications hold at once and after a reload', async ({ club
   await page.getByRole('button', { name: 'English' }).click();
   await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible();
   await expect(page.locator('#tab-button-profile')).toHaveText('Profile');
-  await page.getByRole('button', { name: 'Chat' }).click();
-  await page.getByRole('button', { name: 'Push notifications' }).click();
+  await page.getByRole('switch', { name: 'Chat' }).click();
+  await page.getByRole('switch', { name: 'Push notifications' }).click();
   await expect(page.getByText('You can enable it in device settings.')).toBeVisible();
   await expect(page.getByText('Changes saved')).toBeVisible();
+  await expect(page.getByRole('switch', { name: 'Push notifications' })).not.toBeChecked();
   const settings = { chatEnabled: false, matchEnabled: true };
   await expect
     .poll(() => club.document('users/duarte'))
     .toMatchObject({ language: 'en-GB', notificationSettings: settings });
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Chat' })).toHaveAttribute('aria-pressed', 'false');
+  await expect(page.getByRole('switch', { name: 'Chat' })).not.toBeChecked();
 
   await club.fail('commit', 'permission-denied');
   await page.getByRole('button', { name: 'Español' }).click();

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import type { AppLanguage } from '../../core/language/app-language';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AvailabilityTopic } from './availability/availability.topic';
-import type { PreferencesTopic } from './preferences.topic';
+import type { PreferencesTopic, ProfileNotificationOption } from './preferences.topic';
 import type { ProfileFeedbackTopic } from './profile-feedback.topic';
 import type { ProfileSceneTopic } from './profile-scene.topic';
 
@@ -33,10 +33,12 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
             <strong>{{ availability().availabilitySummaryLabel() }}</strong>
             <span class="soft small">{{ texts.validationTitle }}</span>
           </p>
-          @if (availability().availabilityMessage(); as message) {
-            <p class="good small" role="status">{{ message }}</p>
+          @let outcome = availability().availabilityMessage();
+          @let isSaved = outcome === texts.availabilitySaveSuccess;
+          @if (outcome && !isSaved) {
+            <p class="good small" role="status">{{ outcome }}</p>
           }
-          <app-feedback-lines [error]="availability().availabilityError()" />
+          <app-feedback-lines [message]="isSaved ? outcome : null" [error]="availability().availabilityError()" />
         } @else if (availability().isAvailabilityComing()) {
           <span class="skeleton"></span>
         } @else {
@@ -68,18 +70,24 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
         <ul>
           @for (option of preferences().notificationOptions(); track option.key) {
             <li>
-              <button
-                type="button"
-                class="notification"
-                [attr.aria-pressed]="option.enabled"
-                (click)="preferences().toggleNotificationSetting(option.key)"
-              >
-                <span>
-                  <strong>{{ option.label }}</strong>
-                  <span class="soft small">{{ option.description }}</span>
+              <label>
+                <span class="words">
+                  <strong [id]="option.key">{{ option.label }}</strong>
+                  <span class="soft small" [id]="option.key + '-about'">{{ option.description }}</span>
                 </span>
-                <span class="pill" [class]="option.enabled ? 'good' : 'plain'">{{ option.statusLabel }}</span>
-              </button>
+                <span class="state small">
+                  <span [id]="option.key + '-status'">{{ option.statusLabel }}</span>
+                  <input
+                    #toggle
+                    type="checkbox"
+                    role="switch"
+                    [attr.aria-labelledby]="option.key"
+                    [attr.aria-describedby]="option.key + '-about ' + option.key + '-status'"
+                    [checked]="option.enabled"
+                    (change)="change(option.key, toggle)"
+                  />
+                </span>
+              </label>
             </li>
           }
         </ul>
@@ -97,9 +105,14 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
   styles: `
     section section {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--space-2);
       padding-top: var(--space-3);
       border-top: 1px solid var(--line);
+    }
+
+    .card-head {
+      flex-wrap: wrap;
     }
 
     h3 {
@@ -123,21 +136,33 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       color: var(--good);
     }
 
-    .notification {
+    label {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      justify-content: space-between;
-      gap: var(--space-3);
-      width: 100%;
+      gap: 0 var(--space-3);
       min-height: 56px;
       padding: var(--space-1) 0;
-      border: 0;
-      background: transparent;
-      text-align: left;
+      cursor: pointer;
     }
 
-    .notification > span:first-child {
+    .words {
       display: grid;
+      flex: 1 1 9rem;
+    }
+
+    .state {
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      margin-inline-start: auto;
+      color: var(--ink-soft);
+      font-weight: var(--weight-strong);
+      text-align: end;
+    }
+
+    .state > span {
+      max-width: 6em;
     }
 
     .autosave {
@@ -195,4 +220,12 @@ export class PreferencesCardComponent {
     { code: 'en-GB', label: this.scene().texts().languageEnglishLabel },
     { code: 'es-ES', label: this.scene().texts().languageSpanishLabel },
   ]);
+
+  /** The browser turns the switch at once; in the end it shows what holds. */
+  protected async change(key: ProfileNotificationOption['key'], toggle: HTMLInputElement): Promise<void> {
+    await this.preferences().toggleNotificationSetting(key);
+    toggle.checked = this.preferences()
+      .notificationOptions()
+      .some((option) => option.key === key && option.enabled);
+  }
 }

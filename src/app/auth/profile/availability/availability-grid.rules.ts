@@ -44,14 +44,16 @@ export const cellsOfSlots = (slots: Slots): WeekCell[] =>
 export const gridSelectionToSlots = (cells: ReadonlySet<WeekCell>): PlayerAvailabilitySlot[] =>
   runsOfCells(cells, availabilityGridDays).map(({ day, ...run }) => ({ ...run, dayOfWeek: day, active: true }));
 
-/** Painted slots never overlap each other, and of what the grid can't show the player can mend nothing. */
+const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): boolean =>
+  slot.active &&
+  other.active &&
+  other.dayOfWeek === slot.dayOfWeek &&
+  minutesOf(other.startTime) < minutesOf(slot.endTime) &&
+  minutesOf(slot.startTime) < minutesOf(other.endTime);
+
+export const hasOverlaps = (slots: Slots): boolean =>
+  slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
+
+/** What the player can mend: of two slots that the grid can't show, neither can be cleared. */
 export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
-  painted.some((slot) =>
-    preserved.some(
-      (other) =>
-        other.active &&
-        other.dayOfWeek === slot.dayOfWeek &&
-        minutesOf(other.startTime) < minutesOf(slot.endTime) &&
-        minutesOf(slot.startTime) < minutesOf(other.endTime),
-    ),
-  );
+  painted.some((slot) => preserved.some((other) => overlap(slot, other)));

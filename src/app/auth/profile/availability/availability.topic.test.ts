@@ -104,6 +104,17 @@ describe('the availability of a player', () => {
     expect(saved.map(({ slots }) => slots)).toEqual([[early]]);
   });
 
+  it('warns of stored slots that overlap beside the grid, and still stores what is painted', async () => {
+    const { topic, saved, answer } = openAvailability();
+    const earlier = { ...early, id: 'earlier', startTime: '06:00', endTime: '07:30' };
+    await answer(0, early, earlier);
+    await vi.waitFor(() => expect(topic.availabilityWarnings()).toEqual([texts.overlapWarning]));
+    topic.openAvailabilityEditor();
+    topic.paint(['3|10:00'], true);
+    await topic.saveAvailability();
+    expect(saved[0]?.slots).toHaveLength(3);
+  });
+
   it('forgets what was painted when the editor is cancelled', async () => {
     const { topic, answer } = openAvailability();
     await answer(0, evening);

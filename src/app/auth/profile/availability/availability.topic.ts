@@ -8,6 +8,7 @@ import { PlayerAvailabilityService } from '../../../domain/matches/player-availa
 import {
   cellsOfSlots,
   gridSelectionToSlots,
+  hasOverlaps,
   isGridRepresentableSlot,
   overlapsPreservedSlot,
   withoutEmptySlots,
@@ -80,9 +81,10 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     return texts().availabilitySummary(slots.filter(({ active }) => active).length, slots.length);
   });
   const availabilityWarnings = computed(() =>
-    overlapsPreservedSlot(gridSlots(), preservedSlots()) ? [texts().overlapWarning] : [],
+    hasOverlaps(editableAvailabilitySlots()) ? [texts().overlapWarning] : [],
   );
-  const hasAvailabilityIssues = computed(() => availabilityWarnings().length > 0);
+  /** Holds a save back, so it counts only what painting can mend. */
+  const hasAvailabilityIssues = computed(() => overlapsPreservedSlot(gridSlots(), preservedSlots()));
 
   function clearOutcome(): void {
     availabilityMessage.set(null);
