@@ -50,7 +50,7 @@ test('a refused sign-in keeps what was typed and says what to do', async ({ visi
   const page = await visit('/auth/login');
   await expectAccessible(page);
   await signIn(page, 'ana@clube.test', 'errada');
-  await expect(page.getByText('Email ou password incorretos.')).toBeVisible();
+  await expect(page.getByText('Email ou password incorretos.')).toBeInViewport({ ratio: 1 });
   await expect(page.getByLabel('Email')).toHaveValue('ana@clube.test');
   await page.context().setOffline(true);
   await page.locator('form button[type=submit]').first().click();
@@ -72,6 +72,19 @@ const inviteTo = (email: string, changes: Record<string, unknown> = {}) => ({
   token: 'segredo',
   createdAt: new Date().toISOString(),
   ...changes,
+});
+
+test('an answer below the fold floats in sight until the person goes on', async ({ visit }) => {
+  const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
+  await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });
+  await page.getByRole('button', { name: 'Já tenho conta' }).click();
+  await page.setViewportSize({ width: 390, height: 420 });
+  await signIn(page, 'ana@clube.test');
+  const answer = page.getByText('Não foi possível validar o email deste convite.').last();
+  await expect(answer).toBeInViewport({ ratio: 1 });
+  await expect(page.locator('.floating')).toHaveCount(1);
+  await page.locator(field).first().press('End');
+  await expect(page.locator('.floating')).toHaveCount(0);
 });
 
 test.describe('an invitation', () => {

@@ -2,6 +2,10 @@ import { ApplicationRef, createComponent, Injectable, Injector, inject } from '@
 
 import type { WrittenAnswer } from './layers/question.component';
 
+import { float } from './in-sight';
+
+const toastShownForMs = 3200;
+
 export interface Question {
   readonly heading: string;
   readonly message?: string;
@@ -52,11 +56,14 @@ export class DialogsService {
 
   /** A line that goes by itself: for outcomes that have no place on the page. */
   async toast(message: string): Promise<void> {
-    const kit = await import('@ionic/angular/toast-controller').catch(() => undefined);
-    if (!kit) return window.alert(message);
-    const toast = await this.injector
-      .get(kit.ToastController)
-      .create({ message, duration: 3200, position: 'top', swipeGesture: 'vertical' });
-    await toast.present();
+    const line = document.createElement('p');
+    line.className = 'toast';
+    line.role = 'status';
+    // What a modal dialog holds back is neither read out nor seen as part of it.
+    ([...document.querySelectorAll('dialog:modal')].at(-1) ?? document.body).append(line);
+    float(line);
+    line.textContent = message;
+    await new Promise((resolve) => setTimeout(resolve, toastShownForMs));
+    line.remove();
   }
 }

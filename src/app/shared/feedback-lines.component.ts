@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { afterRenderEffect, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
 
-/** How the last operation of the page ended. */
+import { keepInSight } from './in-sight';
+
+/** How the last operation of the page ended. The answer to a tap is seen wherever these lines stand. */
 @Component({
   selector: 'app-feedback-lines',
   template: `
@@ -17,7 +19,8 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       gap: var(--space-2);
     }
 
-    :host:empty {
+    /* Nothing but the template's marks. */
+    :host(:empty) {
       display: none;
     }
   `,
@@ -26,4 +29,11 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 export class FeedbackLinesComponent {
   readonly message = input<string | null>(null);
   readonly error = input<string | null>(null);
+
+  constructor() {
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    afterRenderEffect((onCleanup) => {
+      if (this.message() ?? this.error()) onCleanup(keepInSight(nativeElement));
+    });
+  }
 }

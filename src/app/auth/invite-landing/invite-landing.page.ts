@@ -3,14 +3,14 @@ import { ActivatedRoute, RouterLink, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { normalizeClubInviteShortCode } from '../../core/data/clubs/club-invite.record';
+import { EntryHeadComponent } from '../entry-head.component';
 import { inviteLandingTexts } from './invite-landing.texts';
 
 /** Explains an invitation to somebody who may not have the app yet, and keeps its code in sight. */
 @Component({
   selector: 'app-invite-landing',
-  imports: [BrandWordmarkComponent, IonContent, RouterLink],
+  imports: [EntryHeadComponent, IonContent, RouterLink],
   templateUrl: './invite-landing.page.html',
   styleUrls: ['../auth-page.css', './invite-landing.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,

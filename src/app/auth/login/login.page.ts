@@ -1,10 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, Injector, runInInjectionContext } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { AnswerDirective } from '../../shared/answer.directive';
 import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
+import { EntryHeadComponent } from '../entry-head.component';
 import { PasswordStrengthComponent } from '../password-strength.component';
 import { invitationTopic } from './invitation.topic';
 import { loginFormTopic, type AuthMode } from './login-form.topic';
@@ -14,7 +15,8 @@ import { signInTopic } from './sign-in.topic';
 @Component({
   selector: 'app-login',
   imports: [
-    BrandWordmarkComponent,
+    AnswerDirective,
+    EntryHeadComponent,
     FieldComponent,
     GenderSelectComponent,
     IonContent,
@@ -34,6 +36,16 @@ export class LoginPage {
     this.navigateAfterLogin(leagueId),
   );
   protected readonly account = signInTopic(this.query, this.form, this.invitation, () => this.navigateAfterLogin());
+
+  /** What the lines below the forms say; an invitation that is not there is told above them. */
+  protected readonly answer = computed(() => {
+    const { inviteAccepting, inviteAlreadyHandled, inviteMessage, inviteError, invitePreview } = this.invitation;
+    if (inviteAccepting()) return this.form.text().acceptingInvite;
+    const ofInvitation = this.query.inviteToken && !invitePreview() ? null : inviteError();
+    return (
+      (inviteAlreadyHandled() ? null : inviteMessage()) ?? ofInvitation ?? this.form.success() ?? this.form.error()
+    );
+  });
 
   readonly signIn = this.account.signIn;
   readonly signUp = this.account.signUp;

@@ -6,12 +6,13 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getPasswordStrength } from '../../core/session/password-strength.rules';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
 import { authTexts, type AuthTexts } from '../auth.texts';
+import { EntryHeadComponent } from '../entry-head.component';
 import { PasswordStrengthComponent, strengthLabel } from '../password-strength.component';
 
 const modes = ['resetPassword', 'verifyEmail', 'recoverEmail', 'verifyAndChangeEmail'] as const;
@@ -28,7 +29,14 @@ const errors: readonly (readonly [code: string, text: keyof AuthTexts])[] = [
 /** Completes the links that the account's mails carry. */
 @Component({
   selector: 'app-password-action',
-  imports: [BrandWordmarkComponent, FieldComponent, IonContent, IonSpinner, PasswordStrengthComponent],
+  imports: [
+    EntryHeadComponent,
+    FeedbackLinesComponent,
+    FieldComponent,
+    IonContent,
+    IonSpinner,
+    PasswordStrengthComponent,
+  ],
   templateUrl: './password-action.page.html',
   styleUrls: ['../auth-page.css', './password-action.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -12,6 +12,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { signOutOperation } from '../sign-out';
 import { clubDiscoveryTopic } from './club-discovery.topic';
@@ -20,7 +21,7 @@ import { selectLeagueTexts } from './select-league.texts';
 /** The leagues that a user may enter, or, in discovery, the clubs that they may join. */
 @Component({
   selector: 'app-select-league',
-  imports: [IonContent, LogoComponent],
+  imports: [FeedbackLinesComponent, IonContent, LogoComponent],
   templateUrl: './select-league.page.html',
   styleUrl: './select-league.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -5,12 +5,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { unfinishedSignUp } from '../../core/session/unfinished-sign-up';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getLightingPeriod } from '../../core/tools/lighting-period.rules';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { authTexts } from '../auth.texts';
 import { continueAddress } from '../continue-address';
+import { EntryHeadComponent } from '../entry-head.component';
 
 const secondsBetweenMails = 60;
 const continuationNames = ['invite', 'clubInviteId', 'code', 'returnUrl'];
@@ -18,7 +19,7 @@ const continuationNames = ['invite', 'clubInviteId', 'code', 'returnUrl'];
 /** Waits for the verification mail to be opened; the sign-in page then carries the user onwards. */
 @Component({
   selector: 'app-verify-email',
-  imports: [BrandWordmarkComponent, IonContent],
+  imports: [EntryHeadComponent, FeedbackLinesComponent, IonContent],
   templateUrl: './verify-email.page.html',
   styleUrls: ['../auth-page.css', './verify-email.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,

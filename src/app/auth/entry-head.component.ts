@@ -1,0 +1,97 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
+
+/** The head of every page before the app: whose it is, then what this one is about. Its explanation goes inside. */
+@Component({
+  selector: 'app-entry-head',
+  imports: [BrandWordmarkComponent],
+  template: `
+    <p class="brand" [attr.role]="heading() ? null : 'heading'" [attr.aria-level]="heading() ? null : 1">
+      <img src="assets/brand/tovalo-login-logo.png" alt="Tovalo" width="44" height="44" />
+      <app-brand-wordmark />
+    </p>
+    @if (heading(); as title) {
+      <div class="about">
+        @if (mark(); as sign) {
+          <span class="mark" aria-hidden="true" [class]="tone()">{{ sign }}</span>
+        }
+        <div class="words">
+          @if (caption(); as above) {
+            <p class="caption">{{ above }}</p>
+          }
+          <h1 class="title" [attr.id]="headingId()">{{ title }}</h1>
+        </div>
+      </div>
+    }
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-3);
+    }
+
+    .brand {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      --app-brand-font-size: 36px;
+    }
+
+    .about {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-2) var(--space-3);
+      margin-top: var(--space-1);
+    }
+
+    .words {
+      flex: 1 1 0;
+      min-width: min-content;
+    }
+
+    .caption {
+      color: var(--ink-soft);
+      font-size: var(--text-tiny);
+      font-weight: 800;
+      letter-spacing: 0.06em;
+      text-transform: uppercase;
+    }
+
+    .mark {
+      display: grid;
+      place-items: center;
+      flex: none;
+      width: 52px;
+      height: 52px;
+      border-radius: var(--corner-control);
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+      font-size: 26px;
+      font-weight: var(--weight-title);
+    }
+
+    .mark.good {
+      background: var(--good-wash);
+      color: var(--good);
+    }
+
+    .mark.bad {
+      background: var(--bad-wash);
+      color: var(--bad);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class EntryHeadComponent {
+  /** Without it the product's name is the heading. */
+  readonly heading = input<string>();
+  readonly headingId = input<string>();
+  readonly caption = input<string>();
+  /** A sign before the heading, for what has happened or is to be done. */
+  readonly mark = input<string>();
+  readonly tone = input<'good' | 'bad' | ''>('');
+}

@@ -1,0 +1,117 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, signIn, test } from './club';
+
+/** The browser's own setting, as somebody leaves it who reads with twice the usual letters. */
+async function doubleLetters(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
+}
+
+/** What is wider than the screen, and words that go on in the next line. */
+function findMisfits(): string[] {
+  const misfits: string[] = [];
+  const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
+  const texts = document.createTreeWalker(layer ?? document.body, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    const parent = text.parentElement;
+    if (!parent?.checkVisibility() || parent.closest('.visually-hidden, ion-header, ion-tab-bar, table')) continue;
+    // An address may break anywhere.
+    for (const { 0: word, index } of (text.textContent ?? '').matchAll(/(?<![\w@.])\p{L}{2,}(?![\w@.]*@|\w)/gu)) {
+      const range = document.createRange();
+      range.setStart(text, index);
+      range.setEnd(text, index + word.length);
+      const lines = [...range.getClientRects()].filter(({ width }) => width > 0);
+      if (new Set(lines.map(({ top }) => Math.round(top))).size > 1) misfits.push(`${word} is broken`);
+      if (lines.some(({ right }) => right > window.innerWidth)) misfits.push(`${word} sticks out`);
+    }
+  }
+  return misfits;
+}
+
+/** Where the focus is, and what is wrong with that place. */
+function lookAtFocus(): { isBack?: boolean; fault?: string } {
+  const control = document.activeElement as HTMLElement;
+  // Between the last control and the first stands the browser itself.
+  if (control === document.body) return {};
+  if ('reached' in control.dataset) return { isBack: true };
+  control.dataset['reached'] = '';
+  if (control.matches('dialog, ion-tab-button')) return {};
+  const name = control.getAttribute('aria-label') ?? control.textContent?.trim();
+  const target = control.closest('label') ?? control;
+  const { x, y, width, height } = target.getBoundingClientRect();
+  const isHit = (up: number) => {
+    const hit = document.elementFromPoint(x + width / 2, y + height / 2 - up);
+    return hit !== null && (target.contains(hit) || hit.contains(target));
+  };
+  if (!isHit(0)) return { fault: `${name} is out of sight` };
+  const isSmall = target.matches('.button.small') ? height < 36 : height < 43.5;
+  return isSmall || width < 43.5 ? { fault: `${name} is ${width} × ${height}` } : {};
+}
+
+/** Goes through the page with the tab key alone: it reaches everything, in sight and large enough for a thumb. */
+async function walk(page: Page): Promise<void> {
+  const faults: string[] = [];
+  for (let step = 0; step < 60; step++) {
+    await page.keyboard.press('Tab');
+    const { isBack, fault } = await page.evaluate(lookAtFocus);
+    if (fault) faults.push(fault);
+    if (isBack) break;
+  }
+  expect(faults).toEqual([]);
+  const controls = 'button:enabled, a[href], input:enabled:not([type=file], [readonly])';
+  const missed = await page.evaluate((selector) => {
+    const pages = [...document.querySelectorAll('ion-content')].filter((place) => place.checkVisibility());
+    const top = document.querySelector('dialog:modal') ?? pages.at(-1);
+    return [...(top?.querySelectorAll<HTMLElement>(selector) ?? [])]
+      .filter((control) => control.checkVisibility() && control.tabIndex >= 0 && !('reached' in control.dataset))
+      .map((control) => control.outerHTML.slice(0, 120));
+  }, controls);
+  expect(missed).toEqual([]);
+}
+
+const signUp = async (page: Page) => {
+  await page.getByRole('button', { name: 'Criar conta' }).first().click();
+  await page.getByLabel('Nome', { exact: true }).fill('Inês Prata');
+  await page.getByLabel('Email').fill('ines@clube.test');
+  for (const field of await page.locator('input[type=password]').all()) await field.fill('Padel2026');
+};
+
+const places: readonly { name: string; uid?: string; path?: string; open?: (page: Page) => Promise<unknown> }[] = [
+  { name: 'the sign-in', path: '/auth/login' },
+  { name: 'the sign-up', path: '/auth/login', open: signUp },
+  { name: 'an invitation', path: '/invite/tvo8k4m2?invite=segredo' },
+  {
+    name: 'the verification',
+    path: '/auth/login',
+    open: async (page) => {
+      await signUp(page);
+      await page.locator('button[type=submit]').first().click();
+      await page.waitForURL('**/verify-email**');
+    },
+  },
+  { name: 'the club search', uid: 'nuno' },
+  { name: 'the profile', uid: 'ana', open: (page) => page.locator('#tab-button-profile').click() },
+  {
+    name: 'the inbox',
+    uid: 'ana',
+    open: (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
+  },
+];
+
+for (const { name, uid, path = '/auth/login', open } of places) {
+  test(`${name} fits 320 px with letters twice as large, and a keyboard`, async ({ visit }) => {
+    const page = await visit('/assets/brand/tovalo-login-logo.png', { width: 320 });
+    await doubleLetters(page);
+    await page.goto(path);
+    if (uid) {
+      await signIn(page, `${uid}@clube.test`);
+      await page.waitForURL((url) => !url.pathname.startsWith('/auth/'));
+    }
+    await open?.(page);
+    await expect(page.locator('.app-brand__loading:visible')).toHaveCount(0);
+    await expectAccessible(page);
+    expect(await page.evaluate(findMisfits)).toEqual([]);
+    await walk(page);
+  });
+}
