@@ -140,6 +140,14 @@ describe('what the owner switches off', () => {
   });
 });
 
+it('lets who writes follow who sees, but opens nothing that was for admins', async () => {
+  lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { manageChatWritePermissions: false } });
+  const opened = merge(`chats/${channel}`, { accessMode: 'league', writeMode: 'all' });
+  expect(await whoMay(opened)).toBe('rita olga');
+  lay(`chats/${channel}`, { writeMode: 'admins' });
+  expect(await whoMay(opened)).toBe('olga');
+});
+
 it('lets an admin set up the first league of a club, and finish it', async () => {
   lay('clubAccounts/clube-selvane/members/nuno', { role: 'club_admin', status: 'active' });
   const making: Work = (draft, createdBy) =>

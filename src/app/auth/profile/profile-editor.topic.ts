@@ -4,6 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { mapUserGender, type UserGender, type UserProfile } from '../../core/data/people/user-profile.record';
+import { readAsDataUrl } from '../../core/files/read-as-data-url';
 import { initialsOf } from '../../core/names/initials';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
@@ -173,11 +174,3 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     saveProfile,
   };
 }
-
-const readAsDataUrl = (file: File): Promise<string> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });

@@ -1,6 +1,7 @@
 import { computed, effect, inject, untracked } from '@angular/core';
 
 import { injectBaseChannels } from '../../domain/chat/channels/base-channels';
+import { injectChatSettings } from '../../domain/chat/chat-settings';
 import { ChatService } from '../../domain/chat/chat.service';
 import type { ChannelSelectionTopic } from './channels/channel-selection.topic';
 import type { ChatNoticesTopic } from './chat-notices.topic';
@@ -21,6 +22,7 @@ export function chatLiveTopic(
 ) {
   const chat = inject(ChatService);
   const prepareBaseChannels = injectBaseChannels();
+  const followChatSettings = injectChatSettings();
   const { leagueId, clubId } = scene;
 
   heldFor(
@@ -41,6 +43,8 @@ export function chatLiveTopic(
       return () => chat.stopRealtimeChatForClub(club, chatConsumerId);
     },
   );
+
+  heldFor(() => (view.chatPageActive() ? leagueId() : ''), followChatSettings);
 
   // Nobody follows archived channels: one that is opened has to be read first.
   effect(() => {

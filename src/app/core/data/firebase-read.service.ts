@@ -82,6 +82,7 @@ export class FirebaseReadService {
   readonly getChatChannelsForLeagueAdmin = this.channels.getChatChannelsForLeagueAdmin;
   readonly listenChatChannelsForLeagueAdmin = this.channels.listenChatChannelsForLeagueAdmin;
   readonly getArchivedChatChannels = this.channels.getArchivedChatChannels;
+  readonly getArchivedCustomChannels = this.channels.getArchivedCustomChannels;
   readonly getChatReadStatesForChannels = this.channels.getChatReadStatesForChannels;
   readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
 

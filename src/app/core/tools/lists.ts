@@ -12,6 +12,15 @@ export function sameFields<T extends object>(a: T, b: T): boolean {
   return names.length === Object.keys(b).length && names.every((name) => sameValue(a[name], b[name]));
 }
 
+/** What of the newer copy differs, by name. */
+export function changedFields<T extends object>(before: T, after: T): Partial<T> {
+  const changes: Partial<T> = {};
+  for (const name of Object.keys(after) as (keyof T)[]) {
+    if (!sameValue(before[name], after[name])) changes[name] = after[name];
+  }
+  return changes;
+}
+
 const sameValue = (a: unknown, b: unknown): boolean =>
   a === b || (Array.isArray(a) && Array.isArray(b) && sameItems(a, b));
 

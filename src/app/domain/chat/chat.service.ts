@@ -92,6 +92,7 @@ export class ChatService {
   /** Archived channels are known only once they are asked for: one by its id, or a league's page by page. */
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
+  readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
   readonly isLoadingArchivedChannels = this.live.opened.isLoadingArchivedChannels;
 
@@ -104,6 +105,7 @@ export class ChatService {
   readonly createCustomChannel = this.operation(this.preparation.createCustomChannel);
   readonly updateChatChannel = this.operation(this.preparation.updateChatChannel);
   readonly changeChannel = this.operation(this.preparation.changeChannel);
+  readonly deleteChannel = this.operation(this.preparation.deleteChannel);
   readonly updateChannelWriteMode = this.operation(this.preparation.updateChannelWriteMode);
 
   readonly sendChannelMessage = this.operation(this.sending.sendChannelMessage);

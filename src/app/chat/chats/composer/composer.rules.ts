@@ -4,11 +4,6 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { systemMessageView } from '../../../domain/chat/workflow/system-message-view.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
-export const defaultEmojiOptions = [
-  ...['🙂', '😂', '😅', '😍', '😎', '🤔', '👏', '🙏', '👍', '👎', '✅', '🔥', '💪', '🎾', '🥎', '🏟️', '🏆', '🥇'],
-  ...['🏅', '⚡', '⏱️', '📣', '🤝', '💧', '👟', '🧢', '🎯', '🚀', '⭐', '❤️', '🙌', '🎽', '🦵', '🧤', '🕹️'],
-];
-
 const emojiShortcutMap = new Map([
   [':)', '🙂'],
   [':-)', '🙂'],

@@ -7,6 +7,7 @@ import { defaultLeagueChatSettings } from '../../../core/data/leagues/league-cha
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { filterMentionsPresentInText, hasMentionAll } from '../../../domain/chat/messages/mentions.rules';
+import { defaultEmojiOptions } from '../../../domain/chat/messages/quick-emojis';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
@@ -16,7 +17,6 @@ import {
   buildAttachmentRejectedDialog,
   buildAttachmentUploadFailedDialog,
   buildChatMessageReply,
-  defaultEmojiOptions,
   withEmoji,
   type ChatAttachmentDialog,
 } from './composer.rules';

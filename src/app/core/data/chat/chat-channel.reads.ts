@@ -23,6 +23,7 @@ export const chatChannelReads = ({ one, once, live }: RecordReader) => ({
   getChatChannelsForLeagueAdmin: once(openChannelsOfLeague),
   listenChatChannelsForLeagueAdmin: live(openChannelsOfLeague),
   getArchivedChatChannels: once(archivedChannels),
+  getArchivedCustomChannels: once(archivedCustomChannels),
   getChatReadStatesForChannels: once(readStatesOfChannels),
   listenChatReadStatesForUser: live(latestReadStates),
 });
@@ -101,6 +102,11 @@ const archivedChannels = (leagueId: string, limit: number, after = ''): RecordVi
         },
       ]
     : [],
+  map: mapChatChannel,
+});
+
+const archivedCustomChannels = (leagueId: string): RecordView<ChatChannel> => ({
+  queries: leagueId.trim() ? [matching(chats, { leagueId: leagueId.trim(), type: 'custom', status: 'archived' })] : [],
   map: mapChatChannel,
 });
 

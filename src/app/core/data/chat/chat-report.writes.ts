@@ -9,6 +9,9 @@ import type { ChatModerationLog } from './chat-moderation-log.record';
 const reportPath = ({ messageId, reportedByUserId }: ChatMessageReport): string =>
   `${collectionNames.chatMessageReports}/${documentIds.chatMessageReport(messageId, reportedByUserId)}`;
 
+/** An open report has not been looked at, whatever was decided about an earlier one. */
+const noReview = { reviewedByUserId: fieldDeletion, reviewedByName: fieldDeletion, reviewedAt: fieldDeletion };
+
 export const chatReportWrites = (store: DocumentStore) => ({
   /** A user's second report of a message takes the place of the first. */
   upsertChatMessageReport: (report: ChatMessageReport): Promise<void> =>
@@ -16,6 +19,7 @@ export const chatReportWrites = (store: DocumentStore) => ({
       ...only(report, 'id', 'leagueId', 'channelId', 'messageId', 'messageTextPreview', 'messageSenderName'),
       ...only(report, 'reportedByUserId', 'reportedByName', 'reason', 'status', 'createdAt'),
       ...filled(report, 'messageSenderUserId'),
+      ...noReview,
       updatedAt: serverTime,
     }),
 
@@ -25,12 +29,14 @@ export const chatReportWrites = (store: DocumentStore) => ({
     reviewer: { readonly userId?: string; readonly name?: string },
   ): Promise<void> {
     const now = nowText();
-    const isOpen = status === 'open';
+    const review = {
+      reviewedByUserId: reviewer.userId || 'unknown',
+      reviewedByName: reviewer.name || 'Admin',
+      reviewedAt: now,
+    };
     return store.write(reportPath(report), {
       status,
-      reviewedByUserId: isOpen ? fieldDeletion : reviewer.userId || 'unknown',
-      reviewedByName: isOpen ? fieldDeletion : reviewer.name || 'Admin',
-      reviewedAt: isOpen ? fieldDeletion : now,
+      ...(status === 'open' ? noReview : review),
       updatedAt: now,
       firestoreUpdatedAt: serverTime,
     });

@@ -191,5 +191,8 @@ describe('chat reports', () => {
     expect(store.written(path)).toMatchObject({ reviewedByUserId: 'unknown', reviewedByName: 'Admin' });
     await chatReportWrites(store).updateChatMessageReportStatus(report, 'open', { userId: 'rita' });
     expect(store.written(path)).toMatchObject({ reviewedByUserId: fieldDeletion, reviewedAt: fieldDeletion });
+    await chatReportWrites(store).updateChatMessageReportStatus(report, 'reviewed', { userId: 'rita' });
+    await chatReportWrites(store).upsertChatMessageReport({ ...report, status: 'open' });
+    expect(store.written(path)).toMatchObject({ status: 'open', reviewedByUserId: fieldDeletion });
   });
 });

@@ -10,7 +10,9 @@ import { mapLeague, type League } from './league.record';
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
 type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
 type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
-export type LeagueChanges = Partial<Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors'>>;
+export type LeagueChanges = Partial<
+  Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors' | 'chatSettings'>
+>;
 
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
 

@@ -120,6 +120,14 @@ it('leaves alone the base channels that the user may not manage, and tells of ev
   await expect(chat.persistLeagueBaseChannels(request)).rejects.toThrow();
 });
 
+it('writes only what was edited, over what others have changed meanwhile', async () => {
+  const chat = rita.get(ChatService);
+  const channel = await chat.createCustomChannel({ leagueId: league, title: 'Staff', accessMode: 'admins' });
+  await hook('PUT', `documents/chats/${channel.id}`, { ...(await storedChannel(channel.id)), title: 'Equipa' });
+  await chat.updateChatChannel({ ...channel, subtitle: 'Quem organiza' });
+  expect(await storedChannel(channel.id)).toMatchObject({ title: 'Equipa', subtitle: 'Quem organiza' });
+});
+
 it('takes back a custom channel that could not be created', async () => {
   const chat = rita.get(ChatService);
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });

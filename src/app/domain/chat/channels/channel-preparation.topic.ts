@@ -11,6 +11,7 @@ import { nowText } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { globalChannelFor, type GlobalChannelRequest } from './channel-list.rules';
 import {
+  editedMetadata,
   getCustomChannelId,
   getDivisionChannelId,
   getMatchChannelId,
@@ -246,7 +247,10 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channels.expectAccess(channel.id);
     channels.putChannel(channel);
     try {
-      if (session.isConfigured) await (await data()).createChatChannel(channel);
+      if (session.isConfigured) {
+        await (await data()).createChatChannel(channel);
+        channels.markStored(channel);
+      }
     } catch (error) {
       channels.removeChannel(channel.id);
       throw error;
@@ -254,11 +258,16 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     return channel;
   }
 
-  /** Memory first; a failed write reaches the caller and leaves the change on screen. */
+  /**
+   * Memory first; a failed write reaches the caller and leaves the change on screen. Only what differs from the stored
+   * channel is written: others may be changing the rest.
+   */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
+    const stored = channels.getStoredChannel(channel.id);
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
     if (!session.isConfigured) return;
+    if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
     await (await data()).upsertChatChannel(updated);
     channels.markStored(updated);
   }
@@ -276,6 +285,12 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     }
     const held = channels.getChannelById(channelId);
     if (held) channels.putChannel(normalizeChatChannel({ ...held, ...change(held), updatedAt: nowText() }));
+  }
+
+  /** For good; its messages stay behind, and nobody can read them any more. */
+  async function deleteChannel(channelId: string): Promise<void> {
+    if (session.isConfigured) await (await data()).deleteChatChannelDocument(channelId);
+    channels.removeChannel(channelId);
   }
 
   async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {
@@ -303,6 +318,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     createCustomChannel,
     updateChatChannel,
     changeChannel,
+    deleteChannel,
     updateChannelWriteMode,
   };
 }

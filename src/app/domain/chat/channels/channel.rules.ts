@@ -136,6 +136,14 @@ const metadataFields = [
 export const hasSameChannelMetadata = (some: ChatChannel, other: ChatChannel): boolean =>
   metadataFields.every((field) => isSameValue(some[field], other[field]));
 
+/** What was edited of a channel. A field that has gone is named without a value. */
+export function editedMetadata(stored: ChatChannel, edited: ChatChannel): Partial<ChatChannel> {
+  const names = ([...metadataFields, 'clubAccountId'] as const).filter(
+    (name) => !isSameValue(stored[name], edited[name]),
+  );
+  return Object.assign({}, ...names.map((name) => ({ [name]: edited[name] }))) as Partial<ChatChannel>;
+}
+
 /** A missing list is an empty one, and a missing flag is off. */
 function isSameValue(some: unknown, other: unknown): boolean {
   if (Array.isArray(some) || Array.isArray(other)) {

@@ -50,6 +50,23 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     return [await reader.getChatChannelsByIds(mine.map((row) => row.channelId)), mine];
   }
 
+  const rowsIn = async (leagueId: string, found: readonly ChatChannel[]): Promise<ChatChannelMembership[]> =>
+    session.isSupport()
+      ? buildPlatformSupportMemberships(session.userId(), leagueId, found)
+      : reader.getChatChannelMembershipsForChannels(
+          session.userId(),
+          found.map(({ id }) => id),
+        );
+
+  /** Those that admins once made: few beside the channels of finished matches, so all come at once. */
+  async function loadArchivedCustomChannels(leagueId: string): Promise<void> {
+    if (!session.isConfigured || !session.userId()) return;
+    const isCurrent = session.watch();
+    const found = await reader.getArchivedCustomChannels(leagueId);
+    const mine = await rowsIn(leagueId, found);
+    if (isCurrent()) take(found, mine);
+  }
+
   /** The next ones of a league's archive, the latest first. Only those who run the league may look through it. */
   async function loadArchivedChannels(leagueId: string): Promise<void> {
     const before = archives.get(leagueId);
@@ -58,12 +75,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     loading.update((leagues) => new Set(leagues).add(leagueId));
     try {
       const found = await reader.getArchivedChatChannels(leagueId, pageSize, before?.last);
-      const mine = session.isSupport()
-        ? buildPlatformSupportMemberships(session.userId(), leagueId, found)
-        : await reader.getChatChannelMembershipsForChannels(
-            session.userId(),
-            found.map(({ id }) => id),
-          );
+      const mine = await rowsIn(leagueId, found);
       if (!isCurrent()) return;
       archives.set(leagueId, { last: found.at(-1)?.id ?? '', isWhole: found.length < pageSize });
       take(found, mine);
@@ -98,6 +110,7 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   return {
     ensureChannel,
     loadArchivedChannels,
+    loadArchivedCustomChannels,
     hasMoreArchivedChannels: (leagueId: string): boolean => session.isConfigured && !archives.get(leagueId)?.isWhole,
     isLoadingArchivedChannels: (leagueId: string): boolean => loading().has(leagueId),
     keepIfArchived,

@@ -1,0 +1,30 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
+import { ChannelTileComponent } from '../../../shared/channel-tile.component';
+import { ListEndComponent } from '../../shared/growing-list';
+import type { AdminChatChannelSection } from './channel-sections.rules';
+
+/** The channels as rows; all that can be done with one is in its details. */
+@Component({
+  selector: 'app-admin-chat-channel-list',
+  imports: [AdminSectionTabsComponent, ChannelTileComponent, ListEndComponent],
+  templateUrl: './channel-list.component.html',
+  styleUrl: './channel-list.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdminChatChannelListComponent {
+  readonly tabs = input<readonly AdminSectionTab[]>([]);
+  readonly selectedFilter = input('all');
+  readonly sections = input<readonly AdminChatChannelSection[]>([]);
+  /** Further rows come once somebody gets to the last one. */
+  readonly hasMore = input(false);
+  readonly detailsLabel = input('');
+  readonly emptyTitle = input('');
+  readonly emptyBody = input('');
+  readonly filterChanged = output<string>();
+  readonly detailsRequested = output<string>();
+  readonly moreRequested = output();
+
+  protected readonly rowCount = computed(() => this.sections().reduce((sum, { items }) => sum + items.length, 0));
+}

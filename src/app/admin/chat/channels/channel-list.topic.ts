@@ -1,0 +1,86 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+
+import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import {
+  buildAdminChatChannelSections,
+  channelFilters,
+  passesFilter,
+  type ChannelFilter,
+} from './channel-sections.rules';
+import type { LeagueRostersTopic } from './league-rosters.topic';
+
+export type ChannelListTopic = ReturnType<typeof channelListTopic>;
+
+/** The club's channels as the section lists them. Those of finished matches are read as far as somebody looks. */
+export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
+  const chat = inject(ChatService);
+  const seasons = inject(SeasonContextService);
+  const prepareBaseChannels = injectBaseChannels();
+  const { texts, leagues, selectedLeague, channels } = section;
+  const filter = signal<ChannelFilter>('all');
+
+  const around = computed(() => ({
+    leagues: leagues(),
+    selectedLeagueId: selectedLeague()?.id ?? '',
+    divisionsOf: rosters.divisionsOf,
+    texts: texts(),
+  }));
+  const sectionsOf = (wanted: ChannelFilter) =>
+    buildAdminChatChannelSections(
+      channels().filter((channel) => passesFilter(channel, wanted)),
+      around(),
+    );
+  const leagueWithMore = computed(() => leagues().find(({ id }) => chat.hasMoreArchivedChannels(id)));
+  const isWhole = (wanted: ChannelFilter) => wanted === 'active' || wanted === 'custom' || !leagueWithMore();
+
+  const tabs = computed(() =>
+    channelFilters.map((id) => ({
+      id,
+      label: texts().filters[id],
+      count: isWhole(id) ? sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0) : undefined,
+    })),
+  );
+
+  /** Makes sure that the club has its general channel and those of its divisions, and knows every channel. */
+  async function prepareAdminChatChannels(): Promise<void> {
+    const clubId = section.clubId();
+    const prepared = leagues().filter((league) => !clubId || leagueBelongsToClub(league, clubId));
+    for (const { id } of prepared) {
+      await Promise.all([rosters.loadDivisions(id), chat.refreshChannelsForLeague(id)]);
+      await Promise.all([chat.loadArchivedCustomChannels(id), chat.loadArchivedChannels(id)]);
+    }
+    await prepareBaseChannels(prepared, section.language());
+  }
+
+  const preparedFor = computed(() => {
+    const leagueId = selectedLeague()?.id ?? '';
+    const season = seasons.getActiveSeasonForLeague(leagueId);
+    return season && [season.id, ...leagues().map(({ id }) => id)].join(' ');
+  });
+  effect(() => {
+    // What is there shows; what failed is tried again the next time.
+    if (preparedFor()) void untracked(prepareAdminChatChannels).catch(() => undefined);
+  });
+
+  return {
+    filter: filter.asReadonly(),
+    tabs,
+    sections: computed(() => sectionsOf(filter())),
+    hasMore: computed(() => !isWhole(filter())),
+    prepareAdminChatChannels,
+
+    selectAdminChatChannelFilterFromTabs(id: string): void {
+      const wanted = channelFilters.find((known) => known === id);
+      if (wanted) filter.set(wanted);
+    },
+
+    async loadMore(): Promise<void> {
+      const league = leagueWithMore();
+      if (league) await chat.loadArchivedChannels(league.id).catch(() => undefined);
+    },
+  };
+}

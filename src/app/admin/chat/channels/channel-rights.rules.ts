@@ -1,0 +1,53 @@
+import {
+  chatChannelAccessModes,
+  type ChatChannel,
+  type ChatChannelAccessMode,
+  type ChatChannelWriteMode,
+} from '../../../core/data/chat/chat-channel.record';
+import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
+import type { AdminChatPermissions } from '../../shared/admin-dashboard-context';
+import type { ChannelsTexts } from './channels.texts';
+
+export const noChatPermissions: AdminChatPermissions = {
+  canCreateChannels: false,
+  canEditChannels: false,
+  canArchiveChannels: false,
+  canManageWritePermissions: false,
+  canDeleteChannels: false,
+};
+
+type Rights = AdminChatPermissions;
+
+const isArchived = ({ status }: ChatChannel): boolean => status === 'archived';
+
+/** Name, description and audience: the other channels follow their league, division or match. */
+export const canEditAdminChatChannelMetadata = ({ type }: ChatChannel): boolean => type === 'custom';
+
+export const canConfigureChannelPosts = ({ type }: ChatChannel): boolean => type !== 'match';
+
+export const canEditAdminChatChannel = (channel: ChatChannel, { canEditChannels }: Rights): boolean =>
+  canEditChannels && !isArchived(channel);
+
+export const canArchiveAdminChatChannel = ({ type }: ChatChannel, { canArchiveChannels }: Rights): boolean =>
+  canArchiveChannels && (type === 'custom' || type === 'match');
+
+export const canPermanentlyDeleteAdminChatChannel = (channel: ChatChannel, { canDeleteChannels }: Rights): boolean =>
+  canDeleteChannels && channel.type === 'custom' && isArchived(channel);
+
+export interface ModeOption<Mode extends string> {
+  readonly value: Mode;
+  readonly label: string;
+}
+
+export const getAdminChatAccessModeOptions = (texts: ChannelsTexts): ModeOption<ChatChannelAccessMode>[] =>
+  chatChannelAccessModes.map((value) => ({ value, label: texts.accessModes[value] }));
+
+/** The widest that the audience allows, and admins only. */
+export const getAdminChatWriteModeOptions = (
+  accessMode: ChatChannelAccessMode,
+  texts: ChannelsTexts,
+): ModeOption<ChatChannelWriteMode>[] =>
+  [...new Set([writeModeWithin(accessMode), 'admins' as const])].map((value) => ({
+    value,
+    label: texts.writeModes[value],
+  }));

@@ -1,0 +1,37 @@
+import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { buildAdminChatChannelSections } from './channel-sections.rules';
+import { channelsTexts } from './channels.texts';
+
+const [verao, noturna, mista] = ['Verão', 'Noturna', 'Mista'].map((name) => ({ id: name.toLowerCase(), name }));
+
+const rowsOf = (leagues: (typeof verao)[], ...channels: ChatChannel[]) =>
+  buildAdminChatChannelSections(channels, {
+    leagues: leagues.filter((league) => league !== undefined),
+    selectedLeagueId: 'verão',
+    divisionsOf: (leagueId) => [{ id: `${leagueId}-d1`, name: 'Divisão 1' }],
+    texts: channelsTexts['pt-PT'],
+  }).map(({ label, items }) => [label, ...items.map(({ title, subtitle }) => `${title}: ${subtitle}`)]);
+
+const division = (fields: Partial<ChatChannel>) =>
+  aChatChannel({ leagueId: 'verão', type: 'division', title: 'Divisão 1', divisionId: 'verão-d1', ...fields });
+const staff = aChatChannel({ id: 'staff', leagueId: 'verão', type: 'custom', title: 'Staff', accessMode: 'admins' });
+
+it('puts what the leagues share first, and each one after the others', () => {
+  const general = aChatChannel({ title: 'Geral', leagueId: 'verão', sharedLeagueIds: ['verão', 'noturna', 'mista'] });
+  const cup = { ...staff, id: 'cup', title: 'Taça', sharedGroupId: 'g', sharedLeagueIds: ['noturna', 'verão'] };
+  expect(rowsOf([verao, noturna, mista], staff, cup, division({}), general)).toEqual([
+    ['Comuns', 'Geral: Disponível em todas as ligas', 'Taça: Partilhado: Noturna, Verão'],
+    ['Verão', 'Divisão 1: Canal padrão', 'Staff: Só admins'],
+  ]);
+});
+
+it('shows one channel for each division of the running season, the open one first of all', () => {
+  const closed = division({ id: 'old', status: 'archived', updatedAt: '2026-09-01T00:00:00.000Z' });
+  const open = division({ id: 'new', title: 'divisão 1', updatedAt: '2026-02-01T00:00:00.000Z' });
+  const former = division({ id: 'former', divisionId: 'verão-d9', title: 'Divisão 9' });
+  expect(rowsOf([verao, noturna], closed, open, former)).toEqual([['Verão', 'divisão 1: Canal padrão']]);
+  // A club with one league sees them all.
+  expect(rowsOf([verao], closed, open, former)).toHaveLength(1);
+  expect(rowsOf([verao], closed, open, former)[0]).toHaveLength(4);
+});

@@ -1,0 +1,61 @@
+import { inject, untracked } from '@angular/core';
+
+import { naturalOrder } from '../../../core/language/text-order';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { derivedByKey } from '../../../domain/freshness/derived-by-key';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import type { AdminChatPlayerDirectoryItem } from './allowed-players.rules';
+
+export type LeagueRostersTopic = ReturnType<typeof leagueRostersTopic>;
+
+/** The divisions and players of each league's running season, whichever league is open in the dashboard. */
+export function leagueRostersTopic({ isConfigured, texts }: ChatSectionTopic) {
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const memberships = inject(DivisionMembershipService);
+
+  const divisionsOf = derivedByKey((leagueId) => {
+    const season = seasons.getActiveSeasonForLeague(leagueId);
+    return season ? divisions.getDivisionsForSeason(season.id) : [];
+  });
+
+  /** Where people can be: the divisions, and the pool of those without one. */
+  function placesOf(leagueId: string): { readonly id: string; readonly name: string }[] {
+    const season = seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) return [];
+    return [...divisionsOf(leagueId), { id: buildPlayerPoolId(season.id), name: texts().form.noDivision }];
+  }
+
+  const playersOf = derivedByKey((leagueId): AdminChatPlayerDirectoryItem[] =>
+    placesOf(leagueId)
+      .flatMap(({ id, name }) =>
+        memberships.getMembersForDivision(id).map((member) => ({ ...member, divisionName: name })),
+      )
+      .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
+  );
+
+  /** What was read before stays as it is. */
+  async function loadDivisions(leagueId: string): Promise<void> {
+    if (!isConfigured) return;
+    if (untracked(() => seasons.getSourceForLeague(leagueId)) !== 'firestore') {
+      await seasons.refreshLeagueSeasons(leagueId);
+    }
+    const season = untracked(() => seasons.getActiveSeasonForLeague(leagueId));
+    if (season && untracked(() => divisions.getSourceForSeason(season.id)) !== 'firestore') {
+      await divisions.refreshSeasonDivisions(season.id);
+    }
+  }
+
+  async function loadPlayers(leagueId: string): Promise<void> {
+    await loadDivisions(leagueId);
+    const unknown = untracked(() => placesOf(leagueId)).filter(
+      ({ id }) => untracked(() => memberships.getSourceForDivision(id)) !== 'firestore',
+    );
+    await Promise.all(unknown.map(({ id }) => memberships.refreshDivisionMembers(id)));
+  }
+
+  return { divisionsOf, playersOf, loadDivisions, loadPlayers };
+}

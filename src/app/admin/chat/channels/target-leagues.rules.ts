@@ -1,0 +1,73 @@
+import type { ChatChannel, ChatChannelAccessMode } from '../../../core/data/chat/chat-channel.record';
+import type { League } from '../../../core/data/leagues/league.record';
+import { naturalOrder } from '../../../core/language/text-order';
+import { cleanedTexts } from '../../../domain/chat/channels/channel.rules';
+
+export interface Audience {
+  /** All of the club's leagues, also those still to come. */
+  readonly clubWideAccess: boolean;
+  readonly leagueIds: readonly string[];
+}
+
+type NamedLeague = Pick<League, 'id' | 'name'>;
+
+/** The leagues that a new channel will belong to: the selected one while no other is chosen. */
+export function getAdminChatCreateTargetLeagueIds(
+  { clubWideAccess, leagueIds }: Audience,
+  leagues: readonly NamedLeague[],
+  selectedLeagueId: string,
+): string[] {
+  const known = leagues.map(({ id }) => id);
+  if (clubWideAccess) return known;
+  const chosen = leagueIds.filter((id) => known.includes(id));
+  return chosen.length > 0 ? chosen : [selectedLeagueId];
+}
+
+/** An edited channel never leaves its own league. */
+export function getAdminChatEditTargetLeagueIds(
+  { clubWideAccess, leagueIds }: Audience,
+  leagues: readonly NamedLeague[],
+  ownLeagueId: string,
+): string[] {
+  const known = leagues.map(({ id }) => id);
+  return cleanedTexts([...(clubWideAccess ? known : leagueIds.filter((id) => known.includes(id))), ownLeagueId]);
+}
+
+/** The last league can't be taken out. */
+export function toggledLeagues(targetIds: readonly string[], leagueId: string): readonly string[] {
+  if (!targetIds.includes(leagueId)) return [...targetIds, leagueId];
+  return targetIds.length > 1 ? targetIds.filter((id) => id !== leagueId) : targetIds;
+}
+
+/** Divisions and players belong to one league. */
+export const canAdminChatChannelBeShared = (accessMode: ChatChannelAccessMode): boolean =>
+  accessMode === 'league' || accessMode === 'admins';
+
+const longestPart = 48;
+
+/** Told apart by the moment; the title is there for people who look into the records. */
+export function buildAdminChatSharedGroupId(title: string, madeAt: number): string {
+  const words = title
+    .trim()
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+  return `shared-${madeAt}-${words.slice(0, longestPart) || 'canal'}`;
+}
+
+export function getAdminChatChannelLeagueIds(
+  { type, leagueId, sharedLeagueIds = [] }: ChatChannel,
+  leagues: readonly NamedLeague[],
+): string[] {
+  if (type !== 'global') return cleanedTexts([...sharedLeagueIds, leagueId]);
+  return sharedLeagueIds.length > 0 ? [...sharedLeagueIds] : leagues.map(({ id }) => id);
+}
+
+export const getAdminChatLeagueNameById = (leagueId: string, leagues: readonly NamedLeague[]): string =>
+  leagues.find(({ id }) => id === leagueId)?.name ?? leagueId;
+
+export const getAdminChatChannelLeagueNames = (channel: ChatChannel, leagues: readonly NamedLeague[]): string[] =>
+  cleanedTexts(
+    getAdminChatChannelLeagueIds(channel, leagues).map((id) => getAdminChatLeagueNameById(id, leagues)),
+  ).sort(naturalOrder);

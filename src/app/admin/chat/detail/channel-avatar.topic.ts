@@ -1,0 +1,121 @@
+import { inject, signal } from '@angular/core';
+
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { readAsDataUrl } from '../../../core/files/read-as-data-url';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { canEditAdminChatChannel } from '../channels/channel-rights.rules';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import {
+  channelAvatarProblem,
+  normalizeAdminChatDefaultAvatarTemplateKey,
+  type AdminChatDefaultAvatarOption,
+} from './channel-avatar.rules';
+
+export type StoredAvatar = Pick<ChatChannel, 'avatarUrl' | 'avatarStoragePath'>;
+
+/** What the form does to the picture: a new one, or none from now on. */
+interface StagedAvatar {
+  readonly file?: File;
+  readonly preview: string;
+}
+
+export type ChannelAvatarTopic = ReturnType<typeof channelAvatarTopic>;
+
+/** The picture of a channel: chosen at once, or with the other changes of its form. */
+export function channelAvatarTopic(section: ChatSectionTopic, shown: () => ChatChannel | undefined) {
+  const chat = inject(ChatService);
+  const fileStorage = injectFileStorage();
+  const { texts } = section;
+  const staged = signal<StagedAvatar | undefined>(undefined);
+  const stagedError = signal<string | null>(null);
+
+  const mayEdit = (channel: ChatChannel | undefined): channel is ChatChannel =>
+    !!channel && canEditAdminChatChannel(channel, section.permissions());
+
+  /** Without a backend, the picture itself stands in the channel. */
+  async function storeAvatar(channel: ChatChannel, file: File): Promise<StoredAvatar> {
+    if (!section.isConfigured) return { avatarUrl: await readAsDataUrl(file), avatarStoragePath: undefined };
+    const { leagueId, id, type } = channel;
+    const channelId = type === 'match' ? `${leagueId}__match-avatar` : id;
+    const { url, storagePath } = await (await fileStorage()).uploadChatChannelAvatar({ leagueId, channelId, file });
+    return { avatarUrl: url, avatarStoragePath: storagePath };
+  }
+
+  /** The channels of a league's matches all look alike. */
+  async function saveAvatar(channel: ChatChannel, avatar: Partial<ChatChannel>): Promise<void> {
+    const isAlike = ({ type, leagueId }: ChatChannel) => type === 'match' && leagueId === channel.leagueId;
+    const alike = channel.type === 'match' ? section.channels().filter(isAlike) : [channel];
+    for (const target of alike) await chat.updateChatChannel({ ...target, ...avatar });
+  }
+
+  function stage(avatar: StagedAvatar | undefined): void {
+    staged.set(avatar);
+    stagedError.set(null);
+  }
+
+  return {
+    staged: staged.asReadonly(),
+    stagedError: stagedError.asReadonly(),
+
+    async onAdminChatEditAvatarFileSelected(event: Event): Promise<void> {
+      const file = takeFile(event);
+      if (!file) return;
+      const problem = channelAvatarProblem(file, texts());
+      if (problem) return stagedError.set(problem);
+      try {
+        stage({ file, preview: await readAsDataUrl(file) });
+        section.clearAdminChatFeedback();
+      } catch {
+        stagedError.set(texts().avatar.wrongType);
+      }
+    },
+
+    removeAdminChatEditAvatar(): void {
+      stage({ preview: '' });
+      section.clearAdminChatFeedback();
+    },
+
+    forgetStaged: () => stage(undefined),
+
+    /** What the form's changes say of the picture: nothing while it stays. */
+    async resolveAdminChatEditedChannelAvatar(channel: ChatChannel): Promise<StoredAvatar> {
+      const chosen = staged();
+      if (!chosen) return {};
+      return chosen.file ? storeAvatar(channel, chosen.file) : { avatarUrl: undefined, avatarStoragePath: undefined };
+    },
+
+    async onAdminChatDetailAvatarFileSelected(event: Event): Promise<void> {
+      const file = takeFile(event);
+      const channel = shown();
+      if (!file || !mayEdit(channel)) return;
+      await section.save(async () => {
+        const problem = channelAvatarProblem(file, texts());
+        if (problem) throw new Error(problem);
+        await saveAvatar(channel, await storeAvatar(channel, file));
+        return texts().avatar.updated;
+      }, texts().avatar.wrongType);
+    },
+
+    async selectAdminChatDetailDefaultAvatar(key: AdminChatDefaultAvatarOption['key']): Promise<void> {
+      const channel = shown();
+      if (!mayEdit(channel)) return;
+      await section.save(async () => {
+        const avatarTemplateKey = normalizeAdminChatDefaultAvatarTemplateKey(channel, key);
+        await saveAvatar(channel, { avatarUrl: undefined, avatarStoragePath: undefined, avatarTemplateKey });
+        // The channel no longer shows it, whether or not the file can be deleted.
+        const path = section.isConfigured && channel.avatarStoragePath;
+        if (path) await (await fileStorage()).deleteChatChannelAvatar(path).catch(() => undefined);
+        return texts().avatar.styled;
+      }, texts().outcome.editFailed);
+    },
+  };
+}
+
+/** The same file can be chosen again afterwards. */
+function takeFile({ target }: Event): File | undefined {
+  if (!(target instanceof HTMLInputElement)) return undefined;
+  const file = target.files?.[0];
+  target.value = '';
+  return file;
+}

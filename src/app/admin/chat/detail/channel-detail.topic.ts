@@ -1,0 +1,101 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { nowText } from '../../../core/tools/time';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { LeagueUiTextService } from '../../../i18n/league-ui-text.service';
+import { DialogsService } from '../../../shared/dialogs.service';
+import { canArchiveAdminChatChannel, canPermanentlyDeleteAdminChatChannel } from '../channels/channel-rights.rules';
+import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import { buildAdminChatChannelDetail } from './channel-detail.rules';
+
+export type ChannelDetailTopic = ReturnType<typeof channelDetailTopic>;
+
+/** One channel in full, and what an admin may do with it. */
+export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
+  const chat = inject(ChatService);
+  const dialogs = inject(DialogsService);
+  const { currentUser } = inject(CurrentUserService);
+  const uiTexts = inject(LeagueUiTextService);
+  const { texts, permissions } = section;
+  const detailId = signal<string | null>(null);
+  const loadingId = signal<string | null>(null);
+  const shown = computed(() => section.findChannel(detailId()));
+
+  /** The end of a conversation that nobody follows any more. */
+  async function loadAdminChatRecentMessages(channelId: string): Promise<void> {
+    loadingId.set(channelId);
+    await chat.ensureLatestMessagesForChannel(channelId);
+    if (loadingId() === channelId) loadingId.set(null);
+  }
+
+  function closeAdminChatChannelDetails(): void {
+    detailId.set(null);
+    loadingId.set(null);
+  }
+
+  return {
+    shown,
+    closeAdminChatChannelDetails,
+
+    detail: computed(() => {
+      const channel = shown();
+      return (
+        channel &&
+        buildAdminChatChannelDetail(channel, {
+          leagues: section.leagues(),
+          divisions: rosters.divisionsOf(channel.leagueId),
+          messages: channel.status === 'archived' ? chat.getMessagesForChannelId(channel.id) : [],
+          permissions: permissions(),
+          texts: texts(),
+          language: section.language(),
+        })
+      );
+    }),
+    isLoadingMessages: computed(() => loadingId() !== null && loadingId() === detailId()),
+
+    openAdminChatChannelDetailsFromList(channelId: string): void {
+      const channel = section.findChannel(channelId);
+      if (!channel) return;
+      detailId.set(channelId);
+      loadingId.set(null);
+      section.clearAdminChatFeedback();
+      if (channel.status === 'archived') void loadAdminChatRecentMessages(channelId);
+    },
+
+    async toggleAdminChatDetailArchiveStateFromModal(): Promise<void> {
+      const channel = shown();
+      if (!channel || !section.allows(canArchiveAdminChatChannel(channel, permissions()))) return;
+      const isArchived = channel.status === 'archived';
+      await section.save(async () => {
+        await chat.updateChatChannel({
+          ...channel,
+          status: isArchived ? 'active' : 'archived',
+          archivedAt: isArchived ? undefined : nowText(),
+          archivedByUserId: isArchived ? undefined : currentUser()?.id,
+        });
+        return texts().outcome.updated;
+      }, texts().outcome.updateFailed);
+    },
+
+    async deleteAdminChatChannelFromModal(): Promise<void> {
+      const channel = shown();
+      if (!channel || !section.allows(canPermanentlyDeleteAdminChatChannel(channel, permissions()))) return;
+      if (!section.isConfigured) return section.setError(uiTexts.getTexts(section.language()).exportMissingText);
+      const { deletion, detail, form, outcome } = texts();
+      const isSure = await dialogs.confirm({
+        heading: deletion.heading,
+        message: deletion.message(channel.title),
+        confirm: detail.delete,
+        cancel: form.cancel,
+        destructive: true,
+      });
+      if (!isSure) return;
+      await section.save(async () => {
+        await chat.deleteChannel(channel.id);
+        return outcome.deleted(channel.title);
+      }, outcome.deleteFailed);
+    },
+  };
+}

@@ -1,0 +1,88 @@
+import { computed, inject, signal } from '@angular/core';
+
+import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { getAdminChatAllowedUserIds } from '../channels/allowed-players.rules';
+import { canEditAdminChatChannel, canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
+import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
+import { canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import { draftOf, editedChannel, emptyDraft } from '../form/channel-draft.rules';
+import { channelFormTopic } from '../form/channel-form.topic';
+import type { ChannelAvatarTopic } from './channel-avatar.topic';
+
+export type ChannelEditTopic = ReturnType<typeof channelEditTopic>;
+
+/** The changes to a channel, from its form to what is stored: only what was edited is written. */
+export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic, avatar: ChannelAvatarTopic) {
+  const chat = inject(ChatService);
+  const reader = inject(FirebaseReadService);
+  const { texts, permissions } = section;
+  const editingId = signal<string | null>(null);
+  const edited = computed(() => section.findChannel(editingId()));
+  const form = channelFormTopic(section, rosters, edited);
+  let start = emptyDraft;
+
+  const canSave = computed(() => {
+    const channel = edited();
+    const isComplete = !!channel && (!canEditAdminChatChannelMetadata(channel) || form.isComplete());
+    return permissions().canEditChannels && !section.saving() && isComplete;
+  });
+
+  /** Whoever has left the season, and is taken out of the channel, is known to the club. */
+  async function findPeople({ allowedPlayerNames = [] }: ChatChannel, names: readonly string[]) {
+    const players = form.players();
+    const isUnknown = (name: string) => getAdminChatAllowedUserIds([name], players).length === 0;
+    const leavesUnknown = allowedPlayerNames.some((name) => !names.includes(name) && isUnknown(name));
+    return leavesUnknown && section.isConfigured
+      ? [...players, ...(await reader.getClubPlayersForClub(section.clubId()))]
+      : players;
+  }
+
+  async function saveChannel(channel: ChatChannel): Promise<string> {
+    const draft = form.finished();
+    const targetLeagueIds = form.targetLeagueIds();
+    const isCustom = canEditAdminChatChannelMetadata(channel);
+    if (isCustom && targetLeagueIds.length > 1 && !canAdminChatChannelBeShared(draft.accessMode)) {
+      throw new Error(texts().outcome.restricted);
+    }
+    const people = await findPeople(channel, draft.allowedPlayerNames);
+    const picture = await avatar.resolveAdminChatEditedChannelAvatar(channel);
+    const latest = section.findChannel(channel.id) ?? channel;
+    await chat.updateChatChannel({
+      ...editedChannel(latest, { start, draft, targetLeagueIds, people, editedAt: Date.now() }),
+      ...picture,
+      clubAccountId: latest.clubAccountId ?? (section.clubId() || undefined),
+    });
+    return texts().outcome.edited;
+  }
+
+  function closeAdminChatEditChannel(): void {
+    editingId.set(null);
+    form.start();
+    avatar.forgetStaged();
+  }
+
+  return {
+    form,
+    edited,
+    canSaveAdminChatEditedChannel: canSave,
+    closeAdminChatEditChannel,
+
+    openAdminChatEditChannel(channel: ChatChannel): void {
+      if (!canEditAdminChatChannel(channel, permissions())) return;
+      start = draftOf(channel);
+      avatar.forgetStaged();
+      editingId.set(channel.id);
+      form.start(start);
+      section.clearAdminChatFeedback();
+    },
+
+    async saveAdminChatEditedChannel(): Promise<void> {
+      const channel = edited();
+      if (!channel || !canSave()) return;
+      if (await section.save(() => saveChannel(channel), texts().outcome.editFailed)) closeAdminChatEditChannel();
+    },
+  };
+}

@@ -1,0 +1,62 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { ChatService } from '../../../domain/chat/chat.service';
+import { getAdminChatAllowedUserIds } from '../channels/allowed-players.rules';
+import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
+import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import { channelFormTopic } from './channel-form.topic';
+
+export type ChannelCreationTopic = ReturnType<typeof channelCreationTopic>;
+
+/** A new channel, from its form to the list. */
+export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
+  const chat = inject(ChatService);
+  const { texts, permissions } = section;
+  const open = signal(false);
+  const form = channelFormTopic(section, rosters, signal(undefined));
+
+  const mayCreate = () => permissions().canCreateChannels;
+
+  async function createChannel(): Promise<string> {
+    const { title, subtitle, clubWideAccess, ...draft } = form.finished();
+    const targets = form.targetLeagueIds();
+    const isShared = targets.length > 1;
+    const selectedId = section.selectedLeague()?.id ?? '';
+    if (isShared && !canAdminChatChannelBeShared(draft.accessMode)) throw new Error(texts().outcome.restricted);
+    await chat.createCustomChannel({
+      ...draft,
+      // A shared channel belongs to one of its leagues: no other may read it.
+      leagueId: targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId,
+      clubAccountId: section.clubId(),
+      title,
+      subtitle,
+      allowedUserIds: getAdminChatAllowedUserIds(draft.allowedPlayerNames, form.players()),
+      clubWideAccess,
+      ...(isShared && { sharedGroupId: buildAdminChatSharedGroupId(title, Date.now()), sharedLeagueIds: targets }),
+    });
+    return isShared ? texts().outcome.createdShared : texts().outcome.created;
+  }
+
+  return {
+    form,
+    isOpen: open.asReadonly(),
+    canCreateAdminChatChannel: computed(() => mayCreate() && !section.saving() && form.isComplete()),
+
+    /** What was typed stays for the next time. */
+    close: () => open.set(false),
+
+    toggleAdminChatCreateForm(): void {
+      if (!section.allows(mayCreate())) return;
+      open.update((isOpen) => !isOpen);
+      section.clearAdminChatFeedback();
+    },
+
+    async createAdminChatChannel(): Promise<void> {
+      if (!section.allows(mayCreate()) || !section.selectedLeague() || !form.isComplete()) return;
+      if (!(await section.save(createChannel, texts().outcome.createFailed))) return;
+      form.start();
+      open.set(false);
+    },
+  };
+}

@@ -1,0 +1,100 @@
+import type {
+  ChatChannel,
+  ChatChannelAccessMode,
+  ChatChannelWriteMode,
+} from '../../../core/data/chat/chat-channel.record';
+import { changedFields } from '../../../core/tools/lists';
+import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
+import { changedAllowedUserIds } from '../channels/allowed-players.rules';
+import { canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
+import { buildAdminChatSharedGroupId, type Audience } from '../channels/target-leagues.rules';
+
+/** A channel as its form holds it. */
+export interface ChannelDraft extends Audience {
+  readonly title: string;
+  readonly subtitle: string;
+  readonly accessMode: ChatChannelAccessMode;
+  readonly writeMode: ChatChannelWriteMode;
+  readonly allowedDivisionIds: readonly string[];
+  readonly allowedPlayerNames: readonly string[];
+  readonly friendlyMatchesEnabled: boolean;
+  readonly matchPublicationsEnabled: boolean;
+}
+
+export const emptyDraft: ChannelDraft = {
+  title: '',
+  subtitle: '',
+  accessMode: 'league',
+  writeMode: 'all',
+  allowedDivisionIds: [],
+  allowedPlayerNames: [],
+  clubWideAccess: false,
+  leagueIds: [],
+  friendlyMatchesEnabled: false,
+  matchPublicationsEnabled: false,
+};
+
+export function draftOf(stored: ChatChannel): ChannelDraft {
+  const channel = normalizeChatChannel(stored);
+  return {
+    title: channel.title,
+    subtitle: channel.subtitle ?? '',
+    accessMode: channel.accessMode ?? 'custom',
+    writeMode: channel.writeMode ?? 'members',
+    allowedDivisionIds: channel.allowedDivisionIds ?? [],
+    allowedPlayerNames: channel.allowedPlayerNames ?? [],
+    clubWideAccess: channel.clubWideAccess === true,
+    leagueIds: channel.sharedLeagueIds ?? [],
+    friendlyMatchesEnabled: channel.friendlyMatchesEnabled === true,
+    matchPublicationsEnabled: channel.matchPublicationsEnabled === true,
+  };
+}
+
+type Audienced = Pick<ChannelDraft, 'accessMode'>;
+
+export const asksForDivisions = ({ accessMode }: Audienced): boolean =>
+  accessMode === 'divisions' || accessMode === 'custom';
+
+export const asksForPlayers = ({ accessMode }: Audienced): boolean =>
+  accessMode === 'players' || accessMode === 'custom';
+
+/** A channel that nobody could open is not finished. */
+export function isDraftComplete(draft: ChannelDraft): boolean {
+  const asked = [
+    asksForDivisions(draft) && draft.allowedDivisionIds,
+    asksForPlayers(draft) && draft.allowedPlayerNames,
+  ].filter((list) => list !== false);
+  return draft.title.trim() !== '' && (asked.length === 0 || asked.some((list) => list.length > 0));
+}
+
+export interface ChannelEdit {
+  /** As the form was when it opened: what has not changed since was not edited. */
+  readonly start: ChannelDraft;
+  readonly draft: ChannelDraft;
+  readonly targetLeagueIds: readonly string[];
+  readonly people: readonly { readonly userId?: string; readonly displayName: string }[];
+  readonly editedAt: number;
+}
+
+/** The channel as it is by now, with what was edited and nothing else. */
+export function editedChannel(
+  channel: ChatChannel,
+  { start, draft, targetLeagueIds, people, editedAt }: ChannelEdit,
+): ChatChannel {
+  const { leagueIds, clubWideAccess, ...changes } = changedFields(start, draft);
+  if (!canEditAdminChatChannelMetadata(channel)) return { ...channel, ...changes };
+  const names = changes.allowedPlayerNames;
+  const isShared = targetLeagueIds.length > 1;
+  return {
+    ...channel,
+    ...changes,
+    ...(names && { allowedUserIds: changedAllowedUserIds(channel, names, people) }),
+    ...((leagueIds !== undefined || clubWideAccess !== undefined) && {
+      clubWideAccess: draft.clubWideAccess,
+      sharedLeagueIds: targetLeagueIds,
+      sharedGroupId: isShared
+        ? (channel.sharedGroupId ?? buildAdminChatSharedGroupId(draft.title, editedAt))
+        : undefined,
+    }),
+  };
+}

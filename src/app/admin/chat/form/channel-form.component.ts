@@ -1,0 +1,32 @@
+import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
+
+import { FieldComponent } from '../../../shared/field.component';
+import { PersonComponent } from '../../../shared/person.component';
+import type { ChannelsTexts } from '../channels/channels.texts';
+import type { ChannelFormTopic } from './channel-form.topic';
+import { ModeMenuComponent } from './mode-menu.component';
+
+/** The one form for a new channel and for the changes to another. What surrounds it goes into its content, on top. */
+@Component({
+  selector: 'app-admin-chat-channel-form',
+  imports: [FieldComponent, ModeMenuComponent, PersonComponent],
+  templateUrl: './channel-form.component.html',
+  styleUrl: './channel-form.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdminChatChannelFormComponent {
+  readonly form = input.required<ChannelFormTopic>();
+  readonly texts = input.required<ChannelsTexts>();
+  readonly canSubmit = input.required<boolean>();
+  readonly submitLabel = input.required<string>();
+  /** Without it, the way out lies elsewhere. */
+  readonly cancelLabel = input<string>();
+  readonly submitRequested = output();
+  readonly cancelRequested = output();
+
+  protected readonly openMenu = signal<'access' | 'write' | undefined>(undefined);
+
+  protected toggleMenu(menu: 'access' | 'write'): void {
+    this.openMenu.update((open) => (open === menu ? undefined : menu));
+  }
+}

@@ -1,0 +1,170 @@
+import { computed, effect, signal, untracked, type Signal } from '@angular/core';
+
+import type {
+  ChatChannel,
+  ChatChannelAccessMode,
+  ChatChannelWriteMode,
+} from '../../../core/data/chat/chat-channel.record';
+import { initialsOf } from '../../../core/names/initials';
+import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
+import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
+import {
+  addAdminChatPlayerName,
+  buildAdminChatPlayerPickerItems,
+  removeAdminChatPlayerName,
+} from '../channels/allowed-players.rules';
+import {
+  canConfigureChannelPosts,
+  canEditAdminChatChannelMetadata,
+  getAdminChatAccessModeOptions,
+  getAdminChatWriteModeOptions,
+} from '../channels/channel-rights.rules';
+import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
+import {
+  getAdminChatChannelLeagueNames,
+  getAdminChatCreateTargetLeagueIds,
+  getAdminChatEditTargetLeagueIds,
+  toggledLeagues,
+} from '../channels/target-leagues.rules';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import {
+  asksForDivisions,
+  asksForPlayers,
+  emptyDraft,
+  isDraftComplete,
+  type ChannelDraft,
+} from './channel-draft.rules';
+
+/** Stands among the leagues for all of them. */
+export const allClubUsers = '__all_club_users__';
+
+export type ChannelFormTopic = ReturnType<typeof channelFormTopic>;
+
+/** What is typed and chosen in the form of a channel: the one in `edited`, or a new one. */
+export function channelFormTopic(
+  section: ChatSectionTopic,
+  rosters: LeagueRostersTopic,
+  edited: Signal<ChatChannel | undefined>,
+) {
+  const { texts, leagues, selectedLeague, clearAdminChatFeedback } = section;
+  const draft = signal(emptyDraft);
+  const playerSearch = signal('');
+
+  function change(changes: Partial<ChannelDraft>): void {
+    draft.update((held) => ({ ...held, ...changes }));
+    clearAdminChatFeedback();
+  }
+
+  const targetLeagueIds = computed(() => {
+    const channel = edited();
+    return channel
+      ? getAdminChatEditTargetLeagueIds(draft(), leagues(), channel.leagueId)
+      : getAdminChatCreateTargetLeagueIds(draft(), leagues(), selectedLeague()?.id ?? '');
+  });
+  /** Whose divisions and players are offered. */
+  const rosterLeagueId = computed(() => {
+    const [first = '', ...others] = targetLeagueIds();
+    return edited()?.leagueId ?? (others.length > 0 ? (selectedLeague()?.id ?? '') : first);
+  });
+  const divisions = computed(() => rosters.divisionsOf(rosterLeagueId()));
+  const players = computed(() => rosters.playersOf(rosterLeagueId()));
+  const pickerItems = computed(() =>
+    buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPlayerNames),
+  );
+  /** Another league has other divisions. Those of earlier seasons stay with a channel that names them. */
+  const finished = computed((): ChannelDraft => {
+    const held = draft();
+    if (edited()) return held;
+    const offered = new Set(divisions().map(({ id }) => id));
+    return { ...held, allowedDivisionIds: held.allowedDivisionIds.filter((id) => offered.has(id)) };
+  });
+
+  effect(() => {
+    const leagueId = asksForPlayers(draft()) ? rosterLeagueId() : '';
+    if (leagueId) void untracked(() => rosters.loadPlayers(leagueId));
+  });
+
+  const leagueOptions = computed(() => {
+    const { clubWideAccess } = draft();
+    const targets = targetLeagueIds();
+    const own = edited()?.leagueId;
+    return [
+      { id: allClubUsers, name: texts().form.everybody, selected: clubWideAccess, disabled: false },
+      ...leagues().map(({ id, name }) => ({
+        id,
+        name,
+        selected: targets.includes(id),
+        disabled: clubWideAccess || id === own,
+      })),
+    ];
+  });
+
+  return {
+    edited,
+    finished,
+    targetLeagueIds,
+    players,
+    playerSearch: playerSearch.asReadonly(),
+    isComplete: computed(() => isDraftComplete(finished())),
+
+    /** All that the form shows. */
+    view: computed(() => {
+      const channel = edited();
+      const held = finished();
+      const leagueNames = channel ? getAdminChatChannelLeagueNames(channel, leagues()) : [];
+      return {
+        ...held,
+        metadataEditable: !channel || canEditAdminChatChannelMetadata(channel),
+        postsEditable: !channel || canConfigureChannelPosts(channel),
+        accessModeOptions: getAdminChatAccessModeOptions(texts()),
+        writeModeOptions: getAdminChatWriteModeOptions(held.accessMode, texts()),
+        writeModeDisabled: !section.permissions().canManageWritePermissions,
+        leagueNames,
+        leagueOptions: leagueOptions(),
+        divisionOptions: asksForDivisions(held)
+          ? divisions().map(({ id, name }) => ({ id, name, selected: held.allowedDivisionIds.includes(id) }))
+          : undefined,
+        asksForPlayers: asksForPlayers(held),
+        results: pickerItems().map((player) => ({
+          id: player.id,
+          displayName: player.displayName,
+          subtitle: [player.nickname, player.divisionName].filter(Boolean).join(' · '),
+          initials: initialsOf(player.displayName, 'P'),
+          gradient: getPlayerAvatarGradient(player),
+        })),
+      };
+    }),
+
+    start(from: ChannelDraft = emptyDraft): void {
+      draft.set(from);
+      playerSearch.set('');
+    },
+
+    change,
+    search: (text: string) => playerSearch.set(text),
+
+    changeAccessMode: (accessMode: ChatChannelAccessMode) =>
+      change({ accessMode, writeMode: writeModeWithin(accessMode, draft().writeMode) }),
+    changeWriteMode: (writeMode: ChatChannelWriteMode) => change({ writeMode }),
+
+    toggleLeague(id: string): void {
+      if (id === allClubUsers) return change({ clubWideAccess: !draft().clubWideAccess });
+      change({ leagueIds: toggledLeagues(targetLeagueIds(), id) });
+    },
+
+    toggleDivision(id: string): void {
+      const { allowedDivisionIds: ids } = finished();
+      change({ allowedDivisionIds: ids.includes(id) ? ids.filter((known) => known !== id) : [...ids, id] });
+    },
+
+    addPlayer(id: string): void {
+      const player = pickerItems().find((item) => item.id === id);
+      if (!player) return;
+      change({ allowedPlayerNames: addAdminChatPlayerName(draft().allowedPlayerNames, player.displayName) });
+      playerSearch.set('');
+    },
+
+    removePlayer: (name: string) =>
+      change({ allowedPlayerNames: removeAdminChatPlayerName(draft().allowedPlayerNames, name) }),
+  };
+}

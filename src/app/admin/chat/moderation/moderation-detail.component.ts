@@ -1,0 +1,141 @@
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import type { ModeratedMessage } from './moderation.rules';
+import type { ModerationTopic } from './moderation.topic';
+
+interface Shown {
+  readonly message: ModeratedMessage;
+  readonly eyebrow: string;
+  readonly heading: string;
+  readonly closeLabel: string;
+}
+
+/** One reported or deleted message. Whoever opens a report that waits decides on it here. */
+@Component({
+  selector: 'app-moderation-detail',
+  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  template: `
+    @let topic = moderation();
+    @let words = topic.texts().detail;
+    <app-translated-dialog
+      [eyebrow]="shown()?.eyebrow"
+      [heading]="shown()?.heading ?? words.report"
+      [closeLabel]="shown()?.closeLabel"
+      [open]="!!selected()"
+      (closed)="topic.closeAdminChatModerationDetail()"
+    >
+      <ng-template>
+        @if (shown(); as opened) {
+          <blockquote translate="no">{{ opened.message.preview }}</blockquote>
+          <dl>
+            @for (fact of opened.message.facts; track fact.label) {
+              <div>
+                <dt>{{ fact.label }}</dt>
+                <dd>{{ fact.value }}</dd>
+              </div>
+            }
+          </dl>
+          @if (topic.selectedReport(); as report) {
+            @if (report.status === 'open') {
+              @let busy = topic.isUpdating();
+              <div class="app-dialog-foot">
+                <app-feedback-lines [error]="topic.error()" />
+                <button
+                  type="button"
+                  class="button quiet"
+                  [disabled]="busy"
+                  (click)="topic.updateAdminChatReportStatusFromList(report.id, 'dismissed')"
+                >
+                  {{ busy ? words.updating : words.dismiss }}
+                </button>
+                <button
+                  type="button"
+                  class="button quiet"
+                  [disabled]="busy"
+                  (click)="topic.updateAdminChatReportStatusFromList(report.id, 'reviewed')"
+                >
+                  {{ words.markReviewed }}
+                </button>
+                <button
+                  type="button"
+                  class="button danger"
+                  [disabled]="busy"
+                  (click)="topic.updateAdminChatReportStatusFromList(report.id, 'action_taken')"
+                >
+                  {{ words.actionTaken }}
+                </button>
+              </div>
+            }
+          }
+        }
+      </ng-template>
+    </app-translated-dialog>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    blockquote {
+      margin: 0;
+      padding: var(--space-3) var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
+      font-weight: var(--weight-strong);
+      overflow-wrap: anywhere;
+    }
+
+    dl {
+      display: grid;
+    }
+
+    dl > div {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--space-4);
+      padding: var(--space-2) 0;
+    }
+
+    dl > div + div {
+      border-top: 1px solid var(--line);
+    }
+
+    dt {
+      color: var(--ink-soft);
+    }
+
+    dd {
+      font-weight: var(--weight-strong);
+      text-align: right;
+      overflow-wrap: anywhere;
+    }
+
+    app-feedback-lines {
+      flex: 1 1 100%;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ModerationDetailComponent {
+  readonly moderation = input.required<ModerationTopic>();
+
+  protected readonly selected = computed((): Shown | undefined => {
+    const topic = this.moderation();
+    const words = topic.texts().detail;
+    const report = topic.selectedReport();
+    if (report) {
+      const closeLabel = 'Fechar detalhes da denúncia';
+      return { message: report, eyebrow: words.reports, heading: words.report, closeLabel };
+    }
+    const message = topic.selectedDeletion();
+    const closeLabel = 'Fechar detalhes da mensagem apagada';
+    return message && { message, eyebrow: words.deletions, heading: words.deletion, closeLabel };
+  });
+  /** What was open stays in sight until the layer has gone. */
+  protected readonly shown = linkedSignal<Shown | undefined, Shown | undefined>({
+    source: this.selected,
+    computation: (now, before) => now ?? before?.value,
+  });
+}

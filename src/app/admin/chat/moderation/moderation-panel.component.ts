@@ -1,0 +1,133 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.component';
+import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { ModerationDetailComponent } from './moderation-detail.component';
+import type { ModerationTopic } from './moderation.topic';
+
+/** Reports that wait for an answer, those that have one, and deleted messages. */
+@Component({
+  selector: 'app-moderation-panel',
+  imports: [AdminSectionTabsComponent, FeedbackLinesComponent, ModerationDetailComponent],
+  template: `
+    @let topic = moderation();
+    @let words = topic.texts();
+    <div class="toolbar">
+      <app-admin-section-tabs
+        variant="filter"
+        ariaLabel="Moderação do chat"
+        [tabs]="topic.tabs()"
+        [selectedTab]="topic.tab()"
+        (selectedTabChange)="topic.selectAdminChatModerationTabFromTabs($event)"
+      />
+      <button type="button" class="act" [disabled]="topic.loading()" (click)="topic.loadAdminChatModerationLogs()">
+        {{ topic.loading() ? words.loading : words.refresh }}
+      </button>
+    </div>
+    <app-feedback-lines [error]="topic.error()" />
+    @if (topic.loading()) {
+      <p class="state" role="status">{{ words.loading }}</p>
+    } @else {
+      <ul>
+        @for (message of messages(); track message.id) {
+          <li>
+            <button type="button" (click)="topic.openDetails(message.id)">
+              <span class="mark" aria-hidden="true" [class.done]="topic.tab() === 'resolved_reports'">{{
+                topic.tab() === 'resolved_reports' ? '✓' : '!'
+              }}</span>
+              <span class="words">
+                <span class="head">
+                  <strong translate="no">{{ message.preview }}</strong>
+                  <span class="soft small numbers">{{ message.time }}</span>
+                </span>
+                <span class="soft small">
+                  {{ message.summary[0]?.label }} {{ message.summary[0]?.value }} · {{ message.summary[1]?.value }}
+                </span>
+              </span>
+            </button>
+          </li>
+        } @empty {
+          <li class="state">
+            <strong>{{ words.empty[topic.tab()].title }}</strong>
+            <p>{{ words.empty[topic.tab()].body }}</p>
+          </li>
+        }
+      </ul>
+    }
+    <app-moderation-detail [moderation]="topic" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-3);
+    }
+
+    .toolbar {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-2);
+    }
+
+    app-admin-section-tabs {
+      max-width: 100%;
+    }
+
+    li {
+      border-top: 1px solid var(--line);
+    }
+
+    li button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      width: 100%;
+      min-height: 64px;
+      padding: var(--space-2) 0;
+      border: 0;
+      background: transparent;
+      text-align: left;
+    }
+
+    .mark {
+      display: grid;
+      place-items: center;
+      flex: none;
+      width: 36px;
+      height: 36px;
+      border-radius: 50%;
+      background: var(--warn-wash);
+      color: var(--warn);
+      font-weight: var(--weight-title);
+    }
+
+    .mark.done {
+      background: var(--good-wash);
+      color: var(--good);
+    }
+
+    .words {
+      display: grid;
+      flex: 1;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+
+    .head {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      gap: 0 var(--space-3);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ModerationPanelComponent {
+  readonly moderation = input.required<ModerationTopic>();
+
+  protected readonly messages = computed(() =>
+    this.moderation().tab() === 'deleted_messages' ? this.moderation().deletions() : this.moderation().reports(),
+  );
+}

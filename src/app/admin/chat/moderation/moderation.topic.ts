@@ -1,0 +1,128 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { failureText } from '../../../core/connection/failure-text';
+import type { ChatMessageReport, ChatMessageReportStatus } from '../../../core/data/chat/chat-message-report.record';
+import type { ChatModerationLog } from '../../../core/data/chat/chat-moderation-log.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { injectDataService } from '../../../core/data/lazy-data-service';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { nowText } from '../../../core/tools/time';
+import { ChatService } from '../../../domain/chat/chat.service';
+import type { ChatSectionTopic } from '../chat-section.topic';
+import { mapAdminChatDeletedLogItem, mapAdminChatReportListItem } from './moderation.rules';
+import { moderationTexts } from './moderation.texts';
+
+const moderationTabs = ['open_reports', 'resolved_reports', 'deleted_messages'] as const;
+type ModerationTab = (typeof moderationTabs)[number];
+
+interface Loaded {
+  /** The latest first. */
+  readonly reports: readonly ChatMessageReport[];
+  readonly deletions: readonly ChatModerationLog[];
+}
+
+export type ModerationTopic = ReturnType<typeof moderationTopic>;
+
+/** What players reported in the selected league's conversations, and what admins deleted there. Read when asked for. */
+export function moderationTopic(section: ChatSectionTopic) {
+  const reader = inject(FirebaseReadService);
+  const chat = inject(ChatService);
+  const data = injectDataService();
+  const { currentUser } = inject(CurrentUserService);
+  const texts = computed(() => moderationTexts[section.language()]);
+
+  const loaded = signal<Loaded>({ reports: [], deletions: [] });
+  const loading = signal(false);
+  const error = signal<string | null>(null);
+  const tab = signal<ModerationTab>('open_reports');
+  const updatingId = signal('');
+  const selectedId = signal<string | null>(null);
+
+  const around = computed(() => ({
+    language: section.language(),
+    texts: texts(),
+    titleOf: (channelId: string) => chat.getChannelById(channelId)?.title ?? channelId,
+  }));
+  const reports = computed(() => loaded().reports.map((report) => mapAdminChatReportListItem(report, around())));
+  const deletions = computed(() => loaded().deletions.map((log) => mapAdminChatDeletedLogItem(log, around())));
+  const openReports = computed(() => reports().filter(({ status }) => status === 'open'));
+  const resolvedReports = computed(() => reports().filter(({ status }) => status !== 'open'));
+
+  async function loadAdminChatModerationLogs(): Promise<void> {
+    const leagueId = section.selectedLeague()?.id;
+    if (!leagueId || loading() || !section.isConfigured) return;
+    loading.set(true);
+    error.set(null);
+    try {
+      const [found, logs] = await Promise.all([
+        reader.getChatMessageReportsForLeague(leagueId),
+        reader.getChatModerationLogsForLeague(leagueId),
+      ]);
+      loaded.set({ reports: found, deletions: logs });
+      // Many of these conversations have ended: their names are not known yet.
+      const channelIds = new Set([...found, ...logs].map(({ channelId }) => channelId));
+      for (const channelId of channelIds) chat.ensureChannel(channelId).catch(() => undefined);
+    } catch (failure) {
+      error.set(failureText(failure, texts().loadFailed));
+    } finally {
+      loading.set(false);
+    }
+  }
+
+  async function updateAdminChatReportStatusFromList(
+    reportId: string,
+    status: Exclude<ChatMessageReportStatus, 'open'>,
+  ): Promise<void> {
+    const report = loaded().reports.find(({ id }) => id === reportId);
+    if (!report || updatingId()) return;
+    const reviewer = { userId: currentUser()?.id, name: currentUser()?.name };
+    updatingId.set(reportId);
+    error.set(null);
+    try {
+      await (await data()).updateChatMessageReportStatus(report, status, reviewer);
+      const decided = { ...report, status, reviewedByName: reviewer.name || 'Admin', reviewedAt: nowText() };
+      loaded.update(({ reports: held, ...others }) => ({
+        ...others,
+        reports: held.map((other) => (other.id === reportId ? decided : other)),
+      }));
+      selectedId.set(null);
+      section.setMessage(texts().decided[status]);
+    } catch (failure) {
+      error.set(failureText(failure, texts().updateFailed));
+    } finally {
+      updatingId.set('');
+    }
+  }
+
+  return {
+    texts,
+    tab: tab.asReadonly(),
+    tabs: computed(() => {
+      const counts: Record<ModerationTab, number> = {
+        open_reports: openReports().length,
+        resolved_reports: resolvedReports().length,
+        deleted_messages: deletions().length,
+      };
+      return moderationTabs.map((id) => ({ id, label: texts().tabs[id], count: counts[id] }));
+    }),
+    openReportCount: computed(() => openReports().length),
+    reports: computed(() => (tab() === 'open_reports' ? openReports() : resolvedReports())),
+    deletions,
+    loading: loading.asReadonly(),
+    error: error.asReadonly(),
+    isUpdating: computed(() => updatingId() !== ''),
+    selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),
+    selectedDeletion: computed(() => deletions().find(({ id }) => id === selectedId())),
+    loadAdminChatModerationLogs,
+    updateAdminChatReportStatusFromList,
+    openDetails: (id: string) => selectedId.set(id),
+    closeAdminChatModerationDetail: () => selectedId.set(null),
+
+    selectAdminChatModerationTabFromTabs(id: string): void {
+      const wanted = moderationTabs.find((known) => known === id);
+      if (!wanted) return;
+      tab.set(wanted);
+      selectedId.set(null);
+    },
+  };
+}

@@ -1,0 +1,121 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
+import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
+import type { ChatSettingsTopic } from './chat-settings.topic';
+
+/** Which files people may attach, and how large. */
+@Component({
+  selector: 'app-admin-chat-settings-section',
+  template: `
+    @let words = settings().texts();
+    @let present = settings().settings();
+    <div>
+      <p class="eyebrow">{{ words.eyebrow }}</p>
+      <h3 class="card-title">{{ words.title }}</h3>
+      <p class="soft">{{ words.body }}</p>
+    </div>
+    <label class="switch">
+      {{ words.attachments }}
+      <input
+        #attachments
+        type="checkbox"
+        role="switch"
+        [checked]="present.attachmentsEnabled"
+        [disabled]="saving()"
+        (change)="settings().change({ attachmentsEnabled: attachments.checked })"
+      />
+    </label>
+    @for (size of sizes(); track size.name) {
+      <label class="size">
+        {{ size.label }}
+        <input
+          #field
+          class="input numbers"
+          type="number"
+          inputmode="numeric"
+          min="1"
+          [max]="size.most"
+          [value]="present[size.name]"
+          [disabled]="saving() || !present.attachmentsEnabled"
+          (change)="changeSize(size, field)"
+        />
+      </label>
+    }
+    <button type="button" class="button" [disabled]="saving()" (click)="settings().saveAdminChatFileSettings()">
+      {{ saving() ? words.saving : words.save }}
+    </button>
+    <dl class="small">
+      <dt>{{ words.allowedTypes }}</dt>
+      <dd class="soft">{{ allowedTypes() }}</dd>
+      <dt>{{ words.note }}</dt>
+      <dd class="soft">{{ words.noteBody }}</dd>
+    </dl>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-3);
+    }
+
+    label {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-4);
+      min-height: 48px;
+      font-weight: var(--weight-strong);
+    }
+
+    .size .input {
+      width: 96px;
+      text-align: right;
+    }
+
+    .button {
+      justify-self: end;
+    }
+
+    dl {
+      padding-top: var(--space-3);
+      border-top: 1px solid var(--line);
+      overflow-wrap: anywhere;
+    }
+
+    dt {
+      font-weight: var(--weight-strong);
+    }
+
+    dd + dt {
+      margin-top: var(--space-2);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdminChatSettingsSectionComponent {
+  readonly settings = input.required<ChatSettingsTopic>();
+  readonly saving = input(false);
+
+  protected readonly sizes = computed(() => {
+    const { imageSize, documentSize } = this.settings().texts();
+    return [
+      { name: 'imageMaxSizeMb', label: imageSize, most: maxChatImageSizeMb },
+      { name: 'documentMaxSizeMb', label: documentSize, most: maxChatDocumentSizeMb },
+    ] as const;
+  });
+  protected readonly allowedTypes = computed(() => {
+    const { allowedImageMimeTypes: images, allowedDocumentMimeTypes: documents } = this.settings().settings();
+    return this.settings().texts().allowedTypesBody(images.join(', '), documents.join(', '));
+  });
+
+  /** Once it is typed; a size out of bounds shows at once what it became. */
+  protected changeSize(
+    { name, most }: { readonly name: string; readonly most: number },
+    field: HTMLInputElement,
+  ): void {
+    const size = normalizeAdminChatFileSizeLimit(field.value, most);
+    field.value = String(size);
+    this.settings().change({ [name]: size });
+  }
+}

@@ -1,0 +1,87 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  eyebrow: 'Ficheiros',
+  title: 'Limites de anexos',
+  body: 'Define limites operacionais para imagens e documentos enviados no chat.',
+  attachments: 'Permitir anexos',
+  imageSize: 'Imagem máx. (MB)',
+  documentSize: 'Documento máx. (MB)',
+  save: 'Guardar limites',
+  saving: 'A guardar...',
+  allowedTypes: 'Tipos permitidos',
+  allowedTypesBody: (images: string, documents: string) => `Imagens: ${images}. Documentos: ${documents}.`,
+  note: 'Nota técnica',
+  noteBody: 'Estes limites também devem ser validados nas regras de ficheiros quando ligarmos uploads reais.',
+  saved: 'Limites de anexos guardados.',
+  saveFailed: 'Não foi possível guardar os limites de anexos.',
+  emojis: {
+    title: 'Smiles',
+    body: 'Define smiles rápidos disponíveis no compositor do chat desta liga.',
+    placeholder: 'Adicionar smile(s)',
+    add: 'Adicionar',
+    remove: 'Remover smile',
+    full: 'Limite de 30 smiles adicionados atingido.',
+    invalid: 'Insere smiles válidos e curtos.',
+  },
+};
+
+export type ChatSettingsTexts = typeof ptPT;
+
+const enGB: ChatSettingsTexts = {
+  eyebrow: 'Files',
+  title: 'Attachment limits',
+  body: 'Define operational limits for images and documents sent in chat.',
+  attachments: 'Allow attachments',
+  imageSize: 'Max image (MB)',
+  documentSize: 'Max document (MB)',
+  save: 'Save limits',
+  saving: 'Saving...',
+  allowedTypes: 'Allowed types',
+  allowedTypesBody: (images, documents) => `Images: ${images}. Documents: ${documents}.`,
+  note: 'Nota técnica',
+  noteBody: 'These limits should also be enforced in file rules when real uploads are connected.',
+  saved: 'Attachment limits saved.',
+  saveFailed: 'Could not save attachment limits.',
+  emojis: {
+    title: 'Smiles',
+    body: 'Define quick smiles available in this league chat composer.',
+    placeholder: 'Add smile(s)',
+    add: 'Add',
+    remove: 'Remove smile',
+    full: '30 custom smiles limit reached.',
+    invalid: 'Add valid short smiles.',
+  },
+};
+
+const esES: ChatSettingsTexts = {
+  eyebrow: 'Archivos',
+  title: 'Límites de adjuntos',
+  body: 'Define límites operativos para imágenes y documentos enviados en el chat.',
+  attachments: 'Permitir adjuntos',
+  imageSize: 'Imagen máx. (MB)',
+  documentSize: 'Documento máx. (MB)',
+  save: 'Guardar límites',
+  saving: 'Guardando...',
+  allowedTypes: 'Tipos permitidos',
+  allowedTypesBody: (images, documents) => `Imágenes: ${images}. Documentos: ${documents}.`,
+  note: 'Nota técnica',
+  noteBody: 'Estos límites también deben validarse en las reglas de archivos cuando conectemos uploads reales.',
+  saved: 'Límites de adjuntos guardados.',
+  saveFailed: 'No fue posible guardar los límites de adjuntos.',
+  emojis: {
+    title: 'Emojis',
+    body: 'Define emojis rápidos disponibles en el chat de esta liga.',
+    placeholder: 'Añadir emoji(s)',
+    add: 'Añadir',
+    remove: 'Quitar emoji',
+    full: 'Límite de 30 emojis añadidos alcanzado.',
+    invalid: 'Introduce emojis válidos y cortos.',
+  },
+};
+
+export const chatSettingsTexts: Readonly<Record<AppLanguage, ChatSettingsTexts>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,31 @@
+import { inject } from '@angular/core';
+
+import { collectionNames } from '../../core/data/collections';
+import type { Unsubscribe } from '../../core/data/document';
+import { DocumentStore } from '../../core/data/document-store';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { mapLeague } from '../../core/data/leagues/league.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { sameFields } from '../../core/tools/lists';
+
+/** Follows what a league lets people send: whoever writes meanwhile works with the latest. */
+export function injectChatSettings(): (leagueId: string) => Unsubscribe {
+  const store = inject(DocumentStore);
+  const leagues = inject(LeagueContextService);
+  const isConfigured = inject(FirebaseReadService).isConfigured();
+
+  return (leagueId) => {
+    if (!isConfigured) return () => undefined;
+    return store.listenToDocument(
+      `${collectionNames.leagues}/${leagueId}`,
+      (found) => {
+        const known = leagues.getLeagueById(leagueId);
+        if (!found || !known) return;
+        const { chatSettings } = mapLeague(leagueId, found.fields);
+        if (!sameFields(known.chatSettings, chatSettings)) leagues.updateLeague({ ...known, chatSettings });
+      },
+      // The settings as they were go on.
+      () => undefined,
+    );
+  };
+}

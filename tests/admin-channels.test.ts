@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+
+const patient = { timeout: 40_000 };
+
+async function openChannels(page: Page): Promise<void> {
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Navegação' }).click(patient);
+  await page.getByRole('button', { name: /^Chat & Canais/ }).click();
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('an admin runs a channel from its first day to its last, and at each step the right people see it', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  const [olga, ana, eva] = [await visitAs('olga'), await visitAs('ana'), await visitAs('eva')];
+  const channelOf = (page: Page, title: string) =>
+    page.locator('app-channel-list').getByRole('button', { name: new RegExp(title) });
+  for (const page of [ana, eva]) {
+    await page.locator('ion-tab-button[tab=chats]').click();
+    await expect(channelOf(page, 'Geral')).toBeVisible(patient);
+  }
+
+  await openChannels(olga);
+  await press(olga, 'Criar canal');
+  const form = olga.locator('app-admin-chat-channel-form');
+  await form.getByLabel('Nome do canal').fill('Torneio de Natal');
+  await form.getByRole('button', { name: /^Quem pode ver/ }).click();
+  await press(olga, 'Divisões e jogadores específicos');
+  await form.getByRole('button', { name: 'Divisão 2', exact: true }).click();
+  await expectAccessible(olga);
+  await form.getByRole('button', { name: 'Criar canal' }).click();
+  await expect(olga.getByText('Canal criado com sucesso.')).toBeVisible(patient);
+  await expect(channelOf(eva, 'Torneio de Natal')).toBeVisible();
+  await expect(channelOf(ana, 'Torneio de Natal')).toBeHidden();
+
+  // Ana joins, and only admins write from now on.
+  await olga.getByRole('button', { name: /^Torneio de Natal/ }).click();
+  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  await expectAccessible(olga);
+  await dialog.getByRole('button', { name: 'Editar' }).click();
+  await dialog.getByLabel('Pesquisar jogador').fill('reis');
+  await dialog.getByRole('button', { name: /^Ana Reis/ }).click();
+  await dialog.getByRole('button', { name: /^Quem pode escrever/ }).click();
+  await press(olga, 'Só admins');
+  await dialog.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(dialog.getByText('Canal editado com sucesso.')).toBeVisible();
+  await channelOf(ana, 'Torneio de Natal').click();
+  await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeHidden();
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+
+  await dialog.getByRole('button', { name: 'Arquivar' }).click();
+  await expect(channelOf(eva, 'Torneio de Natal')).toBeHidden();
+  await dialog.getByRole('button', { name: 'Reativar' }).click();
+  await expect(channelOf(eva, 'Torneio de Natal')).toBeVisible();
+  await expect(channelOf(ana, 'Torneio de Natal')).toBeVisible();
+
+  await dialog.getByRole('button', { name: 'Arquivar' }).click();
+  await dialog.getByRole('button', { name: 'Apagar definitivamente' }).click();
+  await olga.locator('ion-alert').getByRole('button', { name: 'Apagar definitivamente' }).click();
+  await expect(olga.getByText('Canal "Torneio de Natal" apagado definitivamente.').first()).toBeVisible();
+  await expect(olga.getByRole('button', { name: /^Torneio de Natal/ })).toBeHidden();
+  expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
+});
