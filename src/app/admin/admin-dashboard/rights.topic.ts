@@ -2,6 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 
 import { dictionaryOrder } from '../../core/language/text-order';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { followRights } from '../../core/rights/live-rights';
 import type { League } from '../../core/data/leagues/league.record';
 import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
 import {
@@ -21,6 +22,7 @@ export function rightsTopic(selectedLeague: Signal<League | null>, availableLeag
   const access = inject(GlobalAdminAccessService);
   // The service loads them with each club; here they are asked for again in case that was refused.
   access.loadSettings().catch(() => undefined);
+  followRights();
 
   /** The club's own, else what an older league still carries. */
   const settings = computed(

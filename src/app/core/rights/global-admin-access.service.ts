@@ -74,6 +74,11 @@ export class GlobalAdminAccessService {
     this.keep({ place, settings });
   }
 
+  /** What the backend tells of the selected club while somebody follows it. */
+  takeSettings(settings: LeagueAdminDashboardSettings | null): void {
+    this.keep({ place: this.place(), settings });
+  }
+
   private async readSettings(place: string): Promise<ClubSettings['settings']> {
     try {
       const settings = (await this.read.getClubAdminDashboardSettings(this.clubId())) ?? null;
