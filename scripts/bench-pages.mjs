@@ -10,7 +10,7 @@ export const pages = [
   { name: 'chats', who: 'ana', path: '/app/chats', usable: 'app-chats [data-ready]' },
   { name: 'training', who: 'ana', path: '/app/aulas', usable: 'app-training ion-content' },
   { name: 'broadcasts', who: 'ana', path: '/app/transmissoes', usable: 'app-broadcasts ion-content .page > *' },
-  { name: 'dashboard', who: 'olga', path: '/app/admin', usable: 'app-section-host app-admin-overview-section' },
+  { name: 'dashboard', who: 'olga', path: '/app/admin', usable: 'app-admin-overview-section app-health-card.selected' },
 ];
 
 /** From the first sign-in on a device to home; neither may grow with the matches that are over. */

@@ -1,14 +1,41 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
+import type { AppLanguage } from '../../core/language/app-language';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { LeagueUiTextService } from '../../i18n/league-ui-text.service';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { appearanceModes, appearanceModeTopic } from './appearance-mode.topic';
+import { appearanceTexts } from './appearance.texts';
+import { BrandingPreviewComponent } from './branding-preview.component';
+import { visualPresets } from './branding.rules';
+import { brandingTopic } from './branding.topic';
 
+/** The look of the dashboard and of the league. Nobody can open it until `visualSettingsEnabled` says so. */
 @Component({
   selector: 'app-admin-visual-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [BrandingPreviewComponent],
+  templateUrl: './admin-visual-section.component.html',
+  styleUrl: './admin-visual-section.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminVisualSectionComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
+
+  private readonly language = inject(AppLanguageService).language;
+  private readonly leagueUiTexts = inject(LeagueUiTextService);
+  protected readonly texts = computed(() => appearanceTexts[this.language()]);
+  protected readonly leagueTexts = computed(() => this.leagueUiTexts.getTexts(this.language()));
+  protected readonly languages = computed((): readonly { id: AppLanguage; label: string }[] => [
+    { id: 'pt-PT', label: this.leagueTexts().languagePortugueseLabel },
+    { id: 'en-GB', label: this.leagueTexts().languageEnglishLabel },
+    { id: 'es-ES', label: this.leagueTexts().languageSpanishLabel },
+  ]);
+
+  protected readonly appearance = appearanceModeTopic();
+  protected readonly branding = brandingTopic();
+  readonly selectAppearanceMode = this.appearance.selectAppearanceMode;
+  readonly saveLeagueBranding = this.branding.saveLeagueBranding;
+
+  protected readonly modes = appearanceModes;
+  protected readonly presets = visualPresets;
 }

@@ -26,6 +26,9 @@ export function underWhiteText(colour: string): string {
   return shade;
 }
 
+/** What reads better on a colour that stays as it is. */
+export const textOn = (colour: string): string => (luminanceOf(colour) > 0.18 ? 'var(--ink)' : '#ffffff');
+
 function luminanceOf(colour: string): number {
   const [red = 0, green = 0, blue = 0] = channelsOf(colour)
     .map((channel) => channel / 255)

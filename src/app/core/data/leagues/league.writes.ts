@@ -11,7 +11,7 @@ type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' |
 type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
 type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
 export type LeagueChanges = Partial<
-  Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors' | 'chatSettings'>
+  Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors' | 'chatSettings' | 'defaultLanguage'>
 >;
 
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;

@@ -1,0 +1,25 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+const ptPT = {
+  nameMissing: 'O nome da liga não pode ficar vazio.',
+  saved: 'Branding da liga guardado com sucesso.',
+  savedHere: 'Branding da liga atualizado localmente.',
+  failed: 'Erro ao guardar branding.',
+};
+
+/** In the league's language, which is chosen right above them. */
+export const brandingMessages: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': {
+    nameMissing: 'League name cannot be empty.',
+    saved: 'League branding saved successfully.',
+    savedHere: 'League branding updated locally.',
+    failed: 'Error saving branding.',
+  },
+  'es-ES': {
+    nameMissing: 'El nombre de la liga no puede quedar vacío.',
+    saved: 'Branding de la liga guardado correctamente.',
+    savedHere: 'Branding de la liga actualizado localmente.',
+    failed: 'Error al guardar el branding.',
+  },
+};
