@@ -10,7 +10,8 @@ export interface Question {
   readonly heading: string;
   readonly message?: string;
   readonly confirm: string;
-  readonly cancel: string;
+  /** Without it there is nothing to decide: the user only reads. */
+  readonly cancel?: string;
   /** What is confirmed can't be taken back. */
   readonly destructive?: boolean;
   /** A class of the caller's for the alert and, with "__cancel" and "__confirm", its buttons. */

@@ -1,6 +1,5 @@
 import { computed, inject, type Signal } from '@angular/core';
 
-import { dictionaryOrder } from '../../core/language/text-order';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { followRights } from '../../core/rights/live-rights';
 import type { League } from '../../core/data/leagues/league.record';
@@ -13,6 +12,7 @@ import {
   type ActionPermissionKey,
   type AdminRights,
 } from '../shared/admin-permissions.rules';
+import { olderAdminSettings } from '../shared/older-admin-settings';
 
 /** The appearance of the dashboard can't be chosen yet. */
 export const visualSettingsEnabled = false as boolean;
@@ -25,13 +25,7 @@ export function rightsTopic(selectedLeague: Signal<League | null>, availableLeag
   followRights();
 
   /** The club's own, else what an older league still carries. */
-  const settings = computed(
-    () =>
-      access.settings() ??
-      [...availableLeagues()]
-        .sort((a, b) => dictionaryOrder(a.id, b.id))
-        .find((league) => league.adminDashboardSettings)?.adminDashboardSettings,
-  );
+  const settings = computed(() => access.settings() ?? olderAdminSettings(availableLeagues()));
   const rights = computed((): AdminRights => {
     const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);
     const actions = normalizeLeagueAdminActionPermissionRecord(settings()?.actions, sections);

@@ -1,11 +1,101 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 
-import { SectionToComeComponent } from '../shared/section-to-come.component';
+import { appLanguages, type AppLanguage } from '../../core/language/app-language';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { exactLanguage } from '../../i18n/page-language';
+import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
+import { AdminsTabComponent } from './admins-tab.component';
+import { leagueAdminsTopic } from './league-admins.topic';
+import { PermissionsTabComponent } from './permissions-tab.component';
+import { permissionsTopic } from './permissions.topic';
+import { PromotionDialogComponent } from './promotion-dialog.component';
+import { rolesTexts } from './roles.texts';
 
+/** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
 @Component({
   selector: 'app-admin-roles-section',
-  imports: [SectionToComeComponent],
-  template: `<app-section-to-come />`,
+  imports: [AdminSectionTabsComponent, AdminsTabComponent, PermissionsTabComponent, PromotionDialogComponent],
+  template: `
+    @let words = texts();
+    <section class="card">
+      <header class="card-head">
+        <div>
+          <p class="eyebrow">Acesso administrativo</p>
+          <h2 class="title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
+          <p class="soft">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
+        </div>
+        <span class="pill plain"><span aria-hidden="true">🔒</span>{{ words.lock }}</span>
+      </header>
+      <app-admin-section-tabs
+        ariaLabel="Roles e permissões"
+        [tabs]="tabItems()"
+        [selectedTab]="currentTab()"
+        (selectedTabChange)="selectRolesAccessTabFromTabs($event)"
+      />
+      @if (currentTab() === 'admins') {
+        <app-admins-tab [admins]="admins" [texts]="words" />
+      } @else {
+        <app-permissions-tab [permissions]="permissions" [texts]="words" />
+      }
+    </section>
+    <app-promotion-dialog [admins]="admins" [texts]="words" />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+    }
+
+    .card-head {
+      flex-wrap: wrap;
+      align-items: flex-start;
+    }
+
+    .card-head > div {
+      flex: 1 1 240px;
+    }
+
+    @media (width <= 760px) {
+      .card {
+        border-radius: 0;
+        box-shadow: none;
+      }
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AdminRolesSectionComponent {}
+export class AdminRolesSectionComponent {
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
+  /** The user's own where the app speaks it, else the league's. */
+  private readonly language = computed(
+    (): AppLanguage =>
+      appLanguages.find((language) => language === this.currentUser()?.language) ??
+      exactLanguage(this.selectedLeague()?.defaultLanguage),
+  );
+  protected readonly texts = computed(() => rolesTexts[this.language()]);
+
+  protected readonly permissions = permissionsTopic(this.texts);
+  readonly toggleLeagueAdminPermission = this.permissions.toggleLeagueAdminPermission;
+  readonly onLeagueAdminActionPermissionClick = this.permissions.onLeagueAdminActionPermissionClick;
+  readonly saveLeagueAdminPermissions = this.permissions.saveLeagueAdminPermissions;
+
+  protected readonly admins = leagueAdminsTopic(this.texts);
+  readonly openLeagueAdminPromotionModal = this.admins.openLeagueAdminPromotionModal;
+  readonly promoteSelectedLeagueAdmin = this.admins.promoteSelectedLeagueAdmin;
+  readonly demoteLeagueAdmin = this.admins.demoteLeagueAdmin;
+
+  private readonly openTab = signal<'admins' | 'permissions'>('admins');
+  readonly currentTab = this.openTab.asReadonly();
+  protected readonly tabItems = computed(() => [
+    { id: 'admins', label: this.texts().adminsTab },
+    { id: 'permissions', label: this.texts().permissionsTab },
+  ]);
+
+  selectRolesAccessTabFromTabs(id: string): void {
+    if (id !== 'admins' && id !== 'permissions') return;
+    this.openTab.set(id);
+    if (id === 'permissions') this.admins.closeLeagueAdminPromotionModal();
+  }
+}

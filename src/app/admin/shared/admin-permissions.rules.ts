@@ -52,8 +52,8 @@ export const getDefaultLeagueAdminActionPermissions = (): LeagueAdminActionPermi
 export const isPlayerManagementAction = (action: string): boolean => Object.hasOwn(defaultPlayerActions, action);
 export const isChatManagementAction = (action: string): boolean => Object.hasOwn(defaultChatActions, action);
 
-const isSectionPermission = (key: string): key is SectionPermissionKey => Object.hasOwn(defaultSections, key);
-const isActionPermission = (key: string): key is ActionPermissionKey =>
+export const isSectionPermission = (key: string): key is SectionPermissionKey => Object.hasOwn(defaultSections, key);
+export const isActionPermission = (key: string): key is ActionPermissionKey =>
   isPlayerManagementAction(key) || isChatManagementAction(key);
 
 /** The flag that opens a section to league admins; null for "roles" and for what is no section. */

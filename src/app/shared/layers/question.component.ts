@@ -41,14 +41,16 @@ export interface WrittenAnswer {
           ></textarea>
         }
         <div class="ways">
-          <button
-            type="button"
-            class="button quiet alert-button-role-cancel"
-            [class]="asked.cssClass && asked.cssClass + '__cancel'"
-            (click)="answered.emit(undefined)"
-          >
-            {{ asked.cancel }}
-          </button>
+          @if (asked.cancel; as cancel) {
+            <button
+              type="button"
+              class="button quiet alert-button-role-cancel"
+              [class]="asked.cssClass && asked.cssClass + '__cancel'"
+              (click)="answered.emit(undefined)"
+            >
+              {{ cancel }}
+            </button>
+          }
           <button
             type="button"
             class="button"

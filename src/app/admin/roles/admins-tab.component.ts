@@ -1,0 +1,105 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import type { LeagueAdminsTopic } from './league-admins.topic';
+import type { RolesTexts } from './roles.texts';
+
+/** The owner and the admins of the club's leagues. */
+@Component({
+  selector: 'app-admins-tab',
+  imports: [FeedbackLinesComponent],
+  template: `
+    @let words = texts();
+    <div class="launch">
+      <button
+        type="button"
+        class="button"
+        [disabled]="!admins().canOpenLeagueAdminPromotionModal()"
+        (click)="admins().openLeagueAdminPromotionModal()"
+      >
+        {{ words.promoteOpen }}
+      </button>
+      @if (admins().leagueAdminCandidateItems().length === 0) {
+        <p class="soft small">{{ words.noCandidates }}</p>
+      }
+    </div>
+    @if (!admins().dialogOpen()) {
+      <app-feedback-lines [error]="admins().error()" />
+    }
+    <ul>
+      @for (item of admins().leagueAdminDirectoryItems(); track item.userId) {
+        <li [attr.data-admin-user-id]="item.userId" [attr.data-admin-email]="item.email">
+          <div class="who">
+            <p class="name">
+              <strong translate="no">{{ item.displayName }}</strong>
+              <span class="pill" [class.plain]="item.role === 'league_admin'">
+                {{ item.role === 'super_admin' ? 'Super Admin' : 'Liga Admin' }}
+              </span>
+            </p>
+            <p class="soft small address">{{ item.email || (item.isOrphan ? item.userId : words.noEmail) }}</p>
+            @if (item.isCurrentUser) {
+              <p class="small">{{ words.currentUser }}</p>
+            }
+          </div>
+          @if (item.role === 'league_admin') {
+            <button
+              type="button"
+              class="act bad"
+              [disabled]="!admins().canDemoteLeagueAdmin(item)"
+              (click)="admins().demoteLeagueAdmin(item.userId)"
+            >
+              {{ words.remove }}
+            </button>
+          } @else {
+            <span class="soft small">{{ words.protectedRow }}</span>
+          }
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-3);
+    }
+
+    .launch {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-3);
+    }
+
+    li {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-2) var(--space-4);
+      padding: var(--space-3) 0;
+      border-top: 1px solid var(--line);
+    }
+
+    .who {
+      flex: 1 1 220px;
+      min-width: 0;
+    }
+
+    .name {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-2);
+    }
+
+    .address {
+      overflow-wrap: anywhere;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AdminsTabComponent {
+  readonly admins = input.required<LeagueAdminsTopic>();
+  readonly texts = input.required<RolesTexts>();
+}

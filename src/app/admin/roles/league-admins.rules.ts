@@ -1,0 +1,99 @@
+import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { naturalOrder } from '../../core/language/text-order';
+import { emailKey } from '../../core/names/text-keys';
+
+type Profile = Pick<UserProfile, 'id' | 'name' | 'email'>;
+
+/** Somebody of the club who can sign in. */
+export interface ActiveAccountDirectoryEntry {
+  readonly playerId: string;
+  readonly userId: string;
+  readonly displayName: string;
+  readonly email: string;
+}
+
+export interface LeagueAdminDirectoryItem {
+  readonly userId: string;
+  readonly role: 'super_admin' | 'league_admin';
+  readonly displayName: string;
+  readonly email?: string;
+  readonly isCurrentUser: boolean;
+  /** An admin of whom the club knows neither a profile nor a card. */
+  readonly isOrphan: boolean;
+}
+
+export const isRealUserId = (userId: string | undefined): userId is string =>
+  Boolean(userId?.trim()) && !userId?.startsWith('local-player-');
+
+export function buildActiveAccountDirectory(
+  players: readonly ClubPlayer[],
+  profiles: ReadonlyMap<string, Profile>,
+): readonly ActiveAccountDirectoryEntry[] {
+  const entries = new Map<string, ActiveAccountDirectoryEntry>();
+  for (const { id, userId, email = '', displayName, accountStatus } of players) {
+    if (accountStatus !== 'active' || !emailKey(email) || !isRealUserId(userId)) continue;
+    const profile = profiles.get(userId);
+    entries.set(emailKey(email), {
+      playerId: id,
+      userId,
+      displayName: profile?.name || displayName,
+      email: profile?.email || email,
+    });
+  }
+  return [...entries.values()].sort(byName);
+}
+
+export interface AdminScene {
+  readonly ownerUserId: string | undefined;
+  readonly members: readonly ClubAccountMember[];
+  readonly profiles: ReadonlyMap<string, Profile>;
+  readonly accounts: readonly ActiveAccountDirectoryEntry[];
+  /** Those who play in the selected league, as its tables name them. */
+  readonly roster: readonly { readonly userId: string; readonly name: string; readonly email?: string }[];
+  readonly currentUser: Profile | null;
+}
+
+/** The club's owner and its admins. */
+export function buildLeagueAdmins(scene: AdminScene): readonly LeagueAdminDirectoryItem[] {
+  const { members, profiles, accounts, roster, currentUser } = scene;
+  const ownerId = scene.ownerUserId?.trim() ?? '';
+  const admins = members.filter(
+    ({ userId, role, status }) => role === 'club_admin' && status === 'active' && userId !== ownerId,
+  );
+
+  const itemOf = (userId: string, invitedEmail?: string): LeagueAdminDirectoryItem => {
+    const isCurrentUser = userId === currentUser?.id;
+    const place = roster.find((member) => member.userId === userId);
+    const account = accounts.find((entry) => entry.userId === userId);
+    const profile = profiles.get(userId);
+    const self = isCurrentUser ? currentUser : undefined;
+    return {
+      userId,
+      role: userId === ownerId ? 'super_admin' : 'league_admin',
+      displayName: place?.name || account?.displayName || profile?.name || self?.name || userId,
+      email: place?.email || account?.email || profile?.email || invitedEmail || self?.email || undefined,
+      isCurrentUser,
+      isOrphan: userId !== ownerId && !profile && !account,
+    };
+  };
+  return [
+    ...(ownerId ? [itemOf(ownerId, members.find(({ userId }) => userId === ownerId)?.invitedEmail)] : []),
+    ...admins.map(({ userId, invitedEmail }) => itemOf(userId, invitedEmail)),
+  ].sort(byName);
+}
+
+/** Who could become an admin: everybody with an account but those who are, also under another account. */
+export function buildCandidates(
+  accounts: readonly ActiveAccountDirectoryEntry[],
+  admins: readonly LeagueAdminDirectoryItem[],
+  currentUser: Profile | null,
+): readonly ActiveAccountDirectoryEntry[] {
+  const ids = new Set([currentUser?.id, ...admins.map(({ userId }) => userId)]);
+  const emails = new Set([currentUser?.email, ...admins.map(({ email }) => email)].map(emailKey).filter(Boolean));
+  return accounts.filter(({ userId, email }) => !ids.has(userId) && !emails.has(emailKey(email)));
+}
+
+const byName = (a: { readonly displayName: string }, b: { readonly displayName: string }): number =>
+  naturalOrder(a.displayName, b.displayName);

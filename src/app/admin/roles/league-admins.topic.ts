@@ -1,0 +1,230 @@
+import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import type { UserProfile } from '../../core/data/people/user-profile.record';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { nowText } from '../../core/tools/time';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { DialogsService } from '../../shared/dialogs.service';
+import { AdminAuditService, type AdminAction } from '../shared/admin-audit.service';
+import {
+  buildActiveAccountDirectory,
+  buildCandidates,
+  buildLeagueAdmins,
+  isRealUserId,
+  type ActiveAccountDirectoryEntry,
+  type LeagueAdminDirectoryItem,
+} from './league-admins.rules';
+import type { RolesTexts } from './roles.texts';
+
+interface ClubDirectory {
+  readonly members: readonly ClubAccountMember[];
+  readonly profiles: ReadonlyMap<string, UserProfile>;
+  readonly accounts: readonly ActiveAccountDirectoryEntry[];
+}
+const nobody: ClubDirectory = { members: [], profiles: new Map(), accounts: [] };
+
+export type LeagueAdminsTopic = ReturnType<typeof leagueAdminsTopic>;
+
+/** Who runs the club's leagues beside its owner. */
+export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
+  const read = inject(FirebaseReadService);
+  const dataService = injectDataService();
+  const access = inject(GlobalAdminAccessService);
+  const { selectedClub } = inject(ClubContextService);
+  const { selectedLeague } = inject(LeagueContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const seasons = inject(SeasonContextService);
+  const divisions = inject(DivisionService);
+  const divisionMembers = inject(DivisionMembershipService);
+  const audit = inject(AdminAuditService);
+  const dialogs = inject(DialogsService);
+  const isConfigured = read.isConfigured();
+
+  const directoryKey = computed(() => {
+    const [club, user] = [selectedClub(), currentUser()];
+    return club && user && isConfigured ? `club-users:${club.id}:${user.id}` : '';
+  });
+  const directory = linkedSignal<string, ClubDirectory>({ source: directoryKey, computation: () => nobody });
+  const error = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
+
+  async function loadClubAccountDirectory(clubId: string): Promise<void> {
+    if (!isConfigured) return;
+    const key = directoryKey();
+    try {
+      const [members, players] = await Promise.all([
+        read.getClubAccountMembers(clubId),
+        read.getClubPlayersForClub(clubId),
+      ]);
+      const userIds = [selectedClub()?.ownerUserId, ...[...members, ...players].map(({ userId }) => userId)];
+      const known = [...new Set(userIds.filter(isRealUserId).map((id) => id.trim()))];
+      const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
+      if (directoryKey() !== key) return;
+      directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
+    } catch (failure) {
+      console.error('Failed to load club account directory for roles section', failure);
+    }
+  }
+  effect(() => {
+    if (directoryKey()) untracked(() => void loadClubAccountDirectory(selectedClub()?.id ?? ''));
+  });
+
+  const playerDirectoryItems = computed(() => {
+    const season = seasons.getActiveSeasonForLeague(selectedLeague()?.id ?? '');
+    if (!season) return [];
+    const pool = divisionMembers.getPlayerPoolDivisionIdForCurrentSeason();
+    const places = [...divisions.getDivisionsForSeason(season.id).map(({ id }) => id), ...(pool ? [pool] : [])];
+    return places.flatMap((id) =>
+      divisionMembers.getMembersForDivision(id).map(({ userId, displayName, email }) => {
+        const profile = directory().profiles.get(userId);
+        return { userId, name: displayName || profile?.name || 'Player', email: email || profile?.email };
+      }),
+    );
+  });
+  const leagueAdminDirectoryItems = computed(() =>
+    buildLeagueAdmins({
+      ...directory(),
+      ownerUserId: selectedClub()?.ownerUserId,
+      roster: playerDirectoryItems(),
+      currentUser: currentUser(),
+    }),
+  );
+  const leagueAdminCandidateItems = computed(() =>
+    buildCandidates(directory().accounts, leagueAdminDirectoryItems(), currentUser()),
+  );
+
+  const saving = signal(false);
+  const dialogOpen = signal(false);
+  const chosenId = signal('');
+  const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
+  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving());
+
+  /** One at a time; what failed is said where it was asked for. */
+  async function manage(
+    clubId: string,
+    failed: string,
+    work: () => Promise<void>,
+    action: AdminAction,
+  ): Promise<boolean> {
+    saving.set(true);
+    error.set(null);
+    try {
+      await work();
+      await loadClubAccountDirectory(clubId);
+      void audit.writeAdminAuditLog(action);
+      return true;
+    } catch (failure) {
+      if (selectedClub()?.id === clubId) error.set(failureText(failure, failed));
+      return false;
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  function closeLeagueAdminPromotionModal(): void {
+    if (saving()) return;
+    dialogOpen.set(false);
+    chosenId.set('');
+    error.set(null);
+  }
+
+  async function promoteSelectedLeagueAdmin(): Promise<void> {
+    const [club, candidate] = [selectedClub(), selectedCandidate()];
+    if (!selectedLeague() || !club || !candidate || !mayManage()) return;
+    const { userId, displayName, email, playerId } = candidate;
+    const now = nowText();
+    const isDone = await manage(
+      club.id,
+      texts().notPromoted,
+      async () =>
+        (await dataService()).upsertClubAccountMember({
+          clubId: club.id,
+          userId,
+          role: 'club_admin',
+          status: 'active',
+          invitedEmail: email || undefined,
+          invitedAt: now,
+          joinedAt: now,
+        }),
+      {
+        action: 'league_admin.promoted',
+        entityType: 'user',
+        entityId: userId,
+        entityLabel: displayName,
+        targetUserId: userId,
+        targetUserName: displayName,
+        before: null,
+        after: { role: 'club_admin' },
+        metadata: { playerId, clubId: club.id, scope: 'club' },
+      },
+    );
+    if (isDone) closeLeagueAdminPromotionModal();
+  }
+
+  const canDemoteLeagueAdmin = ({ role }: LeagueAdminDirectoryItem): boolean =>
+    access.role() === 'super_admin' && role === 'league_admin' && !saving();
+
+  const confirmDemoteLeagueAdmin = ({ displayName }: LeagueAdminDirectoryItem): Promise<boolean> =>
+    dialogs.confirm({
+      heading: texts().removeTitle,
+      message: texts().removeMessage(displayName),
+      cancel: texts().cancel,
+      confirm: texts().remove,
+      destructive: true,
+    });
+
+  async function demoteLeagueAdmin(userId: string): Promise<void> {
+    const club = selectedClub();
+    const row = leagueAdminDirectoryItems().find((item) => item.userId === userId);
+    if (!selectedLeague() || !club || !row || !canDemoteLeagueAdmin(row)) return;
+    if (!(await confirmDemoteLeagueAdmin(row)) || selectedClub()?.id !== club.id || saving()) return;
+    await manage(
+      club.id,
+      texts().notRemoved,
+      async () => (await dataService()).deleteClubAccountMember(club.id, userId),
+      {
+        action: 'league_admin.demoted',
+        entityType: 'user',
+        entityId: userId,
+        entityLabel: row.displayName,
+        targetUserId: userId,
+        targetUserName: row.displayName,
+        before: { role: 'league_admin' },
+        after: { role: 'player' },
+        metadata: { clubId: club.id, scope: 'club' },
+      },
+    );
+  }
+
+  return {
+    leagueAdminDirectoryItems,
+    leagueAdminCandidateItems,
+    loadClubAccountDirectory,
+    saving: saving.asReadonly(),
+    error: error.asReadonly(),
+    dialogOpen: dialogOpen.asReadonly(),
+    selectedCandidateUserId: computed(() => selectedCandidate()?.userId ?? ''),
+    canOpenLeagueAdminPromotionModal: computed(() => mayManage() && leagueAdminCandidateItems().length > 0),
+    canPromoteSelectedLeagueAdmin: computed(() => mayManage() && selectedCandidate() !== undefined),
+    canDemoteLeagueAdmin,
+    openLeagueAdminPromotionModal(): void {
+      if (!mayManage() || leagueAdminCandidateItems().length === 0) return;
+      chosenId.set('');
+      error.set(null);
+      dialogOpen.set(true);
+    },
+    closeLeagueAdminPromotionModal,
+    onLeagueAdminCandidateChange: (userId: string): void => chosenId.set(userId),
+    promoteSelectedLeagueAdmin,
+    confirmDemoteLeagueAdmin,
+    demoteLeagueAdmin,
+  };
+}

@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import type { RolesTexts } from './roles.texts';
+
+export interface PermissionRow<Key extends string = string> {
+  readonly key: Key;
+  readonly title: string;
+  readonly body: string;
+  readonly isOn: boolean;
+  /** Something else has to be allowed first. */
+  readonly isHeld?: boolean;
+}
+
+/** What each role may do, a line each; only the league admins' column can be changed. */
+@Component({
+  selector: 'app-permission-matrix',
+  template: `
+    @let words = texts();
+    <div role="table" [attr.aria-label]="heading()">
+      <div role="row" class="row head">
+        <span role="columnheader">{{ heading() }}</span>
+        <span role="columnheader" class="super">Super Admin</span>
+        <span role="columnheader">Liga Admin</span>
+        <span role="columnheader">{{ words.playerColumn }}</span>
+      </div>
+      @for (row of rows(); track row.key) {
+        <div role="row" class="row">
+          <div role="rowheader">
+            <strong>{{ row.title }}</strong>
+            <p class="soft small">{{ row.body }}</p>
+          </div>
+          <div role="cell" class="super">
+            <span class="pill">{{ words.full }}</span>
+          </div>
+          <div role="cell">
+            <span class="column" aria-hidden="true">Liga Admin</span>
+            <button
+              type="button"
+              class="act toggle"
+              [class.good]="row.isOn"
+              [class.held]="row.isHeld"
+              [attr.aria-pressed]="row.isOn"
+              [attr.aria-label]="row.title + ': ' + (row.isOn ? words.allowed : words.blocked)"
+              (click)="toggled.emit(row.key)"
+            >
+              {{ row.isOn ? words.allowed : words.blocked }}
+            </button>
+          </div>
+          <div role="cell">
+            <span class="column" aria-hidden="true">{{ words.playerColumn }}</span>
+            <span class="pill plain">{{ words.none }}</span>
+          </div>
+        </div>
+      }
+    </div>
+  `,
+  styleUrl: './permission-matrix.component.css',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PermissionMatrixComponent {
+  readonly heading = input.required<string>();
+  readonly texts = input.required<RolesTexts>();
+  readonly rows = input.required<readonly PermissionRow[]>();
+  readonly toggled = output<string>();
+}

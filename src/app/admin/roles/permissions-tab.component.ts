@@ -1,0 +1,90 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { PermissionMatrixComponent } from './permission-matrix.component';
+import type { PermissionsTopic } from './permissions.topic';
+import type { RolesTexts } from './roles.texts';
+
+const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key[] => Object.keys(record) as Key[];
+
+/** What league admins may open, and what they may do there. */
+@Component({
+  selector: 'app-permissions-tab',
+  imports: [FeedbackLinesComponent, PermissionMatrixComponent],
+  template: `
+    @let words = texts();
+    <app-permission-matrix
+      [heading]="words.sectionColumn"
+      [texts]="words"
+      [rows]="sectionPermissionRows()"
+      (toggled)="permissions().toggleLeagueAdminPermission($event)"
+    />
+    <header>
+      <p class="eyebrow">{{ words.actionsEyebrow }}</p>
+      <h2 class="card-title">{{ words.actionsTitle }}</h2>
+      <p class="soft">{{ words.actionsBody }}</p>
+    </header>
+    <app-permission-matrix
+      [heading]="words.actionColumn"
+      [texts]="words"
+      [rows]="actionPermissionRows()"
+      (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
+    />
+    <app-feedback-lines [error]="permissions().error()" />
+    <footer>
+      <span class="soft small">{{ words.hint }}</span>
+      <button
+        type="button"
+        class="button"
+        [disabled]="!permissions().canSavePermissions()"
+        (click)="permissions().saveLeagueAdminPermissions()"
+      >
+        {{ permissions().saving() ? words.saving : words.save }}
+      </button>
+    </footer>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--space-4);
+    }
+
+    header {
+      padding-top: var(--space-4);
+      border-top: 1px solid var(--line);
+    }
+
+    footer {
+      position: sticky;
+      bottom: 0;
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: flex-end;
+      gap: var(--space-3);
+      padding: var(--space-3) 0;
+      border-top: 1px solid var(--line);
+      background: var(--surface);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PermissionsTabComponent {
+  readonly permissions = input.required<PermissionsTopic>();
+  readonly texts = input.required<RolesTexts>();
+
+  protected readonly sectionPermissionRows = computed(() => {
+    const { sections } = this.permissions().draft();
+    return keysOf(this.texts().sections).map((key) => ({ key, ...this.texts().sections[key], isOn: sections[key] }));
+  });
+  protected readonly actionPermissionRows = computed(() => {
+    const { actions } = this.permissions().draft();
+    return keysOf(this.texts().actions).map((key) => ({
+      key,
+      ...this.texts().actions[key],
+      isOn: actions[key],
+      isHeld: !this.permissions().canConfigureLeagueAdminActionPermission(key),
+    }));
+  });
+}

@@ -1,0 +1,45 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openLeague } from '../../../testing/opened-league';
+import { openWorld } from '../../../testing/world';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { permissionsTopic } from './permissions.topic';
+import { rolesTexts } from './roles.texts';
+
+openWorld();
+
+const settingsPath = 'documents/clubAccounts/clube-marlume/settings/adminDashboard';
+const stored = async () => (await hook<{ data: Record<string, unknown> }>('GET', settingsPath)).data;
+
+it('never writes the defaults over permissions that it could not read', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await hook('PUT', settingsPath, { sections: { matches: false }, actions: {}, updatedAt: '2026-03-10T18:00:00.000Z' });
+  await openLeague('liga-de-verao');
+  const read = TestBed.inject(FirebaseReadService);
+  const [club] = await read.getAccessibleClubAccounts('olga');
+  const reading = vi.spyOn(read, 'getClubAdminDashboardSettings').mockRejectedValue(new Error('offline'));
+  TestBed.inject(ClubContextService).setAvailableClubs([club!]);
+  const texts = rolesTexts['pt-PT'];
+  const permissions = TestBed.runInInjectionContext(() => permissionsTopic(signal(texts)));
+  TestBed.tick();
+  await vi.waitFor(() => expect(permissions.error()).not.toBeNull());
+  await permissions.saveLeagueAdminPermissions();
+  expect(permissions.error()).not.toBeNull();
+
+  reading.mockRestore();
+  permissions.toggleLeagueAdminPermission('audit');
+  await permissions.saveLeagueAdminPermissions();
+  expect(permissions.error()).toBe(texts.readLate);
+  expect(permissions.draft().sections).toMatchObject({ matches: false, audit: false });
+  expect((await stored())['sections']).toEqual({ matches: false });
+
+  permissions.toggleLeagueAdminPermission('audit');
+  await permissions.saveLeagueAdminPermissions();
+  expect(permissions.error()).toBeNull();
+  expect((await stored())['sections']).toMatchObject({ matches: false, audit: true, overview: true });
+  const [entry] = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/adminAuditLogs');
+  expect(entry?.data).toMatchObject({ action: 'admin_permissions.updated', actorUserId: 'olga' });
+});

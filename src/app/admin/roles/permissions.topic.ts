@@ -1,0 +1,151 @@
+import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { nowText } from '../../core/tools/time';
+import { DialogsService } from '../../shared/dialogs.service';
+import { AdminAuditService } from '../shared/admin-audit.service';
+import {
+  isActionPermission,
+  isSectionPermission,
+  normalizeLeagueAdminActionPermissionRecord,
+  normalizeLeagueAdminActionPermissions,
+  normalizeLeagueAdminSectionPermissionRecord,
+} from '../shared/admin-permissions.rules';
+import { olderAdminSettings } from '../shared/older-admin-settings';
+import { missingFor, withActionToggled, withSectionToggled, type PermissionDraft } from './permission-edits.rules';
+import type { RolesTexts } from './roles.texts';
+
+export type PermissionsTopic = ReturnType<typeof permissionsTopic>;
+
+/** What the club lets its league admins open and do. */
+export function permissionsTopic(texts: Signal<RolesTexts>) {
+  const access = inject(GlobalAdminAccessService);
+  const { selectedClub } = inject(ClubContextService);
+  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const audit = inject(AdminAuditService);
+  const dialogs = inject(DialogsService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  const clubId = computed(() => selectedClub()?.id ?? '');
+  const stored = computed(
+    () =>
+      access.settings() ??
+      olderAdminSettings(availableLeagues().filter((league) => leagueBelongsToClub(league, clubId()))),
+  );
+  /** Edits stay until other permissions are stored. */
+  const loadedKey = computed(() => {
+    const settings = stored();
+    // The backend answers the same flags in another order.
+    const maps = [settings?.sections ?? {}, settings?.actions ?? {}].map((map) => Object.entries(map).sort().join());
+    return [clubId(), settings?.updatedAt ?? 'default', ...maps].join(':');
+  });
+  const draft = linkedSignal<string, PermissionDraft>({
+    source: loadedKey,
+    computation: () => {
+      const settings = untracked(stored);
+      const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.sections);
+      return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
+    },
+  });
+
+  const saving = signal(false);
+  const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
+
+  /** The club whose permissions are those on the screen: until they are read, it shows the defaults. */
+  const readClubId = signal<string | undefined>(undefined);
+  async function read(): Promise<void> {
+    const id = clubId();
+    await access.loadSettings();
+    readClubId.set(id);
+  }
+  effect(() => {
+    const id = clubId();
+    untracked(() => read()).catch((failure) => {
+      if (clubId() === id) error.set(failureText(failure, texts().notRead));
+    });
+  });
+
+  function toggleLeagueAdminPermission(key: string): void {
+    if (isSectionPermission(key) && key in texts().sections) draft.update((edited) => withSectionToggled(edited, key));
+  }
+
+  /** Why an action can't be switched on yet; "" when it can. */
+  function getDashboardActionPermissionDependencyLabel(key: string): string {
+    const missing = missingFor(draft(), key);
+    return missing ? texts()[missing] : '';
+  }
+  const canConfigureLeagueAdminActionPermission = (key: string): boolean =>
+    getDashboardActionPermissionDependencyLabel(key) === '';
+
+  async function presentPermissionDependencyAlert(key: string): Promise<void> {
+    const message = getDashboardActionPermissionDependencyLabel(key);
+    await dialogs.confirm({ heading: texts().blockedTitle, message, confirm: texts().understood });
+  }
+
+  function toggleLeagueAdminActionPermission(key: string): void {
+    if (isActionPermission(key)) draft.update((edited) => withActionToggled(edited, key));
+  }
+
+  async function onLeagueAdminActionPermissionClick(key: string): Promise<void> {
+    if (canConfigureLeagueAdminActionPermission(key)) toggleLeagueAdminActionPermission(key);
+    else await presentPermissionDependencyAlert(key);
+  }
+
+  async function store(leagueId: string, userId: string): Promise<void> {
+    const club = selectedClub();
+    if (readClubId() !== clubId()) {
+      const shown = loadedKey();
+      await read();
+      // Never the defaults over what the club had decided.
+      if (loadedKey() !== shown) throw new Error(texts().readLate);
+    }
+    const { sections } = draft();
+    const actions = normalizeLeagueAdminActionPermissions(draft().actions, sections);
+    await access.saveSettings({ sections, actions, updatedAt: nowText(), updatedByUserId: userId });
+    await audit.writeAdminAuditLog({
+      action: 'admin_permissions.updated',
+      entityType: 'adminDashboardSettings',
+      entityId: club?.id ?? leagueId,
+      entityLabel: club?.name ?? selectedLeague()?.name,
+      before: null,
+      after: { sections, actions },
+      metadata: { clubId: club?.id ?? '', source: 'roles_permissions_section', scope: 'club' },
+    });
+  }
+
+  async function saveLeagueAdminPermissions(): Promise<void> {
+    const [league, user] = [selectedLeague(), currentUser()];
+    if (!league || !user || access.role() !== 'super_admin' || !isConfigured || saving()) return;
+    const id = clubId();
+    saving.set(true);
+    error.set(null);
+    try {
+      await store(league.id, user.id);
+    } catch (failure) {
+      if (clubId() === id) error.set(failureText(failure, texts().notSaved));
+    } finally {
+      saving.set(false);
+    }
+  }
+
+  return {
+    draft: draft.asReadonly(),
+    saving: saving.asReadonly(),
+    error: error.asReadonly(),
+    canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
+    getDashboardActionPermissionDependencyLabel,
+    canConfigureLeagueAdminActionPermission,
+    toggleLeagueAdminPermission,
+    toggleLeagueAdminActionPermission,
+    presentPermissionDependencyAlert,
+    onLeagueAdminActionPermissionClick,
+    saveLeagueAdminPermissions,
+  };
+}

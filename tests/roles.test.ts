@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+
+import { expect, expectAccessible, test } from './club';
+
+const patient = { timeout: 40_000 };
+const section = (page: Page, name: string) => page.locator('app-admin-navigation').getByRole('button', { name });
+
+test('the owner makes a player an admin, decides what admins may open, and takes it back', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(150_000);
+  const [olga, bruno] = await Promise.all([visitAs('olga', { width: 1280 }), visitAs('bruno', { width: 1280 })]);
+  const adminTab = bruno.getByRole('tab', { name: 'Admin' });
+  await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);
+  await expect(adminTab).toBeHidden();
+
+  await olga.goto('/app/admin');
+  await section(olga, 'Roles & Permissões').click(patient);
+  const roles = olga.locator('app-admin-roles-section');
+  const dialog = olga.locator('dialog.app-dialog:visible');
+  await roles.getByRole('button', { name: 'Promover a Administrador da Liga' }).click(patient);
+  await dialog.getByRole('radio', { name: 'Bruno Sá' }).check();
+  await expectAccessible(olga);
+  const promote = dialog.getByRole('button', { name: 'Promover' });
+  await club.fail('commit', 'permission-denied');
+  await promote.click();
+  await expect(dialog.getByRole('alert')).toBeVisible();
+  await promote.click();
+  const row = roles.locator('[data-admin-user-id=bruno]');
+  await expect(row).toContainText('Liga Admin', patient);
+
+  await bruno.reload();
+  await adminTab.click(patient);
+  await section(bruno, 'Jogos').click(patient);
+  const result = bruno.locator('app-result-card', { hasText: 'Eva' });
+  await expect(result).toBeVisible(patient);
+
+  await roles.getByRole('tab', { name: 'Matriz de permissões' }).click();
+  // Results can be settled from both.
+  await roles.getByRole('button', { name: 'Resumo: Permitido' }).click();
+  await roles.getByRole('button', { name: 'Jogos & Validação: Permitido' }).click();
+  await roles.getByRole('button', { name: 'Apagar jogadores permanentemente: Bloqueado' }).click();
+  const alert = olga.getByRole('alertdialog');
+  await expect(alert).toContainText('Requer permissão para desativar / reativar jogadores.');
+  await alert.getByRole('button', { name: 'Entendi' }).click();
+  await expect(alert).toBeHidden();
+  await expectAccessible(olga);
+  await roles.getByRole('button', { name: 'Guardar permissões' }).click();
+  await expect
+    .poll(async () => (await club.collection('adminAuditLogs')).map(({ data }) => data['action']).sort())
+    .toEqual(['admin_permissions.updated', 'league_admin.promoted']);
+
+  // It goes from his open dashboard, and the access rules no longer know him there either.
+  await expect(result).toBeHidden(patient);
+  await expect(section(bruno, 'Jogadores & Divisões')).toBeEnabled();
+  await expect(bruno.locator('app-admin-navigation button:enabled', { hasText: 'Validação e ações' })).toHaveCount(0);
+  const { may } = (await club.document('rights/bruno')) as { may: Record<string, string[]> };
+  expect(may['clube-marlume']).toContain('players');
+  expect(may['clube-marlume']).not.toContain('matches');
+
+  await roles.getByRole('tab', { name: 'Admins da liga' }).click();
+  await row.getByRole('button', { name: 'Remover Liga Admin' }).click();
+  await expect(alert).toContainText('Bruno Sá continuará como jogador');
+  await alert.getByRole('button', { name: 'Remover Liga Admin' }).click();
+  await expect(row).toBeHidden(patient);
+  await bruno.goto('/app/home');
+  await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);
+  await expect(adminTab).toBeHidden();
+  expect((await club.document('rights/bruno'))['runsLeagueIds']).toEqual([]);
+});
