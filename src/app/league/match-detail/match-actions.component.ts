@@ -111,6 +111,7 @@ export interface MatchActionTexts {
 
     [role='menu'] {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       max-height: calc(100dvh - var(--opener-bottom) - 56px - var(--space-6));
       box-sizing: border-box;
       padding: var(--space-2);

@@ -125,7 +125,7 @@ import { gamesIn } from './match-score.rules';
       color: var(--ink-soft);
       font-weight: var(--weight-strong);
       text-align: center;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
 
     .team:first-of-type {
@@ -134,6 +134,14 @@ import { gamesIn } from './match-score.rules';
 
     .team:last-of-type {
       grid-column: 4;
+    }
+
+    /* Large letters: no name fits above its numbers. */
+    @container (width < 15em) {
+      .score > .team {
+        grid-column: 1 / -1;
+        text-align: left;
+      }
     }
 
     .set,
