@@ -316,6 +316,20 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       }
     }
 
+    /* Large letters: the court's own name stands at its foot. */
+    @container (width < 15em) {
+      .corner {
+        max-width: calc(100% - 28px);
+      }
+
+      .corner.right {
+        top: auto;
+        right: auto;
+        bottom: 14px;
+        left: 14px;
+      }
+    }
+
     @container (width <= 470px) {
       :host(:not(.compact)) .court {
         top: 60%;

@@ -138,7 +138,33 @@ import type { MatchDetailsTopic } from './match-details.topic';
       font-weight: var(--weight-strong);
       line-height: 1.25;
       text-align: center;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
+    }
+
+    /* Large letters: one name a line. */
+    @container (width < 15em) {
+      dl,
+      .teams {
+        grid-template-columns: minmax(0, 1fr);
+      }
+
+      ul {
+        display: grid;
+        grid-template-columns: minmax(0, 1fr);
+      }
+
+      li {
+        justify-items: start;
+        text-align: left;
+      }
+
+      li > app-person {
+        display: none;
+      }
+
+      .versus {
+        line-height: 1.5;
+      }
     }
 
     @media (width <= 360px) {

@@ -53,7 +53,10 @@ export class LayerDirective {
     const router = inject(Router);
     const leaving = router.events.subscribe((event) => {
       const isLeaving = event instanceof NavigationStart && pathOf(event.url) !== pathOf(router.url);
-      if (isLeaving && this.dialog.open) this.askToClose();
+      if (!isLeaving || !this.dialog.open || this.locked()) return;
+      this.closed.emit();
+      // A page that is being left may not hear of it in time.
+      this.hide();
     });
     inject(DestroyRef).onDestroy(() => {
       leaving.unsubscribe();
