@@ -40,7 +40,7 @@ test('an admin runs a channel from its first day to its last, and at each step t
 
   // Ana joins, and only admins write from now on.
   await olga.getByRole('button', { name: /^Torneio de Natal/ }).click();
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Editar' }).click();
   await dialog.getByLabel('Pesquisar jogador').fill('reis');
@@ -61,7 +61,7 @@ test('an admin runs a channel from its first day to its last, and at each step t
 
   await dialog.getByRole('button', { name: 'Arquivar' }).click();
   await dialog.getByRole('button', { name: 'Apagar definitivamente' }).click();
-  await olga.locator('ion-alert').getByRole('button', { name: 'Apagar definitivamente' }).click();
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Apagar definitivamente' }).click();
   await expect(olga.getByText('Canal "Torneio de Natal" apagado definitivamente.').first()).toBeVisible();
   await expect(olga.getByRole('button', { name: /^Torneio de Natal/ })).toBeHidden();
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');

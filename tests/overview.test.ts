@@ -40,7 +40,7 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
 
   const coming = olga.locator('app-overview-upcoming-panel li', { hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click();
-  const dialog = olga.locator('ion-modal.app-dialog:visible');
+  const dialog = olga.locator('dialog.app-dialog:visible');
   await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
   await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
   await dialog.getByRole('button', { name: 'Publicar' }).click();
