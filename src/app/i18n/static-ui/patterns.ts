@@ -8,7 +8,7 @@ export interface StaticUiPattern {
   readonly translate: Readonly<Record<TranslatedLanguage, Translate>>;
 }
 
-const pattern = (source: RegExp, enGB: Translate, esES: Translate): StaticUiPattern => ({
+export const pattern = (source: RegExp, enGB: Translate, esES: Translate): StaticUiPattern => ({
   source,
   translate: { 'en-GB': enGB, 'es-ES': esES },
 });

@@ -26,6 +26,8 @@ it.each([
   ['3 de 5 passos concluídos', '3 of 5 steps complete', '3 de 5 pasos completados'],
   ['4/8 jogadores', '4/8 players', '4/8 jugadores'],
   ['A carregar...', 'Loading...', 'Cargando...'],
+  ['Falta confirmar os plantéis', 'The rosters are still to be confirmed', 'Falta confirmar las plantillas'],
+  ['3 jogo(s) por finalizar.', '3 match(es) still to be finished.', '3 partido(s) por finalizar.'],
   ['A carregar…', undefined, undefined],
   ['Campo II', undefined, undefined],
   ['Repor', undefined, undefined],
