@@ -82,9 +82,9 @@ test('an answer below the fold floats in sight until the person goes on', async 
   await signIn(page, 'ana@clube.test');
   const answer = page.getByText('Não foi possível validar o email deste convite.').last();
   await expect(answer).toBeInViewport({ ratio: 1 });
-  await expect(page.locator('.floating')).toHaveCount(1);
+  await expect(page.locator('.afloat')).toHaveCount(1);
   await page.locator(field).first().press('End');
-  await expect(page.locator('.floating')).toHaveCount(0);
+  await expect(page.locator('.afloat')).toHaveCount(0);
 });
 
 test.describe('an invitation', () => {

@@ -58,7 +58,7 @@ export class DialogsService {
   /** A line that goes by itself: for outcomes that have no place on the page. */
   async toast(message: string): Promise<void> {
     const line = document.createElement('p');
-    line.className = 'toast';
+    line.className = 'toast-line';
     line.role = 'status';
     // What a modal dialog holds back is neither read out nor seen as part of it.
     ([...document.querySelectorAll('dialog:modal')].at(-1) ?? document.body).append(line);

@@ -12,12 +12,12 @@ function coveredBelow(): number {
 /** Lets a line float above everything, where a thumb and the eye are. Taps go through it. Answers how it lands again. */
 export function float(line: HTMLElement): () => void {
   line.popover = 'manual';
-  line.classList.add('floating');
+  line.classList.add('afloat');
   line.style.setProperty('--floor', `${coveredBelow() + gap}px`);
   line.showPopover();
   return () => {
     line.popover = null;
-    line.classList.remove('floating');
+    line.classList.remove('afloat');
   };
 }
 
