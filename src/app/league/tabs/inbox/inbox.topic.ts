@@ -9,6 +9,7 @@ import { sameFields, sameItems, uniqueById } from '../../../core/tools/lists';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { mustAcceptResult, type WorkflowScene } from '../../../domain/chat/workflow/read-workflow';
 import { derivedByKey } from '../../../domain/freshness/derived-by-key';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -45,6 +46,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const divisionMembers = inject(DivisionMembershipService);
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
+  const leagueData = inject(LeagueDataSyncService);
   const marks = marksTopic(player.userId, player.leagueId);
   const { language, userId, leagueId } = player;
 
@@ -130,6 +132,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const unreadAppNotifications = computed(() => appNotifications().filter(({ read }) => !read));
   const readAppNotifications = computed(() => appNotifications().filter(({ read }) => read));
 
+  const failure = computed(() => (leagueId() ? leagueData.getLeagueError(leagueId()) : undefined));
   const shouldShowNotificationsWidget = computed(
     () => !!(leagueId() || player.clubId()) && pagesWithBell.includes(pathOf(currentUrl())),
   );
@@ -213,6 +216,9 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     ),
     unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
     readAppNotificationCount: computed(() => readAppNotifications().length),
+    failure,
+    /** Until the league has been read, an empty list says nothing. */
+    isComing: player.isLeagueOnItsWay,
     notificationsOpen: notificationsOpen.asReadonly(),
     notificationTab: notificationTab.asReadonly(),
     shouldShowNotificationsWidget,

@@ -59,10 +59,16 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
           </button>
         </li>
       } @empty {
-        <li class="state">
-          <strong>{{ inbox().notificationTab() === 'unread' ? texts().noneUnread : texts().noneRead }}</strong>
-          <span>{{ texts().whatComes }}</span>
-        </li>
+        @if (inbox().failure(); as failure) {
+          <li class="state" role="alert">{{ failure }}</li>
+        } @else if (inbox().isComing()) {
+          <li class="state skeleton" aria-busy="true"></li>
+        } @else {
+          <li class="state">
+            <strong>{{ inbox().notificationTab() === 'unread' ? texts().noneUnread : texts().noneRead }}</strong>
+            <span>{{ texts().whatComes }}</span>
+          </li>
+        }
       }
     </ul>
   `,
