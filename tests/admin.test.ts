@@ -95,21 +95,21 @@ test('a season is closed, the next one begins, and a league goes for good only b
   await summer.getByRole('button', { name: 'Cerrar Temporada' }).click(patient);
   await expect(dialog.getByText('Campeones por división')).toBeVisible();
   await expectAccessible(olga);
-  await dialog.getByRole('button', { name: 'Encerrar Época' }).click();
+  await dialog.getByRole('button', { name: 'Cerrar Temporada' }).click();
   await expect(
-    olga.getByText('Época encerrada. As subidas, descidas e ranking geral foram atualizados.'),
+    olga.getByText('Temporada cerrada. Se han actualizado los ascensos, los descensos y el ranking general.'),
   ).toBeVisible();
-  await summer.getByRole('button', { name: 'Iniciar nova Época' }).click();
-  await expect(olga.getByText('Nova época iniciada.')).toBeVisible();
+  await summer.getByRole('button', { name: 'Iniciar nueva Temporada' }).click();
+  await expect(olga.getByText('Nueva temporada iniciada.')).toBeVisible();
   await olga.reload();
   await openSetup();
   await expect(summer).toContainText('Época 2', patient);
 
   const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
-  await night.getByRole('button', { name: 'Apagar liga' }).click();
+  await night.getByRole('button', { name: 'Eliminar liga' }).click();
   const remove = dialog.getByRole('button', { name: 'Eliminar Liga' });
   await remove.click();
-  await expect(dialog.getByRole('alert')).toHaveText('Confirma a eliminação escrevendo APAGAR.');
+  await expect(dialog.getByRole('alert')).toHaveText('Confirma la eliminación escribiendo APAGAR.');
   await dialog.getByLabel('Escribe APAGAR para confirmar').fill(' apagar ');
   await remove.click();
   await expect(night).toBeHidden();
