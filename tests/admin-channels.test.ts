@@ -40,7 +40,7 @@ test('an admin runs a channel from its first day to its last, and at each step t
 
   // Ana joins, and only admins write from now on.
   await olga.getByRole('button', { name: /^Torneio de Natal/ }).click();
-  const dialog = olga.locator('dialog.app-dialog:visible');
+  const dialog = olga.getByRole('dialog');
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Editar' }).click();
   await dialog.getByLabel('Pesquisar jogador').fill('reis');
@@ -65,4 +65,52 @@ test('an admin runs a channel from its first day to its last, and at each step t
   await expect(olga.getByText('Canal "Torneio de Natal" apagado definitivamente.').first()).toBeVisible();
   await expect(olga.getByRole('button', { name: /^Torneio de Natal/ })).toBeHidden();
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
+});
+
+test('what an admin allows reaches an open conversation, and what a player reports reaches the admins', async ({
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  const [olga, bruno] = [await visitAs('olga'), await visitAs('bruno')];
+  await bruno.locator('ion-tab-button[tab=chats]').click();
+  await bruno
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click(patient);
+  await expect(bruno.getByRole('button', { name: 'Adicionar anexo' })).toBeEnabled(patient);
+
+  await openChannels(olga);
+  await olga.getByRole('tab', { name: 'Configurações' }).click();
+  await olga.getByRole('switch', { name: 'Permitir anexos' }).uncheck();
+  await olga.getByRole('textbox', { name: 'Adicionar smile(s)' }).fill('🦭 🏖️');
+  await expectAccessible(olga);
+  await press(olga, 'Adicionar');
+  await expect(olga.getByText('Limites de anexos guardados.')).toBeVisible(patient);
+  await expect(bruno.getByRole('button', { name: 'Adicionar anexo' })).toBeDisabled();
+  await press(bruno, 'Emojis');
+  await bruno.getByRole('button', { name: '🦭' }).click();
+  await expect(bruno.getByRole('textbox', { name: 'Escreve mensagem' })).toHaveValue(/🦭/);
+  await bruno.keyboard.press('Escape');
+
+  await bruno
+    .locator('app-user-message', { hasText: 'Ana' })
+    .getByRole('button', { name: 'Ações da mensagem' })
+    .first()
+    .click();
+  await bruno.getByRole('menuitem', { name: 'Denunciar' }).click();
+  await bruno.getByRole('dialog').getByRole('button', { name: 'Denunciar' }).click();
+  await expect(bruno.getByText('Mensagem reportada. A administração irá rever.')).toBeVisible();
+
+  await olga.getByRole('tab', { name: 'Moderação' }).click();
+  await olga.getByRole('button', { name: /Reportada por Bruno Sá · Divisão 1/ }).click();
+  await expectAccessible(olga);
+  await press(olga, 'Ação tomada');
+  await expect(olga.getByText('Denúncia marcada com ação tomada.')).toBeVisible();
+
+  const rita = await visitAs('rita');
+  await openChannels(rita);
+  await rita.getByRole('tab', { name: 'Moderação' }).click();
+  await rita.getByRole('tab', { name: 'Tratadas' }).click();
+  await rita.getByRole('button', { name: /Reportada por Bruno Sá · Ação tomada/ }).click();
+  await expect(rita.getByText(/^Olga Dias · /)).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
@@ -7,11 +7,8 @@ import type { ChatSectionTopic } from '../chat-section.topic';
 import { AdminChatChannelFormComponent } from '../form/channel-form.component';
 import { channelAvatarTypes, getAdminChatChannelAvatarHint } from './channel-avatar.rules';
 import type { ChannelAvatarTopic } from './channel-avatar.topic';
-import type { AdminChatChannelDetailViewModel } from './channel-detail.rules';
 import type { ChannelDetailTopic } from './channel-detail.topic';
 import type { ChannelEditTopic } from './channel-edit.topic';
-
-type Shown = AdminChatChannelDetailViewModel | undefined;
 
 /** One channel: what is known of it and what can be done, or, while it is edited, its form. */
 @Component({
@@ -27,16 +24,11 @@ export class AdminChatChannelDetailModalComponent {
   readonly editor = input.required<ChannelEditTopic>();
   readonly avatar = input.required<ChannelAvatarTopic>();
 
-  /** What was open stays in sight until the layer has gone. */
-  protected readonly shown = linkedSignal<Shown, Shown>({
-    source: () => this.details().detail(),
-    computation: (now, before) => now ?? before?.value,
-  });
   protected readonly accepted = channelAvatarTypes.join(',');
   /** The picture as the form will leave it. */
   protected readonly editedPicture = computed(() => {
     const channel = this.editor().edited();
-    const shown = this.shown();
+    const shown = this.details().detail();
     if (!channel || !shown) return undefined;
     const staged = this.avatar().staged();
     const tile = { ...shown.tile, url: staged ? staged.preview : shown.tile.url };

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -23,7 +23,7 @@ interface Shown {
       [eyebrow]="shown()?.eyebrow"
       [heading]="shown()?.heading ?? words.report"
       [closeLabel]="shown()?.closeLabel"
-      [open]="!!selected()"
+      [open]="!!shown()"
       (closed)="topic.closeAdminChatModerationDetail()"
     >
       <ng-template>
@@ -121,7 +121,7 @@ interface Shown {
 export class ModerationDetailComponent {
   readonly moderation = input.required<ModerationTopic>();
 
-  protected readonly selected = computed((): Shown | undefined => {
+  protected readonly shown = computed((): Shown | undefined => {
     const topic = this.moderation();
     const words = topic.texts().detail;
     const report = topic.selectedReport();
@@ -132,10 +132,5 @@ export class ModerationDetailComponent {
     const message = topic.selectedDeletion();
     const closeLabel = 'Fechar detalhes da mensagem apagada';
     return message && { message, eyebrow: words.deletions, heading: words.deletion, closeLabel };
-  });
-  /** What was open stays in sight until the layer has gone. */
-  protected readonly shown = linkedSignal<Shown | undefined, Shown | undefined>({
-    source: this.selected,
-    computation: (now, before) => now ?? before?.value,
   });
 }

@@ -290,7 +290,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   /** For good; its messages stay behind, and nobody can read them any more. */
   async function deleteChannel(channelId: string): Promise<void> {
     if (session.isConfigured) await (await data()).deleteChatChannelDocument(channelId);
-    channels.removeChannel(channelId);
+    channels.forgetDeletedChannel(channelId);
   }
 
   async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {

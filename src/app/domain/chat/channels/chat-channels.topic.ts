@@ -30,6 +30,8 @@ export function chatChannelsTopic(
   const normalForms = new WeakMap<ChatChannel, ChatChannel>();
   /** Channels that this device is writing: their access rows are on the way. */
   const expected = new Set<string>();
+  /** What was read before a channel was deleted may arrive after it. */
+  const deleted = new Set<string>();
 
   const rowsByChannel = computed(() => {
     const rows = new Map<string, ChatChannelMembership[]>();
@@ -68,7 +70,8 @@ export function chatChannelsTopic(
 
   /** Takes in channels as the backend has them; those held before stay. */
   function mergeChannels(arriving: readonly ChatChannel[]): void {
-    channels.replaceAll(byId([...channels.all().values(), ...arriving.map(keepStored)]));
+    const existing = arriving.filter(({ id }) => !deleted.has(id));
+    channels.replaceAll(byId([...channels.all().values(), ...existing.map(keepStored)]));
   }
 
   function keepStored(channel: ChatChannel): ChatChannel {
@@ -112,6 +115,10 @@ export function chatChannelsTopic(
     allChannels: (): ChatChannel[] => [...channels.all().values()],
     mergeChannels,
     removeChannel: channels.remove,
+    forgetDeletedChannel(channelId: string): void {
+      deleted.add(channelId);
+      channels.remove(channelId);
+    },
     replaceMemberships,
     removeMemberships: memberships.remove,
     /** Keeps a channel whose access row the server is still to send. */
