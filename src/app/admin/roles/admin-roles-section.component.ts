@@ -55,13 +55,6 @@ import { rolesTexts } from './roles.texts';
     .card-head > div {
       flex: 1 1 240px;
     }
-
-    @media (width <= 760px) {
-      .card {
-        border-radius: 0;
-        box-shadow: none;
-      }
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
