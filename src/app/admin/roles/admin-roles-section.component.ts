@@ -55,6 +55,14 @@ import { rolesTexts } from './roles.texts';
     .card-head > div {
       flex: 1 1 240px;
     }
+
+    @media (width <= 760px) {
+      .card {
+        margin: 0 calc(-1 * var(--sides));
+        border-radius: 0;
+        box-shadow: none;
+      }
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

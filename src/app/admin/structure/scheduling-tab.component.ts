@@ -117,7 +117,7 @@ const weekdayOptions = [
 
     .fields {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(220px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(180px, 1fr));
       gap: var(--space-4);
     }
   `,
