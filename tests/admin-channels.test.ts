@@ -114,3 +114,39 @@ test('what an admin allows reaches an open conversation, and what a player repor
   await rita.getByRole('button', { name: /Reportada por Bruno Sá · Ação tomada/ }).click();
   await expect(rita.getByText(/^Olga Dias · /)).toBeVisible();
 });
+
+test('two leagues share a channel, see its picture at once, and lose it when it is for admins only', async ({
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
+  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  await ana.locator('ion-tab-button[tab=chats]').click();
+  await openChannels(olga);
+  await press(olga, 'Criar canal');
+  const form = olga.locator('app-admin-chat-channel-form');
+  await form.getByLabel('Nome do canal').fill('Avisos');
+  await form.getByRole('button', { name: 'Liga Noturna' }).click();
+  await form.getByRole('button', { name: 'Criar canal' }).click();
+  await expect(olga.getByText('Canal partilhado criado com sucesso.')).toBeVisible(patient);
+  const shared = ana.locator('app-channel-list').getByRole('button', { name: /Avisos/ });
+  await expect(shared).toBeVisible();
+
+  await olga.getByRole('button', { name: /^Avisos/ }).click();
+  const dialog = olga.getByRole('dialog');
+  await dialog.locator('input[type=file]').setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await expect(dialog.getByText('Imagem do canal atualizada.')).toBeVisible(patient);
+  await expect(shared.locator('img')).toBeVisible();
+
+  await press(olga, 'Editar');
+  await dialog.getByRole('button', { name: /^Quem pode ver/ }).click();
+  await press(olga, 'Jogadores específicos');
+  await dialog.getByLabel('Pesquisar jogador').fill('ana');
+  await dialog.getByRole('button', { name: /^Ana Reis/ }).click();
+  await press(olga, 'Guardar alterações');
+  await expect(dialog.getByText('Canais partilhados entre ligas só suportam acesso geral ou admins.')).toBeVisible();
+  await dialog.getByRole('button', { name: /^Quem pode ver/ }).click();
+  await press(olga, 'Só admins');
+  await press(olga, 'Guardar alterações');
+  await expect(dialog.getByText('Canal editado com sucesso.')).toBeVisible();
+  await expect(shared).toBeHidden();
+});
