@@ -68,7 +68,8 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   const refusal = ana.getByRole('dialog');
   await expect(refusal).toBeVisible();
   await expectAccessible(ana);
-  await ana.goBack();
+  // A step that closes a layer is held back: it never arrives anywhere.
+  await ana.goBack({ timeout: 2000 }).catch(() => undefined);
   await expect(refusal).toBeHidden();
   await expect(field(ana)).toHaveValue('Vê o regulamento');
 
