@@ -1,9 +1,12 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { storeMatches } from '../../../testing/stored-matches';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import { AppLanguageService } from '../../core/language/app-language.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playerNamesOf } from './match-players.rules';
 import { MatchResultFlowService } from './match-result-flow.service';
@@ -15,6 +18,10 @@ const sets = (...games: [number, number][]): MatchSetScore[] => games.map(([team
 const won = sets([6, 4], [6, 3]);
 
 let backend: ReturnType<typeof storeMatches>;
+// Tests of other files share this browser's storage, and with it the language kept there.
+beforeEach(() =>
+  TestBed.overrideProvider(AppLanguageService, { useValue: { language: signal<AppLanguage>('pt-PT') } }),
+);
 const open = (...matches: Partial<Match>[]): MatchService => {
   const service = TestBed.inject(MatchService);
   const held = matches.map((fields) => aMatch({ id: 'jogo', divisionId, seasonId: 'liga-season-1', ...fields }));
