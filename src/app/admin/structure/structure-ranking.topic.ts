@@ -55,7 +55,12 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
   ];
   const exported = computed((): RankingTable => ({ columns: columnsOf(portuguese), rows: rows() }));
 
-  const openLeagueRankingModal = (): void => isOpen.set(true);
+  /** Of a league that is half read, file and paper would leave players out. */
+  async function openLeagueRankingModal(): Promise<void> {
+    await Promise.all(activeDivisions().map(({ id }) => members.refreshDivisionMembers(id)));
+    isOpen.set(true);
+  }
+
   return {
     isOpen: isOpen.asReadonly(),
     leagueRankingPreviewItems,
