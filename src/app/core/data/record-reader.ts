@@ -24,44 +24,8 @@ export function recordReader(store: DocumentStore) {
     return order ? records.sort(order) : records;
   };
 
-  /** Records by the value of one field. What is asked for in the same moment is one question to the database. */
-  const allBy = <T>(collection: string, field: string, map: Mapper<T>, order?: Order<T>) => {
-    const askFor = (value: string) => all(matching(collection, { [field]: value }), map, order);
-    let next: { readonly values: Set<string>; readonly found: Promise<ReadonlyMap<string, T[]>> } | undefined;
-
-    async function ask(values: ReadonlySet<string>): Promise<ReadonlyMap<string, T[]>> {
-      const found = new Map<string, T[]>();
-      const groups = idGroups([...values]).filter(({ length }) => length > 1);
-      const answers = await Promise.allSettled(
-        groups.map((group) => store.find(matching(collection, {}, [field, 'in', group]))),
-      );
-      answers.forEach((answer, place) => {
-        if (answer.status === 'rejected') return;
-        for (const value of groups[place] ?? []) found.set(value, []);
-        for (const { id, fields } of answer.value) found.get(String(fields[field]))?.push(map(id, fields));
-      });
-      if (order) for (const records of found.values()) records.sort(order);
-      return found;
-    }
-
-    return async (value: string): Promise<T[]> => {
-      if (!next) {
-        const values = new Set<string>();
-        const found = Promise.resolve().then(() => {
-          next = undefined;
-          return ask(values);
-        });
-        next = { values, found };
-      }
-      next.values.add(value);
-      // One alone is asked for by itself, and so is each of a group that was refused: only one may be closed to the user.
-      return (await next.found).get(value) ?? askFor(value);
-    };
-  };
-
   return {
     all,
-    allBy,
     count: (query: DocumentQuery): Promise<number> => store.count(query),
 
     async one<T>(collection: string, id: string, map: Mapper<T>): Promise<T | undefined> {

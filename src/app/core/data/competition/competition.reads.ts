@@ -25,12 +25,8 @@ export function competitionReads(reader: RecordReader) {
   const getDivisionsForSeason = (seasonId: string) =>
     reader.all(matching(divisions, { seasonId }), mapDivision, (a, b) => a.order - b.order);
 
-  const getDivisionMembersForDivision = reader.allBy(
-    divisionMembers,
-    'divisionId',
-    mapDivisionMember,
-    byField('displayName'),
-  );
+  const getDivisionMembersForDivision = (divisionId: string) =>
+    reader.all(matching(divisionMembers, { divisionId }), mapDivisionMember, byField('displayName'));
 
   return {
     getSeasonsForLeague,
@@ -56,9 +52,10 @@ export function competitionReads(reader: RecordReader) {
       return uniqueById(members).sort(byField('divisionId', 'displayName'));
     },
 
-    getRoundsForDivision: reader.allBy(rounds, 'divisionId', mapRound, (a, b) => a.number - b.number),
+    getRoundsForDivision: (divisionId: string) =>
+      reader.all(matching(rounds, { divisionId }), mapRound, (a, b) => a.number - b.number),
 
-    getMatchesForDivision: reader.allBy(matches, 'divisionId', mapMatch, byRound),
+    getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
 
     /** Results of these divisions that an admin has still to decide on. */
     async countUndecidedMatches(divisionIds: readonly string[]): Promise<number> {
@@ -78,7 +75,8 @@ export function competitionReads(reader: RecordReader) {
       map: mapMatch,
     })),
 
-    getPenaltiesForDivision: reader.allBy(penalties, 'divisionId', mapPenalty, byField('playerId')),
+    getPenaltiesForDivision: (divisionId: string) =>
+      reader.all(matching(penalties, { divisionId }), mapPenalty, byField('playerId')),
 
     getPlayerAvailability: (leagueId: string, seasonId: string, userId: string) =>
       reader.one(playerAvailabilities, documentIds.playerAvailability(seasonId, userId), (id, stored) =>
