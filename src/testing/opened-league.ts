@@ -12,11 +12,12 @@ import { MatchService } from '../app/domain/matches/match.service';
 import { SeasonContextService } from '../app/domain/seasons/season-context.service';
 import { StandingsService } from '../app/domain/standings/standings.service';
 
-/** A league of the seeded club as its owner finds it after a start: only what the database holds is known. */
-export async function openLeague(leagueId: string): Promise<Season> {
+/** A league of the seeded club as somebody finds it after a start: only what the database holds is known. */
+export async function openLeague(leagueId: string, userId = 'olga'): Promise<Season> {
   TestBed.resetTestingModule();
   const auth = requireAuth();
-  const user = auth.currentUser ?? (await signInWithEmailAndPassword(auth, 'olga@clube.test', 'Padel2026')).user;
+  const signIn = async () => (await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026')).user;
+  const user = auth.currentUser?.uid === userId ? auth.currentUser : await signIn();
   TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
   const seasons = TestBed.inject(SeasonContextService);
   const [leagues] = await Promise.all([

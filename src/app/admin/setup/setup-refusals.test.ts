@@ -1,0 +1,77 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openLeague } from '../../../testing/opened-league';
+import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
+import { openWorld } from '../../../testing/world';
+import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { AdminSetupSectionComponent } from './admin-setup-section.component';
+
+openWorld();
+
+const leagueId = 'liga-de-verao';
+const everything = () =>
+  Promise.all(
+    ['leagues', 'seasons', 'divisions', 'divisionMembers', 'matches', 'chats', 'messages'].map((collection) =>
+      hook('GET', `collections/${collection}`),
+    ),
+  );
+
+/** The league's card in the list, as `userId` sees it. */
+async function openSetup(userId: string): Promise<Element> {
+  await openLeague(leagueId, userId);
+  const fixture = TestBed.createComponent(AdminSetupSectionComponent);
+  fixture.componentRef.setInput('adminTexts', adminDashboardTexts['pt-PT']);
+  await fixture.whenStable();
+  const rows = [...(fixture.nativeElement as Element).querySelectorAll('app-league-row')];
+  return rows.find((row) => row.textContent?.includes('Liga de Verão'))!;
+}
+
+beforeEach(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  for (const { id, data } of await hook<{ id: string; data: object }[]>('GET', 'collections/matches')) {
+    const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
+    await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final', score });
+  }
+});
+
+const steps = {
+  'a new name': ['Editar detalhes', 'Novo nome da liga', 'Liga Nova', 'Guardar detalhes'],
+  'the end of a season': ['Fechar Época', '', '', 'Encerrar Época'],
+  'a reset': ['Repor Época', 'Escreve REPOR para confirmar', 'repor', 'Repor Época'],
+  'a deletion': ['Apagar liga', 'Escreve APAGAR para confirmar', 'apagar', 'Apagar Liga'],
+} as const;
+
+it.each(Object.entries(steps))(
+  '%s by somebody without the right changes nothing, and is refused where it was asked for',
+  async (_, [way, field, typed, send]) => {
+    const row = await openSetup('rita');
+    const before = await everything();
+    await press(row, way);
+    const dialog = await openDialog();
+    if (field) await typeInto(dialog, field, typed);
+    await press(dialog, send);
+    await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toMatch(/permiss(ão|ões)/);
+    if (field) expect(fieldNamed(dialog, field)?.value).toBe(typed);
+    expect(await everything()).toEqual(before);
+  },
+);
+
+it('a deletion that fails changes nothing, is told, and goes through on the next tap', async () => {
+  const row = await openSetup('olga');
+  const before = await everything();
+  const [way, field, typed, send] = steps['a deletion'];
+  await press(row, way);
+  const dialog = await openDialog();
+  await typeInto(dialog, field, typed);
+  await hook('POST', 'fail', { call: 'deleteLeagueCascade', code: 'unavailable', times: 1 });
+  await press(dialog, send);
+  await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toContain('A liga não foi apagada');
+  expect(await everything()).toEqual(before);
+  expect(row.isConnected).toBe(true);
+
+  await press(dialog, send);
+  await expect.poll(() => row.isConnected).toBe(false);
+  const leagues = await hook<{ id: string }[]>('GET', 'collections/leagues');
+  expect(leagues.map(({ id }) => id)).toEqual(['liga-noturna']);
+});

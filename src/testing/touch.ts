@@ -1,0 +1,32 @@
+// The kit moves its layers out of the page, so that they would outlive a test.
+afterEach(() => document.querySelectorAll('ion-modal').forEach((layer) => layer.remove()));
+
+/** Waits until it is there, as a person would. */
+export async function shown<T>(find: () => T | undefined | null): Promise<T> {
+  await expect.poll(find).toBeTruthy();
+  return find()!;
+}
+
+const nameOf = (element: Element): string | undefined =>
+  (element.ariaLabel ?? element.closest('label')?.querySelector('.label')?.textContent ?? element.textContent)?.trim();
+
+/** Presses what can be pressed and is called `name`, or begins so. */
+export async function press(place: ParentNode, name: string): Promise<void> {
+  const buttons = () => [...place.querySelectorAll<HTMLButtonElement>('button:enabled')];
+  const named = () =>
+    buttons().find((button) => nameOf(button) === name) ?? buttons().find((button) => nameOf(button)?.includes(name));
+  (await shown(named)).click();
+}
+
+export const fieldNamed = (place: ParentNode, name: string): HTMLInputElement | undefined =>
+  [...place.querySelectorAll<HTMLInputElement>('input, textarea')].find((field) => nameOf(field) === name);
+
+export async function typeInto(place: ParentNode, name: string, value: string): Promise<void> {
+  const field = await shown(() => fieldNamed(place, name));
+  field.value = value;
+  field.dispatchEvent(new Event('input'));
+}
+
+/** The layer that lies over the page. */
+export const openDialog = (): Promise<Element> =>
+  shown(() => document.querySelector('ion-modal.app-dialog.show-modal:not(.overlay-hidden)'));
