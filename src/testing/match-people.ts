@@ -4,7 +4,7 @@ import { FirebaseReadService } from '../app/core/data/firebase-read.service';
 import type { Match } from '../app/core/data/matches/match.record';
 import { LeagueContextService } from '../app/core/selection/league-context.service';
 import { CurrentUserService } from '../app/core/session/current-user.service';
-import { matchParticipants } from '../app/domain/chat/channels/match-channel';
+import { beginMatchChannel, matchParticipants } from '../app/domain/chat/channels/match-channel';
 import { ChatService } from '../app/domain/chat/chat.service';
 import {
   matchChatCreatedMessage,
@@ -66,6 +66,10 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         (found) => setTimeout(() => found.forEach(matches.upsertLocalMatch.bind(matches)), pauseBeforeNews()),
         (message) => console.error(message),
       ),
+    begin: (match: Match) => {
+      const { channel, about } = step(match);
+      return beginMatchChannel(chat, channel, about);
+    },
     submit: (match: Match, games: number) =>
       steps.submitResult({
         ...step(match),
@@ -82,6 +86,16 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
         whenAll: { count: 3, tells: resultApprovedByAllMessage('pt-PT') },
       }),
+    /** The one approval that it takes makes the result final. */
+    settle: (match: Match) =>
+      steps.acceptResult({
+        ...step(match),
+        approved: resultApprovedMessage('pt-PT', user.name),
+        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
+        whenEnough: { count: 1, name: 'Jogadores', tells: (changed) => matchFinalizedMessage('pt-PT', changed) },
+      }),
+    closeLeftOpen: (match: Match) =>
+      steps.closeLeftOpen(match, step(match).channel, matchFinalizedMessage('pt-PT', match)),
     reject: (match: Match) =>
       steps.decideResult({
         ...step(match),

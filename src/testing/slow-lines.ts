@@ -1,3 +1,5 @@
+import type { RefusalCode } from './refusals';
+
 /** Numbers that look random and are the same for the same seed, so that a failing order can be played again. */
 export function randomFrom(seed: number): () => number {
   let state = seed;
@@ -30,24 +32,28 @@ export function slowLines(longestMs: number, random: () => number): void {
 /** Where the line breaks: on the way to the backend, on the way back, or once the match is stored. */
 export type Cut = 'before' | 'during' | 'after';
 
-/** Breaks the line for all that concerns one match, until it is mended. */
-export function breakableLines(): { readonly cut: (matchId: string, where: Cut) => void; readonly mend: () => void } {
-  const cuts = new Map<string, Cut>();
+/** Breaks the line for all that concerns one match, or has the backend turn down what would change it, until mended. */
+export function breakableLines() {
+  const cuts = new Map<string, Cut | RefusalCode>();
   const requests = XMLHttpRequest.prototype;
   const { send } = requests;
   vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
     const text = String(body);
     const [matchId = '', where] = [...cuts].find(([id]) => text.includes(`${id}"`) || text.includes(`${id}__`)) ?? [];
     const told = this.onreadystatechange;
-    const lose = () => {
-      for (const [name, value] of Object.entries({ readyState: 4, status: 0, responseText: '' })) {
+    const answer = (status: number, responseText: string) => {
+      for (const [name, value] of Object.entries({ readyState: 4, status, responseText })) {
         Object.defineProperty(this, name, { value });
       }
       told?.call(this, new Event('readystatechange'));
     };
+    const lose = () => answer(0, '');
     if (where === 'before') return void setTimeout(lose);
     const stores = text.includes('"update"') && text.includes(`/matches/${matchId}"`);
-    if (where && stores) {
+    if (where && where !== 'during' && where !== 'after') {
+      const status = where.toUpperCase().replaceAll('-', '_');
+      if (stores) return void setTimeout(() => answer(500, JSON.stringify({ error: { status, message: status } })));
+    } else if (where && stores) {
       this.onreadystatechange = (event) => {
         if (this.readyState !== 4) return;
         cuts.set(matchId, 'before');
@@ -57,5 +63,8 @@ export function breakableLines(): { readonly cut: (matchId: string, where: Cut) 
     }
     send.call(this, body);
   });
-  return { cut: (matchId, where) => void cuts.set(matchId, where), mend: () => cuts.clear() };
+  return {
+    cut: (matchId: string, where: Cut | RefusalCode): void => void cuts.set(matchId, where),
+    mend: (): void => cuts.clear(),
+  };
 }

@@ -181,8 +181,8 @@ function untilClosed() {
   };
 }
 
-/** Somebody else was faster: trying again soon helps. */
-const race = { longestPause: 200, patience: 20_000 };
+/** Somebody else was faster: trying again soon helps. It ends before `usualPatience`, so that people read why. */
+const race = { longestPause: 200, patience: 15_000 };
 /** The backend is busy or out of reach: it may be back in a moment, and people should know when it is not. */
 const outage = { longestPause: 2000, patience: 8000 };
 

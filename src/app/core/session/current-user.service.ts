@@ -4,6 +4,7 @@ import { preferredLanguage, preferredLanguageKey } from '../language/app-languag
 import { userPath } from '../data/collections';
 import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
+import { forgetUnsentResults } from '../data/matches/unsent-results';
 import { rememberedAnswers } from '../data/remembered-answers';
 import {
   defaultUserNotificationSettings,
@@ -38,7 +39,10 @@ export class CurrentUserService {
 
   setCurrentUser(profile: UserProfile | null): void {
     const normalized = profile && this.normalizeUserProfile(profile);
-    if (normalized?.id !== this.currentUser()?.id) rememberedAnswers.forget();
+    if (normalized?.id !== this.currentUser()?.id) {
+      rememberedAnswers.forget();
+      forgetUnsentResults();
+    }
     this.currentUserSignal.set(normalized);
     localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);
     if (normalized) localKeep.keep(preferredLanguageKey, normalized.language);

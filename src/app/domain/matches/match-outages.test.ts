@@ -6,9 +6,12 @@ import {
   storedFields,
   storedMessages,
   type Device,
+  type StoredMessage,
 } from '../../../testing/match-people';
+import { refusals, type RefusalCode } from '../../../testing/refusals';
 import { breakableLines, type Cut } from '../../../testing/slow-lines';
 import { openWorld } from '../../../testing/world';
+import { failureText } from '../../core/connection/failure-text';
 import type { Match } from '../../core/data/matches/match.record';
 
 openWorld();
@@ -69,18 +72,28 @@ const actions: Readonly<Record<string, Action>> = {
     tells: ['begun', 'substitute-requested'],
   },
 };
-const cuts: readonly Cut[] = ['before', 'during', 'after'];
+const workflowMeta = {
+  submittedByName: 'Ana Reis',
+  submittedByUserId: 'ana',
+  submittedAt: '2026-01-01T20:00:00.000Z',
+};
+const matchIdOf = (place: number) => `${roundId}-match-${place + 2}`;
+const channelIdOf = (place: number) => `${leagueId}__match__${matchIdOf(place)}`;
+
+/** What the channel of a match tells, step by step. */
+const stepsToldOf = (messages: readonly StoredMessage[], channelId: string) =>
+  messages
+    .filter(({ data }) => data['channelId'] === channelId)
+    .map(({ id }) => id.slice(channelId.length + 2).split('__')[0]);
+
+const cuts: readonly (Cut | RefusalCode)[] = ['before', 'during', 'after', ...refusals.map(({ code }) => code)];
 const rows = Object.entries(actions).flatMap(([name, action]) => cuts.map((cut) => ({ name, action, cut })));
 
-it('every step survives a line that is cut before, during and after it', async () => {
+afterEach(() => vi.restoreAllMocks());
+
+it('every step survives a line that is cut before, during and after it, and each refusal', async () => {
   await hook('POST', 'reset', { seed: 'clube' });
   const match = await storedFields(`matches/${roundId}-match-1`);
-  const workflowMeta = {
-    submittedByName: 'Ana Reis',
-    submittedByUserId: 'ana',
-    submittedAt: '2026-01-01T20:00:00.000Z',
-  };
-  const matchIdOf = (place: number) => `${roundId}-match-${place + 2}`;
   for (const [place, { action }] of rows.entries()) {
     const submitted = action.on && { status: 'submitted', score, workflowMeta };
     await hook('PUT', `documents/matches/${matchIdOf(place)}`, { ...match, ...submitted, id: matchIdOf(place) });
@@ -95,25 +108,44 @@ it('every step survives a line that is cut before, during and after it', async (
   const lines = breakableLines();
   rows.forEach(({ cut }, place) => lines.cut(matchIdOf(place), cut));
   const outcomes = await Promise.allSettled(rows.map(({ action }, place) => attempt(action, place)));
-  const told = (cut: Cut) => rows.flatMap((row, place) => (row.cut === cut ? outcomes[place]!.status : []));
-  expect(new Set([...told('before'), ...told('during')])).toEqual(new Set(['rejected']));
-  expect(new Set(told('after'))).toEqual(new Set(['fulfilled']));
   for (const [place, { name, action, cut }] of rows.entries()) {
-    const shown = devices[action.by].see(matchIdOf(place));
-    if (cut === 'before') expect(shown.status, `${name}, cut ${cut}`).toBe(action.on ?? 'scheduled');
+    const outcome = outcomes[place]!;
+    const told = outcome.status === 'rejected' ? failureText(outcome.reason) : 'stored';
+    const reason = refusals.find(({ code }) => code === cut)?.reason ?? (cut === 'after' ? 'stored' : 'Sem ligação');
+    expect(told, `${name}, ${cut}`).toContain(reason);
+    if (cut === 'during' || cut === 'after') continue;
+    expect(devices[action.by].see(matchIdOf(place)).status, `${name}, ${cut}`).toBe(action.on ?? 'scheduled');
   }
 
   lines.mend();
   await Promise.all(rows.map(({ action, cut }, place) => (cut === 'after' ? undefined : attempt(action, place))));
   const messages = await storedMessages();
   for (const [place, { name, action, cut }] of rows.entries()) {
-    const id = matchIdOf(place);
-    const channelId = `${leagueId}__match__${id}`;
-    const steps = messages
-      .filter(({ data }) => data['channelId'] === channelId)
-      .map((message) => message.id.slice(channelId.length + 2).split('__')[0]);
-    const end = `${name}, cut ${cut}`;
-    expect(await storedFields(`matches/${id}`), end).toMatchObject(action.stores);
-    expect(steps, end).toEqual(action.tells);
+    const end = `${name}, ${cut}`;
+    expect(await storedFields(`matches/${matchIdOf(place)}`), end).toMatchObject(action.stores);
+    expect(stepsToldOf(messages, channelIdOf(place)), end).toEqual(action.tells);
   }
 }, 90_000);
+
+it('whoever comes next closes the channel that the last approval has left open', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const match = await storedFields(`matches/${roundId}-match-1`);
+  const [id, channelId] = [matchIdOf(0), channelIdOf(0)];
+  await hook('PUT', `documents/matches/${id}`, { ...match, status: 'submitted', score, workflowMeta, id });
+  const [carla, duarte] = await Promise.all([openDevice('carla'), openDevice('duarte')]);
+
+  vi.spyOn(console, 'error').mockReturnValue();
+  const lines = breakableLines();
+  lines.cut(id, 'after');
+  const settled = await carla.settle(carla.see(id));
+  lines.mend();
+  expect(settled.status).toBe('final');
+  // Carla may still be at it.
+  await duarte.closeLeftOpen(settled);
+  expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
+
+  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
+  await duarte.closeLeftOpen(settled);
+  expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'archived' });
+  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(['begun', 'submitted', 'approved', 'final']);
+}, 60_000);

@@ -1,6 +1,9 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable, untracked } from '@angular/core';
 
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { keepUnsentResult, unsentResults } from '../../core/data/matches/unsent-results';
 import { cellOfUser } from '../../core/session/cell-of-user';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import type { MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
 
 /** A result that a page has entered and not stored yet. */
@@ -15,10 +18,18 @@ const openScore = (): MatchSetScore[] => Array.from({ length: 3 }, () => ({ team
 
 const games = (value: number): number => (Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0);
 
-/** What people have typed and not sent yet. In demo mode, sent results are kept here too: there is no other place. */
+const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOverride> =>
+  new Map(Object.entries(unsentResults(userId)).map(([matchId, score]) => [matchId, { score }]));
+
+/**
+ * What people have typed and not sent yet, also before they closed the app. In demo mode, sent results are kept here too:
+ * there is no other place.
+ */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
-  private readonly entered = cellOfUser<ReadonlyMap<string, MatchResultOverride>>(() => new Map());
+  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly entered = cellOfUser(typedBy);
   readonly overrides = this.entered.asReadonly();
 
   getOverride(matchId: string): MatchResultOverride | undefined {
@@ -57,6 +68,13 @@ export class MatchResultFlowService {
 
   clearOverride(matchId: string): void {
     this.entered.update((kept) => new Map([...kept].filter(([id]) => id !== matchId)));
+    this.keepOnDevice(matchId);
+  }
+
+  /** Without a score, the next start of the app begins without this result. */
+  keepOnDevice(matchId: string, score?: Score): void {
+    const userId = untracked(this.currentUser)?.id;
+    if (this.isConfigured && userId) keepUnsentResult(userId, matchId, score);
   }
 
   private getEditableScore(matchId: string, fallback: Score): MatchSetScore[] {
@@ -66,5 +84,6 @@ export class MatchResultFlowService {
 
   private put(matchId: string, override: MatchResultOverride): void {
     this.entered.update((kept) => new Map(kept).set(matchId, override));
+    this.keepOnDevice(matchId, override.status ? undefined : override.score);
   }
 }

@@ -32,6 +32,9 @@ const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
   close: ['confirmed'],
 };
 
+/** As long as the one who decided may still be telling it. */
+const closingTakesAtMost = 60_000;
+
 export interface MatchStep {
   /** As the person sees it: a step on a result that others have moved on since is refused, and says who did. */
   readonly match: Match;
@@ -175,6 +178,23 @@ export class MatchStepsService {
       },
       tells,
     );
+  }
+
+  /**
+   * The device that took the last step may have gone before it could close the channel: whoever opens the final match next
+   * does it in its place. What was told already is not told again.
+   */
+  async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
+    const { finalizedAt, finalizedByUserId } = match.workflowMeta ?? {};
+    const isLeft = Date.parse(finalizedAt ?? '') < Date.now() - closingTakesAtMost;
+    if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
+    const id = messageIds.final(channel.id, match, 0);
+    const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
+    try {
+      await this.chat.tellOnce(channel, { ...tells, id, archivedByUserId });
+    } catch (error) {
+      console.error('Failed to close the channel of a final match:', error);
+    }
   }
 
   /**

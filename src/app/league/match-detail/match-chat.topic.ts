@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 
 import { failureText } from '../../core/connection/failure-text';
@@ -8,11 +8,12 @@ import { ChatService } from '../../domain/chat/chat.service';
 import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
 import {
   matchChatCreatedMessage,
+  matchFinalizedMessage,
   playersLabel,
   slotLabel,
   type WorkflowMessage,
 } from '../../domain/chat/workflow/match-workflow';
-import type { MatchStep } from '../../domain/matches/match-steps.service';
+import { MatchStepsService, type MatchStep } from '../../domain/matches/match-steps.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -23,6 +24,7 @@ export type MatchChatTopic = ReturnType<typeof matchChatTopic>;
 export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic, feedback: MatchFeedbackTopic) {
   const chat = inject(ChatService);
   const router = inject(Router);
+  const steps = inject(MatchStepsService);
   const { match, language, sentences } = scene;
   const openingMatchChat = signal(false);
 
@@ -32,6 +34,11 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     const matchId = match()?.status === 'final' ? match()?.id : undefined;
     if (!league || !matchId || !scene.canEditMatch()) return;
     void chat.ensureChannel(chat.getMatchChannelId(league.id, matchId)).catch(() => undefined);
+  });
+  effect(() => {
+    const [shown, channel] = [match(), scene.workflow().channel];
+    if (!shown || !channel || !scene.canEditMatch()) return;
+    untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
   });
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.workflow().channel;

@@ -2,8 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 
+import { refusal, refusals } from '../../../testing/refusals';
 import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
+import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -162,62 +164,126 @@ describe('the match page', () => {
 
   const typed = (value: string) =>
     ({ target: Object.assign(document.createElement('textarea'), { value }) }) as unknown as Event;
-  it.each<[string, Visit, (page: MatchDetailPage) => unknown, (page: MatchDetailPage) => unknown, Partial<Match>]>([
-    [
-      'a rejection',
-      { who: 'Rita', match: { status: 'submitted' } },
-      (page) => {
-        if (page.resultRejectionNoteOpen()) return page.rejectSubmittedResultFromValidation();
-        page.openResultRejectionNote();
-        page.onResultRejectionNoteInput(typed('Foi 6-2.'));
-        return page.rejectSubmittedResultFromValidation();
-      },
-      (page) => page.resultRejectionNote(),
-      { status: 'conflict' },
-    ],
-    [
-      'a validation',
-      {
-        who: 'Rita',
-        match: {
-          status: 'submitted',
-          score: [
-            { teamA: 6, teamB: 4 },
-            { teamA: 6, teamB: 3 },
-          ],
-        },
-      },
-      (page) => page.validateResultFromActions(),
-      (page) => page.match()?.status,
-      { status: 'final' },
-    ],
-    [
-      'an acceptance',
-      { match: { status: 'submitted', workflowMeta: { submittedByUserId: 'bruno' } } },
-      (page) => page.acceptSubmittedResultFromActions(),
-      (page) => page.canAcceptSubmittedResult(),
-      { workflowMeta: { submittedByUserId: 'bruno', approvedByUserIds: ['ana'] } },
-    ],
-  ])('keeps %s that the backend refuses, says why, and sends it again', async (_, visit, act, kept, outcome) => {
-    const { page } = await open(visit);
-    const refusals = [
-      ['permission-denied', 'Entra de novo'],
-      ['unavailable', 'Sem ligação'],
-      ['resource-exhausted', 'ocupado'],
-      ['internal', ''],
-    ] as const;
-    let before: unknown;
-    for (const [code, reason] of refusals) {
-      backend.change.mockRejectedValueOnce(Object.assign(new Error(code), { name: 'FirebaseError', code }));
-      await act(page);
-      before ??= kept(page);
-      expect(kept(page)).toEqual(before);
-      expect(page.saveError()).toContain(reason);
-      expect(page.saveError()).not.toContain(code);
-    }
-    await act(page);
-    expect(page.saveError()).toBeNull();
-    expect(stored()).toMatchObject(outcome);
+
+  interface Step {
+    readonly visit: Visit;
+    /** The page itself when left out. */
+    readonly dialogOf?: string;
+    readonly first?: string;
+    /** By the field's name. */
+    readonly typed?: Readonly<Record<string, string>>;
+    readonly send: string;
+    readonly stores: Partial<Match>;
+  }
+  const sets = (...games: readonly (readonly [number, number])[]) => games.map(([teamA, teamB]) => ({ teamA, teamB }));
+  const submitted: Partial<Match> = {
+    status: 'submitted',
+    score: sets([6, 4], [6, 3]),
+    workflowMeta: { submittedByUserId: 'bruno', submittedAt: '2026-05-12T20:00:00.000Z' },
+  };
+  const twoSets = {
+    'Set 1 · Equipa A': '6',
+    'Set 1 · Equipa B': '2',
+    'Set 2 · Equipa A': '6',
+    'Set 2 · Equipa B': '1',
+  };
+  const result: Step = {
+    visit: {},
+    dialogOf: 'Submeter resultado',
+    typed: twoSets,
+    send: 'Submeter resultado',
+    stores: { status: 'submitted', score: sets([6, 2], [6, 1]) },
+  };
+  const steps: Readonly<Record<string, Step>> = {
+    'a result': result,
+    'another result': { ...result, visit: { match: { ...submitted, status: 'conflict' } } },
+    'an acceptance': {
+      visit: { match: submitted },
+      send: 'Aceitar resultado',
+      stores: { status: 'submitted', workflowMeta: { ...submitted.workflowMeta, approvedByUserIds: ['ana'] } },
+    },
+    'a rejection': {
+      visit: { who: 'Rita', match: submitted },
+      dialogOf: 'Validar resultado',
+      first: 'Recusar',
+      typed: { 'Nota para o chat': 'Foi 6-2.' },
+      send: 'Enviar recusa',
+      stores: { status: 'conflict' },
+    },
+    'a validation': {
+      visit: { who: 'Rita', match: submitted },
+      dialogOf: 'Validar resultado',
+      send: 'Validar',
+      stores: { status: 'final' },
+    },
+    'a door code': {
+      visit: { who: 'Rita' },
+      dialogOf: 'Inserir cód. porta',
+      typed: { 'Cód. porta': '4711' },
+      send: 'Guardar alterações',
+      stores: { entryCode: '4711' },
+    },
+    'a date': {
+      visit: { who: 'Rita' },
+      dialogOf: 'Alterar data',
+      typed: { 'Data do jogo': '2026-05-14', 'Hora de início': '20:00', 'Nota manual': 'Chuva.' },
+      send: 'Guardar alterações',
+      stores: { scheduledDate: '2026-05-14', scheduledStartTime: '20:00' },
+    },
+  };
+  it.each(Object.entries(steps))(
+    'keeps %s that the backend refuses, says why where it was sent, and sends it with one tap',
+    async (_, { visit, dialogOf, first, typed: entries = {}, send, stores }) => {
+      const { view, fixture } = await open(visit);
+      if (dialogOf) {
+        await press(view, 'Ações');
+        await press(view, dialogOf);
+      }
+      const place = dialogOf ? await openDialog() : view;
+      if (first) await press(place, first);
+      for (const [name, value] of Object.entries(entries)) await typeInto(place, name, value);
+
+      const before = stored();
+      for (const { code, reason } of refusals) {
+        backend.change.mockRejectedValueOnce(refusal(code));
+        await press(place, send);
+        await expect.poll(() => place.querySelector('[role=alert]')?.textContent, { message: code }).toContain(reason);
+        const kept = Object.keys(entries).map((name) => [name, fieldNamed(place, name)?.value]);
+        expect(Object.fromEntries(kept), code).toEqual(entries);
+        expect(stored()).toBe(before);
+      }
+      expect(toast).not.toHaveBeenCalled();
+      await press(place, send);
+      await expect.poll(stored).toMatchObject(stores);
+      await fixture.whenStable();
+      expect(place.querySelector('[role=alert]')).toBeNull();
+      expect(backend.change).toHaveBeenCalledTimes(refusals.length + 1);
+    },
+  );
+
+  it('brings a typed result back after a restart of the app, until it is stored or others were faster', async () => {
+    const restart = async (match: Partial<Match> = {}) => {
+      TestBed.resetTestingModule();
+      const { page, view } = await open({ match });
+      return { page, unsent: notices(view) };
+    };
+    const { page } = await open();
+    type(page, '6-4 6-3');
+    const again = await restart();
+    expect(again.unsent).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.']);
+    expect(await again.page.submitMockResult()).toBe(true);
+    expect((await restart()).unsent).toEqual([]);
+
+    type((await restart()).page, '6-4 6-3');
+    const overtaken = { ...submitted, workflowMeta: { ...submitted.workflowMeta, submittedByName: 'Bruno' } };
+    expect((await restart(overtaken)).unsent).toEqual([
+      'Bruno já submeteu um resultado para este jogo. O teu 6-4 • 6-3 não foi enviado.',
+    ]);
+    expect((await restart()).unsent).toEqual([]);
+
+    type((await restart()).page, '6-4 6-3');
+    TestBed.inject(CurrentUserService).clearCurrentUser();
+    expect((await restart()).unsent).toEqual([]);
   });
 
   it('takes a result of five sets where the league plays five', async () => {

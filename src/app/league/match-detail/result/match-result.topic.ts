@@ -1,4 +1,4 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import {
@@ -37,6 +37,11 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
     const isStored =
       workflowMeta?.submittedByUserId === currentUser()?.id && isSameScore(withoutOpenSets(score), stored);
     return status || isStored ? undefined : score;
+  });
+  // Once it has arrived, or the page has said who was faster, the next start of the app has nothing to bring back.
+  effect(() => {
+    const isSettled = match() !== null && (!typedScore() || !scene.isOpen());
+    if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
   });
   const setScore = (index: number): MatchSetScore =>
     ((scene.isOpen() && typedScore()) || match()?.score)?.[index] ?? { teamA: 0, teamB: 0 };
