@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { Match, MatchStatus } from '../../../core/data/matches/match.record';
@@ -15,6 +15,7 @@ import {
   resultApprovers,
   type ReadMessage,
 } from '../../../domain/chat/workflow/read-workflow';
+import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/matches/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -42,6 +43,7 @@ export function matchResultTopic(
 ) {
   const steps = inject(MatchStepsService);
   const matches = inject(MatchService);
+  const resultFlow = inject(MatchResultFlowService);
   const { workflow, activeMatch } = match;
   const { language, texts } = scene;
 
@@ -54,9 +56,21 @@ export function matchResultTopic(
   const hasSubmittedResult = computed(() => match.pendingResult() !== undefined);
   const isAdminTurn = computed(() => scene.isAdminUser() && hasSubmittedResult());
 
+  effect(() => {
+    const [shown, channel] = [activeMatch(), match.matchChannel()];
+    if (!shown || !channel || !match.canWrite()) return;
+    untracked(() => steps.closeLeftOpen(shown, channel, resultValidatedMessage(language(), shown.score ?? [])));
+  });
+
   function openMatchResultModal(): void {
     const sets = Math.max(1, scene.selectedLeague()?.structureSettings.setsPerMatch ?? 3);
-    matchResultSetScores.set(Array.from({ length: sets }, () => ({ teamA: '', teamB: '' })));
+    const unsent = resultFlow.getOverride(activeMatch()?.id ?? '')?.score ?? [];
+    matchResultSetScores.set(
+      Array.from({ length: sets }, (_, set) => {
+        const { teamA = 0, teamB = 0 } = unsent[set] ?? {};
+        return teamA || teamB ? { teamA: `${teamA}`, teamB: `${teamB}` } : { teamA: '', teamB: '' };
+      }),
+    );
     matchResultError.set(null);
     matchResultModalOpen.set(true);
   }
@@ -78,8 +92,12 @@ export function matchResultTopic(
         score,
         tells: () => resultSubmittedMessage(language(), { writer: 'chats', name, score }),
       });
+      resultFlow.clearOverride(shown.id);
       matchResultModalOpen.set(false);
     } catch (error) {
+      // Here and on the match's page it is still there for another try, also after a restart of the app.
+      resultFlow.clearOverride(shown.id);
+      score.forEach(({ teamA, teamB }, set) => resultFlow.updateSetScore(shown.id, set, teamA, teamB));
       matchResultError.set(failureText(error, texts().submitFailed));
     } finally {
       matchResultSubmitting.set(false);

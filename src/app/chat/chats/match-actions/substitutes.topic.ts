@@ -57,6 +57,8 @@ export function substitutesTopic(
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
+  /** Told, while the request for a substitute is still to be sent again. */
+  const absenceIsTold = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
   const substitutePickerMessage = linkedSignal<string, ReadMessage | null>({
     source: selection.activeChannelId,
@@ -154,10 +156,14 @@ export function substitutesTopic(
     notices.clear();
     let failure = texts().absenceFailed;
     try {
-      const { text, kind } = absenceReportedMessage(language(), match.userName(), requestFollows);
-      await chat.sendSystemMessage(channel.id, text, kind);
+      if (!absenceIsTold() || !requestFollows) {
+        const { text, kind } = absenceReportedMessage(language(), match.userName(), requestFollows);
+        await chat.sendSystemMessage(channel.id, text, kind);
+        absenceIsTold.set(true);
+      }
       failure = texts().absenceWithoutRequest;
       if (requestFollows) await createSubstituteRequestForMatchChannel(channel, shown);
+      absenceIsTold.set(false);
     } catch (error) {
       notices.fail(error, failure);
     } finally {
