@@ -25,12 +25,16 @@ export const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): bo
   member.accountStatus !== 'inactive' &&
   (member.leagueStatus === 'active' || member.leagueStatus === 'substitute');
 
-/** Who could play and does not play already; a person in several divisions stands in the lowest of them. */
+/**
+ * Who could play and does not play already; a person in several divisions stands in the lowest of them. `letInId` is the
+ * member whom the channel knows, but not yet the match.
+ */
 export function buildEligibleSubstituteCandidates(
   divisions: readonly Division[],
   membersOf: (divisionId: string) => readonly DivisionMember[],
   channel: ChatChannel,
   match: Match | undefined,
+  letInId?: string,
 ): SubstituteCandidate[] {
   const { participantUserIds = [], allowedUserIds = [], participantNames = [], allowedPlayerNames = [] } = channel;
   const takenIds = new Set([...participantUserIds, ...allowedUserIds]);
@@ -41,8 +45,7 @@ export function buildEligibleSubstituteCandidates(
       .filter(
         (member) =>
           isDivisionMemberEligibleAsSubstitute(member) &&
-          !takenIds.has(member.userId) &&
-          !takenNames.has(foldText(member.displayName)),
+          (member.id === letInId || (!takenIds.has(member.userId) && !takenNames.has(foldText(member.displayName)))),
       )
       .map((member) => {
         const { displayName, nickname, email } = member;

@@ -71,6 +71,11 @@ export function substitutesTopic(
     computation: () => null,
   });
   const substitutePickerSubmitting = signal(false);
+  /** In the channel already, while the match is still to be told: can be chosen again. */
+  const letInId = linkedSignal<string, string | undefined>({
+    source: selection.activeChannelId,
+    computation: () => undefined,
+  });
   const substitutePickerLoading = signal(false);
 
   const eligible = computed(() =>
@@ -79,7 +84,8 @@ export function substitutesTopic(
   const substituteCandidates = computed(() => {
     const channel = matchChannel();
     if (!channel || !substitutePickerMessage()) return [];
-    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, channel, activeMatch());
+    const membersOf = memberships.getMembersForDivision;
+    return buildEligibleSubstituteCandidates(eligible(), membersOf, channel, activeMatch(), letInId());
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
@@ -238,6 +244,7 @@ export function substitutesTopic(
     };
     const placeholder = substitutionOf(shown, replaced)?.displayPlaceholderName;
     // First the door, then the match: should one of them fail, the partner can try again.
+    letInId.set(member.id);
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
@@ -251,6 +258,7 @@ export function substitutesTopic(
       (news) => matches.assignSubstitute(assignment, news),
       (stored) => [{ ...substituteAssignedMessage(said, told), id: idIn(stored) }],
     );
+    letInId.set(undefined);
     const about = matchNameInChannel(said, shown, channel.title);
     await tellDivision(channel, idIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
   }

@@ -1,0 +1,163 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../../../testing/backend-hooks';
+import {
+  divisionId,
+  leagueId,
+  openDevice,
+  roundId,
+  storedFields,
+  storedMessages,
+  type Device,
+} from '../../../../testing/match-people';
+import { refusal, refusals } from '../../../../testing/refusals';
+import { fieldNamed, openDialog, press, shown, typeInto } from '../../../../testing/touch';
+import { openWorld } from '../../../../testing/world';
+import { requireAuth } from '../../../core/connection/backend-connection';
+import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { Match } from '../../../core/data/matches/match.record';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
+import { CurrentUserService } from '../../../core/session/current-user.service';
+import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { ChatsPage } from '../chats.page';
+
+openWorld();
+
+interface Step {
+  readonly by: string;
+  /** What Bruno has done before. */
+  readonly after?: (bruno: Device, match: Match) => Promise<unknown>;
+  /** In the menu of the match; else the button stands with a message. */
+  readonly menu?: string;
+  readonly message?: string;
+  readonly typed?: Readonly<Record<string, string>>;
+  readonly chosen?: string;
+  /** In the dialog that has opened; without one, the same way again. */
+  readonly send?: string;
+  readonly stores: object;
+  readonly tells: string;
+}
+
+const twoSets = {
+  'Set 1 · Equipa A': '6',
+  'Set 1 · Equipa B': '2',
+  'Set 2 · Equipa A': '6',
+  'Set 2 · Equipa B': '1',
+};
+const steps: Readonly<Record<string, Step>> = {
+  'a result': {
+    by: 'ana',
+    menu: 'Submeter resultado',
+    typed: twoSets,
+    send: 'Submeter',
+    stores: { status: 'submitted' },
+    tells: 'submitted',
+  },
+  'an acceptance': {
+    by: 'ana',
+    after: (bruno, match) => bruno.submit(match, 2),
+    message: 'Concordar com resultado',
+    stores: { workflowMeta: { approvedByUserIds: ['ana'] } },
+    tells: 'approved',
+  },
+  'a validation': {
+    by: 'rita',
+    after: (bruno, match) => bruno.submit(match, 2),
+    menu: 'Validar resultado',
+    stores: { status: 'final' },
+    tells: 'final',
+  },
+  'another date': {
+    by: 'ana',
+    menu: 'Alterar data',
+    typed: { Data: '2031-01-01', Hora: '20:00' },
+    send: 'Submeter alteração',
+    stores: { rescheduleMeta: { requestedByUserId: 'ana' } },
+    tells: 'schedule-requested',
+  },
+  'a request for a substitute': {
+    by: 'ana',
+    menu: 'Pedir substituto',
+    stores: { substitutions: [{ replacedPlayerName: 'Ana Reis', status: 'requested' }] },
+    tells: 'substitute-requested',
+  },
+  'a substitute': {
+    by: 'ana',
+    after: (bruno, match) => bruno.askForSubstitute(match),
+    message: 'Adicionar substituto',
+    chosen: 'Gil Nunes',
+    send: 'Adicionar',
+    stores: { substitutions: [{ replacedPlayerName: 'Bruno Sá', substitutePlayerName: 'Gil Nunes' }] },
+    tells: 'substitute-assigned',
+  },
+};
+
+async function openChannel(userId: string, channelId: string): Promise<HTMLElement> {
+  TestBed.configureTestingModule({ imports: [ChatsPage], providers: [provideIonicAngular(), provideRouter([])] });
+  await TestBed.compileComponents();
+  const { user } = await signInWithEmailAndPassword(requireAuth(), `${userId}@clube.test`, 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const leagues = TestBed.inject(LeagueContextService);
+  leagues.setAvailableLeagues(await TestBed.inject(FirebaseReadService).getAccessibleLeagues(userId));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+  await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(leagueId);
+  const { componentInstance: page, nativeElement } = TestBed.createComponent(ChatsPage);
+  page.ionViewWillEnter();
+  page.onGlobalChatNotificationOpen(new CustomEvent('', { detail: { channelId } }));
+  await shown(() => page.activeChannel()?.id === channelId);
+  return nativeElement as HTMLElement;
+}
+
+const matchIdOf = (name: string) => `${roundId}-match-${Object.keys(steps).indexOf(name) + 2}`;
+let bruno: Device;
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const match = await storedFields(`matches/${roundId}-match-1`);
+  // Ana and Bruno are a team there.
+  const { teamA, teamB } = await storedFields(`matches/${divisionId}-round-1-match-1`);
+  for (const id of Object.keys(steps).map(matchIdOf)) {
+    await hook('PUT', `documents/matches/${id}`, { ...match, teamA, teamB, id, scheduledDate: '2030-01-01' });
+  }
+  bruno = await openDevice('bruno');
+});
+
+it.each(Object.entries(steps))('%s that the backend refuses can be sent again from the chat', async (name, step) => {
+  const id = matchIdOf(name);
+  const channelId = `${leagueId}__match__${id}`;
+  await bruno.begin(bruno.see(id));
+  await step.after?.(bruno, bruno.see(id));
+
+  const view = await openChannel(step.by, channelId);
+  const start = async () => {
+    if (!step.menu) return press(view, step.message!);
+    await press(view, 'Ações do jogo');
+    await press(view, step.menu);
+  };
+  if (step.send) await start();
+  const place = step.send ? await openDialog() : view;
+  const send = () => (step.send ? press(place, step.send) : start());
+  if (step.chosen) await press(place, step.chosen);
+  for (const [field, value] of Object.entries(step.typed ?? {})) await typeInto(place, field, value);
+
+  const before = await storedFields(`matches/${id}`);
+  const change = vi.spyOn(TestBed.inject(FirebaseDataService), 'changeMatch');
+  for (const { code, reason } of refusals) {
+    // This device has a session.
+    const told = code === 'permission-denied' ? 'não tem acesso' : reason;
+    change.mockRejectedValueOnce(refusal(code));
+    await send();
+    await expect.poll(() => place.querySelector('[role=alert]')?.textContent, { message: code }).toContain(told);
+    const kept = Object.keys(step.typed ?? {}).map((field) => [field, fieldNamed(place, field)?.value]);
+    expect(Object.fromEntries(kept), code).toEqual(step.typed ?? {});
+  }
+  expect(await storedFields(`matches/${id}`)).toEqual(before);
+  await send();
+  await expect.poll(() => storedFields(`matches/${id}`)).toMatchObject(step.stores);
+  const told = (await storedMessages()).filter((message) => message.id.startsWith(`${channelId}__${step.tells}__`));
+  expect(told).toHaveLength(1);
+});
