@@ -1,6 +1,3 @@
-// The kit moves its layers out of the page, so that they would outlive a test.
-afterEach(() => document.querySelectorAll('ion-modal').forEach((layer) => layer.remove()));
-
 /** Waits until it is there, as a person would. */
 export async function shown<T>(find: () => T | undefined | null): Promise<T> {
   await expect.poll(find).toBeTruthy();
@@ -29,4 +26,4 @@ export async function typeInto(place: ParentNode, name: string, value: string): 
 
 /** The layer that lies over the page. */
 export const openDialog = (): Promise<Element> =>
-  shown(() => document.querySelector('ion-modal.app-dialog.show-modal:not(.overlay-hidden)'));
+  shown(() => document.querySelector('dialog.app-dialog:modal'));
