@@ -2,6 +2,7 @@ import type { ChatChannel, ChatChannelType, ChatChannelWriteMode } from '../../.
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { foldText } from '../../../core/names/text-keys';
+import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
 export const getChannelTitle = ({ title }: ChatChannel, language: AppLanguage): string =>
@@ -11,7 +12,7 @@ export const isArchived = ({ status }: ChatChannel): boolean => status === 'arch
 
 export function getChannelSubtitle(channel: ChatChannel, language: AppLanguage, texts: ChatTexts): string {
   if (isArchived(channel)) return texts.archived;
-  if (channel.subtitle) return translateRoundAndDivisionLabels(channel.subtitle, language);
+  if (channel.subtitle) return translateChannelSubtitle(channel.subtitle, language);
   const subtitles: Record<ChatChannelType, string> = {
     global: texts.subtitleGlobal,
     division: texts.subtitleDivision,

@@ -5,7 +5,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { foldText } from '../../../core/names/text-keys';
-import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/base-channels';
+import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   absenceReportedMessage,

@@ -4,7 +4,6 @@ import type { Season } from '../../../core/data/competition/season.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../../core/language/app-language';
-import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { naturalOrder } from '../../../core/language/text-order';
 import { getLeagueClubId, leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -13,15 +12,7 @@ import { SeasonContextService } from '../../seasons/season-context.service';
 import { ChatService } from '../chat.service';
 import type { LeagueBaseChannelsRequest } from './channel-preparation.topic';
 import { cleanedTexts, getClubChatContextKey } from './channel.rules';
-
-const divisionChannelTexts: Record<AppLanguage, string> = {
-  'pt-PT': 'canal da divisão',
-  'en-GB': 'division channel',
-  'es-ES': 'canal de la división',
-};
-
-export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
-  `${translateRoundAndDivisionLabels(name, language)} · ${divisionChannelTexts[language]}`;
+import { buildDivisionChannelSubtitle } from './division-subtitle.rules';
 
 /**
  * Prepares the channels that a club talks in from the start: one general channel for all of its leagues, and in each

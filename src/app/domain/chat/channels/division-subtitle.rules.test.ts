@@ -1,0 +1,12 @@
+import { translateChannelSubtitle } from './division-subtitle.rules';
+
+describe('a stored channel subtitle', () => {
+  it.each([
+    ['Divisão 1 · canal da divisão', 'en-GB', 'Division 1 · division channel'],
+    ['Division 2 · division channel', 'es-ES', 'División 2 · canal de la división'],
+    ['Ouro · canal de la división', 'pt-PT', 'Ouro · canal da divisão'],
+    ['Avisos da Divisão 1', 'en-GB', 'Avisos da Division 1'],
+  ] as const)('%s reads in %s: %s', (stored, language, shown) => {
+    expect(translateChannelSubtitle(stored, language)).toBe(shown);
+  });
+});
