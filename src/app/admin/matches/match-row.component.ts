@@ -70,7 +70,7 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2);
     }
 
-    @container (width >= 420px) {
+    @container (width >= 480px) {
       :host {
         grid-template-columns: minmax(0, 1fr) auto;
       }
@@ -99,7 +99,7 @@ import type { MatchItem } from './lists/match-items';
       }
     }
 
-    @container (width < 420px) {
+    @container (width < 480px) {
       footer {
         display: grid;
         grid-auto-columns: minmax(0, 1fr);
