@@ -25,5 +25,4 @@ export async function typeInto(place: ParentNode, name: string, value: string): 
 }
 
 /** The layer that lies over the page. */
-export const openDialog = (): Promise<Element> =>
-  shown(() => document.querySelector('dialog.app-dialog:modal'));
+export const openDialog = (): Promise<Element> => shown(() => document.querySelector('dialog.app-dialog:modal'));
