@@ -26,12 +26,6 @@ export const paragraphs = (...written: readonly string[]): string => written.joi
 export const firstName = (...names: readonly (string | undefined)[]): string =>
   names.map((name) => name?.trim()).find(Boolean) ?? '';
 
-/** The language of a message: the poster's own, else the league's; only the exact codes count. */
-export function messageLanguage(posterLanguage?: string | null, leagueLanguage?: string | null): AppLanguage {
-  const language = posterLanguage || leagueLanguage;
-  return language === 'en-GB' || language === 'es-ES' ? language : 'pt-PT';
-}
-
 export const playersLabel = ({ teamA, teamB }: MatchTeams): string =>
   `${teamA.player1Name} / ${teamA.player2Name} vs ${teamB.player1Name} / ${teamB.player2Name}`;
 

@@ -1,4 +1,4 @@
-import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import type { Match } from '../../../core/data/matches/match.record';
 import { playerNamesOf, playersOf } from '../../matches/match-players.rules';
 import type { ScheduleProposal } from './message-parts.rules';
 import {
@@ -10,7 +10,6 @@ import {
   isScheduleValidation,
   proposedSlot,
   scheduleRequesterName,
-  submittedScore,
   submitterName,
   type ReadMessage,
 } from './message-reading.rules';
@@ -174,12 +173,6 @@ export function mustAcceptResult(scene: WorkflowScene): boolean {
     return false;
   const submission = scene.reader === 'match' ? pendingRequest(scene, 'result') : latestSubmission(scene);
   return !submission || !requestState(scene, submission).hasApproved;
-}
-
-/** The sets that a validation makes final; none when neither the message nor the match has any. */
-export function scoreToValidate(request: ReadMessage, match: Match | undefined): readonly MatchSetScore[] {
-  const submitted = submittedScore(request.text);
-  return submitted.length > 0 ? submitted : (match?.score ?? []);
 }
 
 export function proposalToValidate(request: ReadMessage, match: Match | undefined): ScheduleProposal | undefined {
