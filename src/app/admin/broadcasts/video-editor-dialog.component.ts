@@ -88,7 +88,7 @@ import type { VideoEditorTopic } from './video-editor.topic';
     a {
       display: inline-flex;
       align-items: center;
-      min-height: 32px;
+      min-height: var(--control-height-row);
       color: var(--primary-deep);
       font-weight: var(--weight-strong);
     }
