@@ -230,6 +230,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
     () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
   );
   readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
+  protected readonly isPhaseKnown = this.season.isPhaseKnown;
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.season.seasonWorkflowPhase()];
 
   protected readonly entries = computed(() =>

@@ -47,6 +47,10 @@ export function seasonTopic() {
       matchCount: activeSeasonMatches().length,
     }),
   );
+  /** A season without a match may only be one whose matches are still being read. */
+  const isPhaseKnown = computed(
+    () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? ''),
+  );
   const primaryColor = linkedSignal<League | null, string>({
     source: selectedLeague,
     computation: (league, previous) => (league ? normalizeHex(league.colors.primary) : (previous?.value ?? '#3880ff')),
@@ -103,6 +107,7 @@ export function seasonTopic() {
     activeSeasonMatches,
     primaryColor: primaryColor.asReadonly(),
     seasonWorkflowPhase,
+    isPhaseKnown,
     matchesAdminAttentionCount: computed(() =>
       Object.values(countMatchesForAttention(activeSeasonMatches(), new Date())).reduce((sum, count) => sum + count, 0),
     ),

@@ -217,6 +217,26 @@ it('lets nobody change players whose club does not want that, even past the page
   expect(await document(`divisionMembers/${place!.id}`)).toEqual(place!.data);
 });
 
+it('shows places that are read while the details are open, and keeps what was chosen', async () => {
+  const { club, detail, person } = await openSection();
+  detail.openPlayerDetails(person('Gil Nunes'));
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-noturna', 'substitute');
+
+  const [summer] = (await collection('divisionMembers')).filter(
+    ({ data }) => data['userId'] === 'gil' && String(data['divisionId']).startsWith('liga-de-verao'),
+  );
+  const divisionId = 'liga-de-verao-season-1-division-1';
+  await hook('PUT', `documents/divisionMembers/${summer?.id}`, { ...summer?.data, divisionId });
+  const loading = club.loadClub();
+  expect(untracked(() => detail.visibleDrafts()).map(({ isKnown }) => isKnown)).toEqual([false, false]);
+  await loading;
+  expect(untracked(() => detail.visibleDrafts())).toMatchObject([
+    { leagueId: 'liga-de-verao', divisionId, isKnown: true },
+    { leagueId: 'liga-noturna', status: 'substitute', isKnown: true },
+  ]);
+});
+
 it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
   const { detail, person, error } = await openSection();
   const card = person('Gil Nunes').clubPlayerId!;

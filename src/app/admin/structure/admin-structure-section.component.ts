@@ -89,6 +89,8 @@ export class AdminStructureSectionComponent {
   });
   protected readonly summary = computed(() => {
     const texts = this.adminTexts();
+    // Of players that are still being read, none can be missing.
+    const isCounted = this.league.isCounted();
     const isUnsaved = this.hasStructureChanges() || this.structureNeedsBootstrap();
     return [
       {
@@ -99,15 +101,15 @@ export class AdminStructureSectionComponent {
       },
       {
         label: texts.structureSummaryAssignedPlayersLabel,
-        value: this.activePlayerCount(),
+        value: isCounted ? this.activePlayerCount() : '…',
         body: texts.structureSummaryAssignedPlayersBody,
         tone: '',
       },
       {
         label: texts.structureSummaryTotalCapacityLabel,
         value: this.structureCapacity(),
-        body: this.structureRosterStatusCopy(),
-        tone: this.structureIsOverCapacity() ? 'warn' : 'good',
+        body: isCounted ? this.structureRosterStatusCopy() : '…',
+        tone: isCounted ? (this.structureIsOverCapacity() ? 'warn' : 'good') : '',
       },
       {
         label: texts.structureSummaryUnsavedChangesLabel,

@@ -89,6 +89,7 @@ export function structureLeagueTopic() {
     activeDivisions,
     activeDivisionCount: computed(() => activeDivisions().length),
     activePlayerCount: computed(() => activePlayers().length),
+    isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '')),
     reload,
     /** The league, when it is another one than before. */
     selectStructureLeagueById(leagueId: string): League | undefined {

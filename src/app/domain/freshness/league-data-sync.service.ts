@@ -92,6 +92,21 @@ export class LeagueDataSyncService {
     return this.stateOf(leagueId).error;
   }
 
+  /** Whether the running season has been read as far as it can be; until then, what is counted in it is too little. */
+  isActiveSeasonCounted(leagueId: string): boolean {
+    if (!isBackendConfigured()) return true;
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
+    const services = [this.members, this.matches, this.standings];
+    return this.divisions
+      .getDivisionsForSeason(season.id)
+      .every(({ id }) =>
+        services.every(
+          (service) => service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
+        ),
+      );
+  }
+
   isDivisionLoading(divisionId: string): boolean {
     return this.loadingDivisions().has(divisionId);
   }

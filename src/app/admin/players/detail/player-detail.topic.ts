@@ -14,6 +14,7 @@ import {
   buildPlayerLeagueDrafts,
   withParticipation,
   type LeagueParticipation,
+  type LeaguePlacement,
   type PlayerLeagueDraft,
 } from './league-drafts.rules';
 import { playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
@@ -45,7 +46,8 @@ export function playerDetailTopic({ host, club, directory, lock }: Around) {
   const isEditing = signal(false);
   const form = signal(emptyForm);
   const before = signal(emptyForm);
-  const drafts = signal<readonly PlayerLeagueDraft[]>([]);
+  /** What was chosen in the form, by league. */
+  const chosen = signal<ReadonlyMap<string, LeaguePlacement>>(new Map());
 
   /** The person as the directory has them now, also after a change of name or address. */
   const item = computed((): PlayerDirectoryItem | undefined => {
@@ -62,6 +64,22 @@ export function playerDetailTopic({ host, club, directory, lock }: Around) {
     const shown = item();
     return shown && !shown.seasonPlaceholder ? directory.placesOf(shown) : [];
   });
+
+  /** Places that are read while the form is open show in it at once; what was chosen stays. */
+  const known = computed(() => {
+    const shown = item();
+    if (!shown) return [];
+    const stored = club.leagueMemberships().filter(({ clubPlayerId }) => clubPlayerId === shown.clubPlayerId);
+    const selectedLeagueId = context().selectedLeague()?.id;
+    const options = club.leagueOptions().map((option) => ({
+      ...option,
+      isKnown: option.isKnown && club.status() === 'ready',
+      // The first match locks a season without anybody's doing, which only the selected league tells.
+      rosterLocked: option.rosterLocked || (option.leagueId === selectedLeagueId && lock.isSeasonRosterLocked()),
+    }));
+    return buildPlayerLeagueDrafts(options, ownPlaces(), stored, directory.competition());
+  });
+  const drafts = computed(() => known().map((draft) => ({ ...draft, ...chosen().get(draft.leagueId) })));
 
   const isEmailInvalid = computed(() => isPlayerEmailInvalid(form().email));
   const emailConflict = computed(() => directory.conflicts().findPlayerEmailConflict(form().email, identity()));
@@ -92,14 +110,7 @@ export function playerDetailTopic({ host, club, directory, lock }: Around) {
     if (!shown) return;
     form.set(formOf(shown));
     before.set(formOf(shown));
-    const stored = club.leagueMemberships().filter(({ clubPlayerId }) => clubPlayerId === shown.clubPlayerId);
-    const selectedLeagueId = context().selectedLeague()?.id;
-    const options = club.leagueOptions().map((option) => ({
-      ...option,
-      // The first match locks a season without anybody's doing, which only the selected league tells.
-      rosterLocked: option.rosterLocked || (option.leagueId === selectedLeagueId && lock.isSeasonRosterLocked()),
-    }));
-    drafts.set(buildPlayerLeagueDrafts(options, ownPlaces(), stored, directory.competition()));
+    chosen.set(new Map());
   }
 
   function openPlayerDetails(player: PlayerDirectoryItem): void {
@@ -108,18 +119,18 @@ export function playerDetailTopic({ host, club, directory, lock }: Around) {
     syncPlayerDetailForm();
   }
 
-  /** `change` answers the draft as it was where nothing may change. */
-  function changeDraft(leagueId: string, change: (draft: PlayerLeagueDraft) => PlayerLeagueDraft): void {
+  function changeDraft(leagueId: string, change: (draft: PlayerLeagueDraft) => LeaguePlacement): void {
     const draft = drafts().find((one) => one.leagueId === leagueId);
     if (!draft) return;
     if (draft.rosterLocked || !draft.isKnown) {
       // Another object, so that the choice in the form goes back to what holds.
-      drafts.update((all) => all.map((one) => ({ ...one })));
+      chosen.update((choices) => new Map(choices));
       if (draft.rosterLocked) setError(lock.getRosterLockedPlayerPlacementErrorMessage());
       return;
     }
     clearMessages();
-    drafts.update((all) => all.map((one) => (one === draft ? change(one) : one)));
+    const { status, divisionId } = change(draft);
+    chosen.update((choices) => new Map(choices).set(leagueId, { status, divisionId }));
   }
 
   return {

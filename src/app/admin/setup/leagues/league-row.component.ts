@@ -16,6 +16,8 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 export class LeagueRowComponent {
   readonly item = input.required<SetupLeagueListItem>();
   readonly active = input(false);
+  /** False while its season is being read: nothing is said yet of what it holds or lacks. */
+  readonly counted = input(true);
   readonly seasonBusy = input(false);
   readonly deleting = input(false);
   readonly resetting = input(false);

@@ -106,6 +106,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     availableLeagues,
     selectedLeague: leagues.selectedLeague,
     setupLeagueItems,
+    isCounted: leagueData.isActiveSeasonCounted.bind(leagueData),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     message: message.asReadonly(),
     error: error.asReadonly(),
