@@ -102,7 +102,8 @@ export class LeagueDataSyncService {
       .getDivisionsForSeason(season.id)
       .every(({ id }) =>
         services.every(
-          (service) => service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
+          (service) =>
+            service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
         ),
       );
   }

@@ -110,39 +110,6 @@ const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-dig
       display: grid;
     }
 
-    input {
-      position: relative;
-      flex: none;
-      width: 48px;
-      height: 28px;
-      margin: 0;
-      border-radius: var(--corner-round);
-      appearance: none;
-      background: var(--ink-faint);
-      cursor: pointer;
-      transition: background-color var(--time-control);
-    }
-
-    input::after {
-      content: '';
-      position: absolute;
-      top: 3px;
-      left: 3px;
-      width: 22px;
-      height: 22px;
-      border-radius: 50%;
-      background: #fff;
-      transition: translate var(--time-control);
-    }
-
-    input:checked {
-      background: var(--good);
-    }
-
-    input:checked::after {
-      translate: 20px;
-    }
-
     input:disabled {
       opacity: 0.55;
     }
