@@ -75,7 +75,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
                   <strong [id]="option.key">{{ option.label }}</strong>
                   <span class="soft small" [id]="option.key + '-about'">{{ option.description }}</span>
                 </span>
-                <span class="state small">
+                <span class="switch small">
                   <span [id]="option.key + '-status'">{{ option.statusLabel }}</span>
                   <input
                     #toggle
@@ -151,7 +151,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       flex: 1 1 9rem;
     }
 
-    .state {
+    .switch {
       display: flex;
       align-items: center;
       gap: var(--space-2);
@@ -161,7 +161,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       text-align: end;
     }
 
-    .state > span {
+    .switch > span {
       max-width: 6em;
     }
 
