@@ -12,32 +12,34 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
   imports: [PersonComponent],
   host: { '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
   template: `
-    <div class="frame" role="group" [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()">
-      <div class="court" aria-hidden="true">
-        <div class="floor">
-          <i class="service near"></i><i class="service far"></i><i class="centre"></i> <i class="end near"></i
-          ><i class="end far"></i><i class="side near"></i><i class="side far"></i> <i class="net"></i
-          ><i class="post first"></i><i class="post second"></i>
+    <div role="group" [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()">
+      <div class="frame">
+        <div class="court" aria-hidden="true">
+          <div class="floor">
+            <i class="service near"></i><i class="service far"></i><i class="centre"></i> <i class="end near"></i
+            ><i class="end far"></i><i class="side near"></i><i class="side far"></i> <i class="net"></i
+            ><i class="post first"></i><i class="post second"></i>
+          </div>
         </div>
+
+        @for (player of players(); track player.id) {
+          <div class="player" aria-hidden="true" [class]="player.id">
+            <app-person
+              [name]="player.name"
+              [initials]="getInitials(withoutSubstituteMark(player.name))"
+              [photoUrl]="player.avatarUrl"
+              [size]="44"
+            />
+            <span class="name one-line">{{ player.name || 'Sub' }}</span>
+          </div>
+        }
+
+        <span class="corner left" [class]="tone()">{{ topLeftLabel() || teamALabel() }}</span>
+        <span class="corner right">{{ topRightLabel() || teamBLabel() }}</span>
+        @if (resultLabel(); as result) {
+          <span class="result numbers" role="img" [attr.aria-label]="'Resultado ' + result">{{ result }}</span>
+        }
       </div>
-
-      @for (player of players(); track player.id) {
-        <div class="player" aria-hidden="true" [class]="player.id">
-          <app-person
-            [name]="player.name"
-            [initials]="getInitials(withoutSubstituteMark(player.name))"
-            [photoUrl]="player.avatarUrl"
-            [size]="44"
-          />
-          <span class="name one-line">{{ player.name || 'Sub' }}</span>
-        </div>
-      }
-
-      <span class="corner left" [class]="tone()">{{ topLeftLabel() || teamALabel() }}</span>
-      <span class="corner right">{{ topRightLabel() || teamBLabel() }}</span>
-      @if (resultLabel(); as result) {
-        <span class="result numbers" role="img" [attr.aria-label]="'Resultado ' + result">{{ result }}</span>
-      }
       <p class="visually-hidden">{{ teamALabel() }}: {{ teamAPlayer1Name() }}, {{ teamAPlayer2Name() }}</p>
       <p class="visually-hidden">{{ teamBLabel() }}: {{ teamBPlayer1Name() }}, {{ teamBPlayer2Name() }}</p>
     </div>
@@ -316,17 +318,21 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       }
     }
 
-    /* Large letters: the court's own name stands at its foot. */
+    /* Large letters: the court is a picture, and who plays stands below it. */
     @container (width < 15em) {
+      .name,
       .corner {
-        max-width: calc(100% - 28px);
+        font-size: 13px;
       }
 
-      .corner.right {
-        top: auto;
-        right: auto;
-        bottom: 14px;
-        left: 14px;
+      .visually-hidden {
+        position: static;
+        width: auto;
+        height: auto;
+        margin-top: var(--space-2);
+        clip-path: none;
+        font-weight: var(--weight-strong);
+        white-space: normal;
       }
     }
 

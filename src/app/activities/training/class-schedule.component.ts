@@ -98,6 +98,42 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
     button.row + button.row {
       border-top: 1px solid var(--line);
     }
+
+    /* Large letters: the free places below the class. */
+    @container (width < 15em) {
+      .heads {
+        display: none;
+      }
+
+      .toggle {
+        flex-wrap: wrap;
+        gap: 0 var(--space-3);
+        padding-block: var(--space-2);
+      }
+
+      .toggle > strong {
+        flex-basis: 100%;
+      }
+
+      .toggle > .soft {
+        flex: 1;
+      }
+
+      .row {
+        grid-template-columns: minmax(0, 1fr) auto;
+        gap: var(--space-1) var(--space-2);
+        padding-block: var(--space-2);
+      }
+
+      .row > :not(:last-child) {
+        grid-column: 1;
+        justify-self: start;
+      }
+
+      .row > :last-child {
+        grid-area: 1 / 2 / span 3;
+      }
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

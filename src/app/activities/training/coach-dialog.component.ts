@@ -37,8 +37,9 @@ import type { ClassesTopic } from './classes.topic';
   styles: `
     .who {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--space-4);
+      gap: var(--space-3) var(--space-4);
     }
 
     .description {

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
@@ -21,6 +21,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   const { texts } = classes;
   const submittingGroupId = signal('');
   const message = signal<TrainingNotice | null>(null);
+  /** The class just asked for, until the player's requests are told anew. */
+  const askedGroupId = linkedSignal({ source: classes.myRequests, computation: () => '' });
 
   async function send(groupId: string, call: () => Promise<void>, fallback: () => string): Promise<boolean> {
     if (submittingGroupId()) return false;
@@ -42,6 +44,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     if (!clubId) return;
     const ask = () => training.requestJoin(clubId, group.id);
     if (!(await send(group.id, ask, () => texts().requestSendError))) return;
+    askedGroupId.set(group.id);
     joined();
     message.set({ tone: 'success', text: texts().requestSent });
   }
@@ -55,6 +58,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   return {
     submittingGroupId: submittingGroupId.asReadonly(),
     message: message.asReadonly(),
+    isRequestComing: computed(() => askedGroupId() !== ''),
     clearMessage: (): void => message.set(null),
     requestJoin,
     withdrawRequest,

@@ -165,6 +165,15 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       max-width: 6em;
     }
 
+    /* On a small phone the word stands below its switch, and leaves its place to what the switch is for. */
+    @container (width < 300px) {
+      .switch {
+        flex-direction: column-reverse;
+        align-items: end;
+        gap: 2px;
+      }
+    }
+
     .autosave {
       display: flex;
       align-items: center;

@@ -67,6 +67,7 @@ export class ChatService {
 
   readonly hasMoreMessagesForChannel = this.pages.hasMoreMessagesForChannel;
   readonly getConversation = this.pages.getConversation;
+  readonly isConversationUnknown = this.pages.isConversationUnknown;
   readonly isLoadingOlderMessagesForChannel = this.pages.isLoadingOlderMessagesForChannel;
   readonly startRealtimeMessagesForChannel = this.operation(this.pages.startRealtimeMessagesForChannel);
   readonly stopRealtimeMessagesForChannel = this.operation(this.pages.stopRealtimeMessagesForChannel);

@@ -57,6 +57,7 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       :host > * {
         display: flex;
         justify-content: space-between;
+        min-height: 44px;
         border: 0 !important;
       }
     }

@@ -22,7 +22,7 @@ const mostPeopleShown = 4;
       <span class="head">
         <span class="pill">{{ kindLabel() }}</span>
         <span class="slot numbers">
-          <span class="when">{{ match.slotPrimary }}</span>
+          <span class="when">{{ keptTogether(match.slotPrimary) }}</span>
           <span class="court one-line">{{ match.courtName }}</span>
         </span>
       </span>
@@ -93,6 +93,10 @@ export class UpcomingMatchComponent {
   readonly words = input.required<HomeWords>();
   readonly featured = input(false);
   readonly opened = output();
+
+  /** A narrow card breaks between day and hours only. */
+  protected readonly keptTogether = (slot: string): string =>
+    slot.replaceAll(' - ', '\u00a0-\u00a0').replaceAll(' · ', '\u00a0· ');
 
   protected readonly kind = computed(() => kindOf(this.card()));
   protected readonly kindLabel = computed(() => {

@@ -178,9 +178,25 @@ export interface TableColumn {
       }
     }
 
+    /* The names are what people look for. */
     @container (width < 280px) {
       app-person {
         display: none;
+      }
+
+      col:first-child {
+        width: 32px !important;
+      }
+
+      .played,
+      .wins,
+      .losses {
+        width: 22px !important;
+      }
+
+      .points,
+      .difference {
+        width: 36px !important;
       }
     }
 

@@ -103,6 +103,7 @@ export interface MatchActionTexts {
 
     dialog::backdrop {
       background: transparent;
+      backdrop-filter: none;
     }
 
     .close {

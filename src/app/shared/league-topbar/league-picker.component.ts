@@ -29,7 +29,7 @@ import { LogoComponent } from '../logo.component';
             >
               <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
               <span class="names">
-                <strong class="one-line">{{ group.clubName }}</strong>
+                <strong>{{ group.clubName }}</strong>
                 <span class="small soft">{{ texts().clubWithoutLeagues }}</span>
               </span>
               @if (option.active) {
@@ -40,7 +40,7 @@ import { LogoComponent } from '../logo.component';
             <div role="group" [attr.aria-label]="group.clubName">
               <p class="club-name">
                 <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
-                <span class="one-line">{{ group.clubName }}</span>
+                <span class="names">{{ group.clubName }}</span>
               </p>
               @for (option of group.leagueOptions; track option.id) {
                 <button
@@ -50,7 +50,7 @@ import { LogoComponent } from '../logo.component';
                   (click)="choose(option)"
                 >
                   <span class="branch" aria-hidden="true">—</span>
-                  <span class="names one-line">{{ option.leagueName }}</span>
+                  <span class="names">{{ option.leagueName }}</span>
                   @if (option.active) {
                     <span class="pill">{{ texts().current }}</span>
                   }
@@ -90,10 +90,11 @@ import { LogoComponent } from '../logo.component';
     .club-name,
     .option {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--space-3);
+      gap: var(--space-1) var(--space-3);
       min-height: 48px;
-      padding: 0 var(--space-2);
+      padding: var(--space-1) var(--space-2);
     }
 
     .club-name {
@@ -130,11 +131,8 @@ import { LogoComponent } from '../logo.component';
     .names {
       display: grid;
       flex: 1;
-      min-width: 0;
-    }
-
-    .names.one-line {
-      display: block;
+      min-width: min-content;
+      line-height: 1.25;
     }
 
     .branch {

@@ -83,6 +83,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     visibleMessages,
     displayedMessages: computed(() => messageRows(visibleMessages())),
     hasMessages: computed(() => visibleMessages().length > 0),
+    isUnknown: computed(() => chat.isConversationUnknown(channelId())),
     loadingOlderMessages: computed(() => chat.isLoadingOlderMessagesForChannel(channelId())),
     loadOlderMessages,
     focusedActionMessageId: focusedActionMessageId.asReadonly(),

@@ -175,6 +175,8 @@ export function messagePagesTopic(
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       return held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
     },
+    /** Its latest messages have never come: nobody knows yet whether there are any. */
+    isConversationUnknown: (channelId: string): boolean => session.isConfigured && !histories.get(channelId),
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** What nobody may read any more is loaded anew should it come back. */
     keepChannels(isKept: (channelId: string) => boolean): void {

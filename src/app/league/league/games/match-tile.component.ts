@@ -116,6 +116,24 @@ import type { LeagueMatchCard } from './division-games.rules';
       font-weight: 800;
     }
 
+    @container (width < 300px) {
+      .teams {
+        gap: var(--space-1);
+      }
+
+      .versus {
+        padding-inline: 3px;
+      }
+
+      .player {
+        gap: var(--space-1);
+      }
+
+      app-person {
+        --size: 20px !important;
+      }
+    }
+
     @container (width < 15em) {
       .when {
         flex-wrap: wrap;

@@ -192,6 +192,13 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       overflow-wrap: break-word;
     }
 
+    /* Large letters. */
+    @media (width < 18em) {
+      .body {
+        display: block;
+      }
+    }
+
     .meta {
       color: var(--ink-soft);
       font-size: var(--text-tiny);

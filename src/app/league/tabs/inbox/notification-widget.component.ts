@@ -78,6 +78,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
 
     dialog::backdrop {
       background: transparent;
+      backdrop-filter: none;
     }
 
     app-notification-panel {
