@@ -1,0 +1,26 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
+import { TrainingService } from '../../domain/training/training.service';
+import type { ClassesTopic } from './classes.topic';
+import { joiningTopic } from './joining.topic';
+
+it('awaits the request that has been sent, until the list that will show it is told anew', async () => {
+  const requestJoin = vi.fn(() => Promise.resolve());
+  TestBed.configureTestingModule({ providers: [{ provide: TrainingService, useValue: { requestJoin } }] });
+  const myRequests = signal<readonly TrainingJoinRequest[]>([]);
+  const classes = { clubId: () => 'clube', texts: signal({}), myRequests } as unknown as ClassesTopic;
+  const joining = TestBed.runInInjectionContext(() => joiningTopic(classes, () => undefined));
+
+  expect(joining.isRequestComing()).toBe(false);
+  await joining.requestJoin({ id: 'segunda' } as TrainingGroup);
+  expect(joining.isRequestComing()).toBe(true);
+  myRequests.set([{ groupId: 'segunda' } as TrainingJoinRequest]);
+  expect(joining.isRequestComing()).toBe(false);
+
+  requestJoin.mockRejectedValueOnce(new Error('full'));
+  await joining.requestJoin({ id: 'terca' } as TrainingGroup);
+  expect(joining.isRequestComing()).toBe(false);
+});
