@@ -110,10 +110,6 @@ const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-dig
       display: grid;
     }
 
-    input:disabled {
-      opacity: 0.55;
-    }
-
     li:not(.state) {
       display: flex;
       flex-wrap: wrap;

@@ -51,6 +51,10 @@ import type { WizardTopic } from './wizard.topic';
       dl {
         grid-template-columns: repeat(2, minmax(0, 1fr));
       }
+
+      dd {
+        font-size: var(--text-body);
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

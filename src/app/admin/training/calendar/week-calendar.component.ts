@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
@@ -21,4 +21,13 @@ export class WeekCalendarComponent {
   readonly classWanted = output<TrainingGroup>();
 
   protected readonly times = weekGridTimes;
+  /** How many lessons stand beside each other at most. */
+  protected readonly lanes = computed(() =>
+    Math.max(
+      1,
+      ...this.calendar()
+        .groupCalendarEvents()
+        .map(({ laneCount }) => laneCount),
+    ),
+  );
 }
