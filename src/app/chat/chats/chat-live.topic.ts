@@ -83,7 +83,7 @@ export function chatLiveTopic(
     if (channel) chat.markChannelAsReadById(channel.id, leagueId() || channel.leagueId);
   }
 
-  /** What is new to the user in the open conversation; the same news is marked once, also when that fails. */
+  /** What is new to the user in the open conversation; the same news is marked once in a visit, also when that fails. */
   const unseen = computed(() => {
     const isSeen = view.isConversationVisible() && !!scene.userId() && !isWaitingForChannel();
     const channelId = isSeen ? selection.activeChannelId() : '';
@@ -94,6 +94,7 @@ export function chatLiveTopic(
   let lastAutoReadKey = '';
   effect(() => {
     const key = unseen();
+    if (!view.isConversationVisible()) lastAutoReadKey = '';
     if (!key || key === lastAutoReadKey) return;
     lastAutoReadKey = key;
     untracked(markActiveChannelAsRead);

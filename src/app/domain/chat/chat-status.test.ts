@@ -9,7 +9,7 @@ it('tells live errors in a fixed order, and a failed load before them', () => {
 
   status.setError('liga', 'Falha ao carregar chat: sem rede');
   expect(status.getErrorForLeague('liga')).toBe('Falha ao carregar chat: sem rede');
-  status.clearError('liga');
+  window.dispatchEvent(new Event('online'));
   status.clearLiveError('liga', 'channels');
   status.clearLiveError('liga', 'memberships');
   expect(status.getErrorForLeague('liga')).toBeNull();

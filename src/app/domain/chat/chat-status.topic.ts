@@ -23,6 +23,8 @@ export function chatStatusTopic() {
   const sources = mapCell<ChatSource>();
   const errors = mapCell<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
+  // Most of what failed did so without a connection; what still fails tells so again.
+  window.addEventListener('online', errors.clear);
 
   const getSourceForLeague = (key: string): ChatSource => sources.get(key) ?? 'mock';
 

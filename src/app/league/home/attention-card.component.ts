@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { keptTogether } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
@@ -35,7 +36,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
             <a [routerLink]="item.link">
               <span>
                 @if (item.marker) {
-                  <strong class="numbers">{{ item.marker }}</strong>
+                  <strong class="numbers">{{ keptTogether(item.marker) }}</strong>
                 }
                 {{ item.body }}
               </span>
@@ -147,4 +148,6 @@ import { LoadingPlaceComponent } from './loading-place.component';
 export class AttentionCardComponent {
   readonly league = input.required<LeagueMatchesTopic>();
   readonly words = input.required<HomeWords>();
+
+  protected readonly keptTogether = keptTogether;
 }

@@ -63,7 +63,7 @@ import type { HomeWords } from './home.texts';
         var(--ink);
       box-shadow: var(--shadow-card);
       color: #fff;
-      font-size: var(--text-card);
+      font-size: min(var(--text-card), 7vw);
       font-weight: var(--weight-card);
       line-height: 1.2;
       text-align: left;

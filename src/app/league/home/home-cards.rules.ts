@@ -206,3 +206,7 @@ export const matchPagePath = ({ divisionId, matchId }: { divisionId: string; mat
   'match',
   matchId,
 ];
+
+/** "26/12 · 19:00 - 20:30" in a narrow place: the line breaks between day and hours only. */
+export const keptTogether = (slot: string): string =>
+  slot.replaceAll(' - ', '\u00a0-\u2060\u00a0').replaceAll(' · ', '\u00a0· ');

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { PersonComponent } from '../../shared/person.component';
-import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
+import { keptTogether, kindOf, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
 
 const mostPeopleShown = 4;
@@ -94,10 +94,7 @@ export class UpcomingMatchComponent {
   readonly featured = input(false);
   readonly opened = output();
 
-  /** A narrow card breaks between day and hours only. */
-  protected readonly keptTogether = (slot: string): string =>
-    slot.replaceAll(' - ', '\u00a0-\u00a0').replaceAll(' · ', '\u00a0· ');
-
+  protected readonly keptTogether = keptTogether;
   protected readonly kind = computed(() => kindOf(this.card()));
   protected readonly kindLabel = computed(() => {
     const { leagueKind, friendlyKind, trainingKind } = this.words().page;

@@ -24,7 +24,7 @@ import type { DivisionLeaderItem } from './standings.topic';
                 [initials]="initialsOf(item.leaderName, 'P')"
                 [photoUrl]="item.leaderAvatarUrl"
               />
-              <span class="name one-line">{{ item.leaderName }}</span>
+              <span class="name">{{ item.leaderName }}</span>
               <span class="points numbers">{{ item.leaderPoints }} {{ texts().pointsShortLabel }}</span>
             }
           </button>
@@ -68,6 +68,16 @@ import type { DivisionLeaderItem } from './standings.topic';
 
     .name {
       flex: 1;
+      min-width: 0;
+      line-height: 1.2;
+      overflow-wrap: break-word;
+    }
+
+    @container (width < 300px) {
+      button {
+        gap: var(--space-2);
+        padding: 0 var(--space-2);
+      }
     }
 
     @container (width < 15em) {

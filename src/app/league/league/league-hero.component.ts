@@ -73,16 +73,10 @@ import { LogoComponent } from '../../shared/logo.component';
       -webkit-line-clamp: 3;
     }
 
+    /* The name on the left, the whole court beside it. */
     @media (width >= 700px) {
       :host {
         min-height: 240px;
-      }
-    }
-
-    /* The name on the left, the whole court beside it. */
-    @media (width >= 1000px) {
-      :host {
-        min-height: 280px;
         background: #12294f;
       }
 
@@ -99,7 +93,13 @@ import { LogoComponent } from '../../shared/logo.component';
       }
 
       .text > div {
-        max-width: 460px;
+        max-width: min(460px, 45%);
+      }
+    }
+
+    @media (width >= 1000px) {
+      :host {
+        min-height: 280px;
       }
     }
   `,

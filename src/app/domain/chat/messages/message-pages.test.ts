@@ -1,3 +1,6 @@
+import { TestBed } from '@angular/core/testing';
+
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { medianTime } from '../../../../testing/median-time';
 import { openLongChannel } from '../long-channel.fixture';
 
@@ -20,6 +23,20 @@ it('takes a new message into a channel of 5,000 within half a frame', async () =
   while (chat.hasMoreMessagesForChannel(channelId)) await chat.loadOlderMessagesForChannel(channelId);
   expect(medianTime(50, append)).toBeLessThan(8);
   expect(chat.getMessagesForChannelId(channelId)).toHaveLength(5050);
+});
+
+it('does not take a channel for empty whose messages the device has never had', async () => {
+  const { chat, channelId, open } = await openLongChannel(3);
+  const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
+  expect(chat.isConversationUnknown(channelId)).toBe(true);
+  latest.mockImplementationOnce((_id, _limit, found) => {
+    found([]);
+    return () => undefined;
+  });
+  open();
+  expect(chat.isConversationUnknown(channelId)).toBe(true);
+  chat.stopRealtimeMessagesForChannel(channelId);
+  latest.mockRestore();
 });
 
 it('goes on past a gap that opened while nobody looked', async () => {

@@ -175,8 +175,11 @@ export function messagePagesTopic(
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
       return held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
     },
-    /** Its latest messages have never come: nobody knows yet whether there are any. */
-    isConversationUnknown: (channelId: string): boolean => session.isConfigured && !histories.get(channelId),
+    /** Nothing is here yet of what may be there: without a connection, the device answers with what it holds. */
+    isConversationUnknown(channelId: string): boolean {
+      if (!session.isConfigured || store.getMessagesForChannelId(channelId).length > 0) return false;
+      return !histories.get(channelId) || !!channels.getChannelById(channelId)?.messageCount;
+    },
     isLoadingOlderMessagesForChannel: (channelId: string): boolean => loadingOlder.get(channelId) === true,
     /** What nobody may read any more is loaded anew should it come back. */
     keepChannels(isKept: (channelId: string) => boolean): void {
