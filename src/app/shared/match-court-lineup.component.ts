@@ -12,7 +12,12 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
   imports: [PersonComponent],
   host: { '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
   template: `
-    <div role="group" [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()">
+    <!-- On a page of its own there may be nothing else to bring the keyboard into what scrolls. -->
+    <div
+      role="group"
+      [attr.tabindex]="detail() ? 0 : null"
+      [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()"
+    >
       <div class="frame">
         <div class="court" aria-hidden="true">
           <div class="floor">
