@@ -42,6 +42,8 @@ const tabIds = ['channel', 'live', 'library'] as const;
         <span class="emoji" aria-hidden="true">📺</span>
         <h2 class="card-title">Seleciona primeiro um clube</h2>
       </section>
+    } @else if (library.loadState() === 'loading' && selectedTab() !== 'library') {
+      <p class="card state" role="status">A carregar a biblioteca…</p>
     } @else {
       @switch (selectedTab()) {
         @case ('channel') {

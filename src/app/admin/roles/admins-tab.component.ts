@@ -19,7 +19,7 @@ import type { RolesTexts } from './roles.texts';
       >
         {{ words.promoteOpen }}
       </button>
-      @if (admins().leagueAdminCandidateItems().length === 0) {
+      @if (admins().isDirectoryRead() && admins().leagueAdminCandidateItems().length === 0) {
         <p class="soft small">{{ words.noCandidates }}</p>
       }
     </div>

@@ -207,6 +207,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   return {
     leagueAdminDirectoryItems,
     leagueAdminCandidateItems,
+    /** Only then is it known that there is nobody to promote. */
+    isDirectoryRead: computed(() => !isConfigured || directory() !== nobody),
     loadClubAccountDirectory,
     saving: saving.asReadonly(),
     error: error.asReadonly(),

@@ -21,6 +21,8 @@ export class DirectoryPaneComponent {
   readonly host = input.required<PlayersHost>();
   readonly lists = input.required<RosterListsTopic>();
   readonly directory = input.required<DirectoryTopic>();
+  /** While people of the club are still being read, some are missing. */
+  readonly loading = input(false);
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();
 
