@@ -74,7 +74,7 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   await expect(field(ana)).toHaveValue('Vê o regulamento');
 
   const answered = ana.getByText('A responder a');
-  const emojis = ana.locator('app-emoji-picker .grid');
+  const emojis = ana.getByRole('dialog', { name: 'Emojis' });
   await ana.getByRole('button', { name: 'Emojis' }).click();
   await expect(emojis).toBeVisible();
   await ana.goBack();
@@ -86,4 +86,41 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   await ana.goBack();
   await expect(channel(ana, 'Geral')).toBeInViewport();
   await expect(ana).toHaveURL(/\/app\/chats/);
+});
+
+test('the keyboard alone answers, reacts and puts emoji into what is being written', async ({ visitAs }) => {
+  const ana = await visitAs('ana', { width: 1280 });
+  const press = async (...keys: readonly string[]) => {
+    for (const key of keys) await ana.keyboard.press(key);
+  };
+  const focused = ana.locator('*:focus');
+  await openChats(ana);
+  await channel(ana, 'Geral').click();
+  const more = ana.getByRole('button', { name: 'Ações da mensagem' }).first();
+  await more.focus();
+  await press('Enter');
+  await expect(ana.getByRole('menuitem', { name: 'Reagir' })).toBeFocused();
+  await press('Escape');
+  await expect(more).toBeFocused();
+
+  await press('Enter');
+  await expect(ana.getByRole('menuitem', { name: 'Reagir' })).toBeFocused();
+  await press('Enter');
+  await expect(focused).toHaveText('🙂');
+  await press('ArrowRight', 'ArrowDown', 'ArrowUp', 'Enter');
+  await expect(messages(ana).getByRole('button', { name: '😂' })).toBeVisible();
+  await expect(more).toBeFocused();
+
+  await field(ana).fill('Boa');
+  await press('Tab', 'Enter');
+  await expect(focused).toHaveText('🙂');
+  await press('Enter');
+  await expect(field(ana)).toBeFocused();
+  await ana.getByRole('button', { name: '🎾', exact: true }).click();
+  await press('Escape');
+  await expect(ana.getByRole('button', { name: '🎾', exact: true })).toBeHidden();
+  await expect(field(ana)).toHaveValue('Boa 🙂 🎾 ');
+  await expect(field(ana)).toBeFocused();
+  await press('Enter');
+  await expect(messages(ana)).toContainText('Boa 🙂 🎾');
 });

@@ -8,7 +8,6 @@ import type { ChannelInfoTopic } from './channels/channel-info.topic';
 import type { ChatViewTopic } from './chat-view.topic';
 import type { ComposerTopic } from './composer/composer.topic';
 import type { ConversationTopic } from './conversation/conversation.topic';
-import type { LayersTopic } from './layers.topic';
 import type { PicturesTopic } from './pictures/pictures.topic';
 
 /** Something that "back" closes. */
@@ -18,11 +17,10 @@ export interface BackStep {
 }
 
 interface Parts {
-  /** Dialogs lie above everything else; one that is busy stays open. */
+  /** Dialogs and menus lie above everything else; one that is busy stays open. */
   readonly dialogs: readonly BackStep[];
   readonly creation: FriendlyMatchCreationTopic;
   readonly view: ChatViewTopic;
-  readonly layers: LayersTopic;
   readonly conversation: ConversationTopic;
   readonly composer: ComposerTopic;
   readonly pictures: PicturesTopic;
@@ -39,7 +37,6 @@ export function backTopic({
   dialogs,
   creation,
   view,
-  layers,
   conversation,
   composer,
   pictures,
@@ -56,11 +53,8 @@ export function backTopic({
     { isOpen: () => pictures.selectedImageAttachment() !== null, close: pictures.closeImageAttachmentPreview },
     { isOpen: info.channelInfoPanelOpen, close: info.closeChannelInfoPanel },
     { isOpen: conversation.messageSearchOpen, close: conversation.closeMessageSearch },
-    { isOpen: () => layers.openMessageActionsId() !== '', close: layers.close },
     { isOpen: composer.mentions.mentionPickerOpen, close: composer.mentions.closeMentionPicker },
-    { isOpen: () => layers.layer() !== undefined && !layers.matchQuickActionsOpen(), close: layers.close },
     { isOpen: () => composer.selectedReplyMessage() !== undefined, close: composer.clearSelectedReplyMessage },
-    { isOpen: layers.matchQuickActionsOpen, close: layers.close },
     // Side by side with the list, there is nothing to go back to.
     { isOpen: view.isConversationAlone, close: closeMobileConversation },
   ];

@@ -14,17 +14,8 @@ import { MatchDialogsComponent } from './match-actions/match-dialogs.component';
 import { MessageDialogsComponent } from './messages/message-dialogs.component';
 import { PicturePreviewComponent } from './pictures/picture-preview.component';
 
-/** Presses inside these leave the menus of the conversation open. */
-const menuRegions = [
-  '.chat-composer',
-  '.chat-message-action-menu',
-  '.chat-message-more-button',
-  '.chat-match-quick-menu',
-  '.chat-match-quick-toggle',
-  'app-notification-menu',
-  '.notifications',
-  'dialog',
-].join();
+/** Presses inside these leave open what helps to write. */
+const menuRegions = '.chat-composer, dialog';
 
 /** The conversations of a club, and the matches that are settled in them. */
 @Component({
@@ -42,7 +33,6 @@ const menuRegions = [
   ],
   host: {
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
-    '(document:keydown.escape)': 'closeTransientChatMenus()',
     '(window:tovalo-open-chat-notification)': 'onGlobalChatNotificationOpen($event)',
     '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
   },

@@ -13,7 +13,8 @@ import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.compo
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { ImpactCardComponent } from './impact-card.component';
-import { MatchActionsComponent, type MatchAction } from './match-actions.component';
+import type { MenuItem } from '../../shared/layers/menu.component';
+import { MatchActionsComponent } from './match-actions.component';
 import { matchApprovalsTopic } from './result/match-approvals.topic';
 import { matchChatTopic } from './match-chat.topic';
 import { matchFeedbackTopic } from './match-feedback.topic';
@@ -184,7 +185,7 @@ export class MatchDetailPage implements OnInit {
       this.schedule.hasUnsavedScheduleChanges() ||
       this.schedule.hasUnsavedEntryCodeChanges(),
   );
-  protected readonly actions = computed((): readonly MatchAction[] => {
+  protected readonly actions = computed((): readonly MenuItem[] => {
     const texts = this.uiText();
     const isManager = this.canManageResults();
     const actions = [

@@ -25,18 +25,24 @@ import { NavigationStart, Router } from '@angular/router';
     '(close)': 'handleClose()',
     '(pointerdown)': 'pressedInside = $event.target !== $event.currentTarget',
     '(click)': 'handleClick($event)',
+    '(document:keydown.escape)': 'handleEscape()',
   },
 })
 export class LayerDirective {
   readonly isOpen = input.required<boolean>({ alias: 'appLayer' });
   /** Stays open until what runs in it has ended. */
   readonly locked = input(false);
+  /** Without it the page around the layer stays in use. */
+  readonly modal = input(true);
+  /** What its style may place it by, as `--opener-top` and so on, wherever that moves. */
+  readonly beside = input<HTMLElement>();
   /** The user wants it closed: the owner takes `appLayer` back. */
   readonly closed = output();
 
   private readonly dialog = inject<ElementRef<HTMLDialogElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private opener: Element | null = null;
+  private following = 0;
   /** Who selects text and lets go beside the layer has not tapped there. */
   protected pressedInside = false;
 
@@ -72,6 +78,11 @@ export class LayerDirective {
     this.askToClose();
   }
 
+  /** The browser tells it to modal ones only. */
+  protected handleEscape(): void {
+    if (this.dialog.open && !this.modal()) this.askToClose();
+  }
+
   /** The browser closes a dialog on a second Escape whatever its page says. */
   protected handleClose(): void {
     if (this.dialog.open || !this.isOpen()) return;
@@ -90,26 +101,36 @@ export class LayerDirective {
   private show(): void {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
-    this.opener = document.activeElement;
-    const { top, right, bottom, left } = this.opener?.getBoundingClientRect() ?? new DOMRect();
-    // Menus stand beside what opened them.
+    const { activeElement, body } = document;
+    const beside = this.beside();
+    // Not every browser gives the focus to a button that is pressed.
+    this.opener = activeElement === body ? (beside ?? body) : activeElement;
+    if (beside) this.place(beside);
+    // The last one in the document lies on top, and no hidden page takes it away.
+    document.querySelector('ion-app')?.append(dialog);
+    if (this.modal()) dialog.showModal();
+    else dialog.show();
+    (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
+  }
+
+  /** How far each of its sides is from that of the screen. It moves for more reasons than a browser tells. */
+  private place(beside: HTMLElement): void {
+    const { top, right, bottom, left } = beside.getBoundingClientRect();
     for (const [side, distance] of Object.entries({
       top,
       right: innerWidth - right,
       bottom: innerHeight - bottom,
       left,
     }))
-      dialog.style.setProperty(`--opener-${side}`, `${distance}px`);
-    // The last one in the document lies on top, and no hidden page takes it away.
-    document.querySelector('ion-app')?.append(dialog);
-    dialog.showModal();
-    (dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus({ preventScroll: true });
+      this.dialog.style.setProperty(`--opener-${side}`, `${distance}px`);
+    this.following = requestAnimationFrame(() => this.place(beside));
   }
 
   private hide(): void {
     const { opener, dialog } = this;
     if (!opener) return;
     this.opener = null;
+    cancelAnimationFrame(this.following);
     dialog.close();
     const { activeElement } = document;
     const isLost = !activeElement || activeElement === document.body || dialog.contains(activeElement);

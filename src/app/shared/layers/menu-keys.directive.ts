@@ -1,21 +1,38 @@
 import { Directive } from '@angular/core';
 
-const steps: Readonly<Record<string, (place: number, last: number) => number>> = {
-  ArrowDown: (place, last) => (place < last ? place + 1 : 0),
-  ArrowUp: (place, last) => (place > 0 ? place - 1 : last),
-  Home: () => 0,
-  End: (_, last) => last,
-};
-
-/** The keys that a menu answers besides those of its layer: `<div role="menu" appMenuKeys>` */
-@Directive({ selector: '[appMenuKeys]', host: { '(keydown)': 'move($event)' } })
+/**
+ * The keys that a menu answers besides those of its layer, in one column or in several. It begins at what is chosen
+ * already, else at the top: `<div role="menu" appMenuKeys>`
+ */
+@Directive({
+  selector: '[appMenuKeys]',
+  host: { autofocus: '', tabindex: '-1', '(focus)': 'enter($event)', '(keydown)': 'move($event)' },
+})
 export class MenuKeysDirective {
+  protected enter({ currentTarget }: Event): void {
+    const items = itemsOf(currentTarget);
+    (items.find((item) => item.ariaPressed === 'true') ?? items[0])?.focus({ preventScroll: true });
+  }
+
   protected move(event: KeyboardEvent): void {
-    const step = steps[event.key];
-    if (!step) return;
-    const menu = event.currentTarget as HTMLElement;
-    const items = [...menu.querySelectorAll<HTMLElement>('[role=menuitem]:not(:disabled)')];
+    const items = itemsOf(event.currentTarget);
+    const columns = items.filter(({ offsetTop }) => offsetTop === items[0]?.offsetTop).length;
+    const place = items.indexOf(event.target as HTMLElement);
+    const goals: Readonly<Record<string, number>> = {
+      ArrowDown: place + columns,
+      ArrowUp: place - columns,
+      Home: 0,
+      End: items.length - 1,
+      ...(columns > 1 && { ArrowRight: place + 1, ArrowLeft: place - 1 }),
+    };
+    const goal = goals[event.key];
+    if (goal === undefined) return;
     event.preventDefault();
-    items[step(items.indexOf(event.target as HTMLElement), items.length - 1)]?.focus();
+    // A single column goes round.
+    (items[goal] ?? (columns === 1 ? items.at(goal < 0 ? -1 : 0) : undefined))?.focus();
   }
 }
+
+const itemsOf = (menu: EventTarget | null): readonly HTMLElement[] => [
+  ...(menu as HTMLElement).querySelectorAll<HTMLElement>('button:not(:disabled)'),
+];

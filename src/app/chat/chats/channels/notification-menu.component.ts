@@ -1,43 +1,51 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
+import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabel } from './notification-level.topic';
 
 /** How loud the open channel is on the user's devices. */
 @Component({
   selector: 'app-notification-menu',
+  imports: [MenuKeysDirective, PopoverComponent],
   template: `
     @let topic = chats().notifications;
-    <h3 class="small">{{ chats().scene.texts().notificationsTitle }}</h3>
-    @for (level of levels(); track level.level) {
-      <button
-        type="button"
-        [attr.aria-pressed]="level.level === topic.activeChannelNotificationLevel()"
-        [disabled]="topic.channelNotificationSaving()"
-        (click)="topic.setActiveChannelNotificationLevel(level.level)"
-      >
-        <strong>{{ level.label }}</strong>
-        <span class="small">{{ level.description }}</span>
-      </button>
-    }
-    @if (topic.channelNotificationError(); as error) {
-      <p class="notice bad small" role="alert">{{ error }}</p>
-    }
+    @let texts = chats().scene.texts();
+    <app-popover
+      [label]="texts.notificationsTitle"
+      [closeLabel]="texts.close"
+      [beside]="button()"
+      (closed)="chats().layers.close()"
+    >
+      <div class="levels" appMenuKeys>
+        <h3 class="small">{{ texts.notificationsTitle }}</h3>
+        @for (level of levels(); track level.level) {
+          <button
+            type="button"
+            [attr.aria-pressed]="level.level === topic.activeChannelNotificationLevel()"
+            [disabled]="topic.channelNotificationSaving()"
+            (click)="topic.setActiveChannelNotificationLevel(level.level)"
+          >
+            <strong>{{ level.label }}</strong>
+            <span class="small">{{ level.description }}</span>
+          </button>
+        }
+        @if (topic.channelNotificationError(); as error) {
+          <p class="notice bad small" role="alert">{{ error }}</p>
+        }
+      </div>
+    </app-popover>
   `,
   styles: `
     :host {
-      position: absolute;
-      z-index: 5;
-      top: calc(100% + 6px);
-      right: var(--space-2);
+      display: contents;
+    }
+
+    .levels {
       display: grid;
       gap: 2px;
-      width: min(320px, 100% - 2 * var(--space-2));
-      box-sizing: border-box;
-      padding: var(--space-2);
-      border-radius: var(--corner-control);
-      background: var(--surface);
-      box-shadow: var(--shadow-layer);
+      width: min(304px, 100vw - 4 * var(--space-2));
     }
 
     h3 {
@@ -72,6 +80,8 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
 })
 export class NotificationMenuComponent {
   readonly chats = input.required<ChatsTopic>();
+  /** The button that opens it. */
+  readonly button = input.required<HTMLElement>();
 
   protected readonly levels = computed(() => {
     const texts = this.chats().scene.texts();

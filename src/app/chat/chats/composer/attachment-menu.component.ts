@@ -1,43 +1,48 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
+import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 
 /** A picture or a document, as far as the league takes them. */
 @Component({
   selector: 'app-attachment-menu',
+  imports: [MenuKeysDirective, PopoverComponent],
   host: { class: 'chat-attachment-menu' },
   template: `
     @let composer = chats().composer;
     @let settings = composer.settings();
     @let texts = chats().scene.texts();
-    <button
-      type="button"
-      class="backdrop"
-      tabindex="-1"
-      [attr.aria-label]="texts.closeAttachments"
-      (click)="chats().layers.close()"
-    ></button>
-    <div class="menu">
-      <strong class="small">{{ texts.add }}</strong>
-      @if (settings.attachmentsEnabled) {
-        <button type="button" [disabled]="composer.composerBusy()" (click)="image.click()">
-          <span class="icon" aria-hidden="true">🖼️</span>
-          <span class="words">
-            <strong>{{ texts.image }}</strong>
-            <span class="small">{{ texts.imageLimit(settings.imageMaxSizeMb) }}</span>
-          </span>
-        </button>
-        <button type="button" [disabled]="composer.composerBusy()" (click)="document.click()">
-          <span class="icon" aria-hidden="true">📄</span>
-          <span class="words">
-            <strong>{{ texts.document }}</strong>
-            <span class="small">{{ texts.documentLimit(settings.documentMaxSizeMb) }}</span>
-          </span>
-        </button>
-      } @else {
-        <p class="small">{{ texts.attachmentsDisabled }}</p>
-      }
-    </div>
+    <app-popover
+      [label]="texts.add"
+      [closeLabel]="texts.closeAttachments"
+      [beside]="button()"
+      [above]="true"
+      [fromLeft]="true"
+      (closed)="chats().layers.close()"
+    >
+      <div class="menu" appMenuKeys>
+        <strong class="small">{{ texts.add }}</strong>
+        @if (settings.attachmentsEnabled) {
+          <button type="button" [disabled]="composer.composerBusy()" (click)="image.click()">
+            <span class="icon" aria-hidden="true">🖼️</span>
+            <span class="words">
+              <strong>{{ texts.image }}</strong>
+              <span class="small">{{ texts.imageLimit(settings.imageMaxSizeMb) }}</span>
+            </span>
+          </button>
+          <button type="button" [disabled]="composer.composerBusy()" (click)="document.click()">
+            <span class="icon" aria-hidden="true">📄</span>
+            <span class="words">
+              <strong>{{ texts.document }}</strong>
+              <span class="small">{{ texts.documentLimit(settings.documentMaxSizeMb) }}</span>
+            </span>
+          </button>
+        } @else {
+          <p class="small">{{ texts.attachmentsDisabled }}</p>
+        }
+      </div>
+    </app-popover>
     <input
       #image
       type="file"
@@ -54,27 +59,13 @@ import type { ChatsTopic } from '../chats.topic';
     />
   `,
   styles: `
-    .backdrop {
-      position: fixed;
-      z-index: 6;
-      inset: 0;
-      border: 0;
-      background: transparent;
-      cursor: default;
+    :host {
+      display: contents;
     }
 
     .menu {
-      position: absolute;
-      z-index: 7;
-      bottom: calc(100% + 10px);
-      left: 0;
       display: grid;
-      width: 250px;
-      box-sizing: border-box;
-      padding: var(--space-2);
-      border-radius: var(--corner-card);
-      background: var(--surface);
-      box-shadow: var(--shadow-layer);
+      width: 234px;
     }
 
     .menu > .small {
@@ -114,4 +105,6 @@ import type { ChatsTopic } from '../chats.topic';
 })
 export class AttachmentMenuComponent {
   readonly chats = input.required<ChatsTopic>();
+  /** The button that opens it. */
+  readonly button = input.required<HTMLElement>();
 }

@@ -3,10 +3,11 @@ import {
   Component,
   computed,
   effect,
+  ElementRef,
+  inject,
   input,
   untracked,
   viewChild,
-  type ElementRef,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
@@ -32,6 +33,7 @@ const highestTextBox = 120;
 export class ComposerComponent {
   readonly chats = input.required<ChatsTopic>();
 
+  protected readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly textBox = viewChild.required<ElementRef<HTMLTextAreaElement>>('textBox');
 
   private fittedText = '';

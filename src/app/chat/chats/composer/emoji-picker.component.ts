@@ -1,72 +1,41 @@
-import {
-  afterNextRender,
-  ChangeDetectionStrategy,
-  Component,
-  input,
-  output,
-  viewChild,
-  type ElementRef,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
+import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
 
-/** The emoji of the league: for the text, or as a reaction to a message. */
+/** The emoji of the league: for the text, which can be written on meanwhile, or as a reaction to a message. */
 @Component({
   selector: 'app-emoji-picker',
-  host: { class: 'chat-emoji-picker', '[class.reacting]': 'chats().layers.reactionTargetMessage()' },
+  imports: [MenuKeysDirective, PopoverComponent],
+  host: { class: 'chat-emoji-picker' },
   template: `
     @let texts = chats().scene.texts();
-    <button
-      type="button"
-      class="backdrop"
-      tabindex="-1"
-      [attr.aria-label]="texts.closeEmoji"
-      (click)="chats().layers.close()"
-    ></button>
-    <div class="panel" role="dialog" [attr.aria-label]="texts.emoji">
+    <app-popover
+      [label]="texts.emoji"
+      [closeLabel]="texts.closeEmoji"
+      [beside]="composer()"
+      [above]="true"
+      [modal]="isReacting()"
+      [veiled]="isReacting()"
+      (closed)="chats().layers.close()"
+    >
       <div class="head">
         <strong>{{ texts.emoji }}</strong>
         <button type="button" class="icon-button" [attr.aria-label]="texts.closeEmoji" (click)="chats().layers.close()">
           <span aria-hidden="true">×</span>
         </button>
       </div>
-      <div #grid class="grid">
+      <div class="grid" appMenuKeys>
         @for (emoji of chats().composer.quickEmojiOptions(); track emoji) {
           <button type="button" [disabled]="chats().composer.composerBusy()" (click)="picked.emit(emoji)">
             {{ emoji }}
           </button>
         }
       </div>
-    </div>
+    </app-popover>
   `,
   styles: `
-    .backdrop {
-      position: fixed;
-      z-index: 6;
-      inset: 0;
-      border: 0;
-      background: transparent;
-      cursor: default;
-    }
-
-    :host(.reacting) .backdrop {
-      background: rgb(11 27 51 / 32%);
-      backdrop-filter: blur(3px);
-    }
-
-    .panel {
-      position: absolute;
-      z-index: 7;
-      right: var(--space-3);
-      bottom: calc(100% + 6px);
-      width: min(360px, 100% - 2 * var(--space-3));
-      box-sizing: border-box;
-      padding: var(--space-2);
-      border-radius: var(--corner-card);
-      background: var(--surface);
-      box-shadow: var(--shadow-layer);
-    }
-
     .head {
       display: flex;
       align-items: center;
@@ -75,8 +44,10 @@ import type { ChatsTopic } from '../chats.topic';
     }
 
     .grid {
+      position: relative;
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(44px, 1fr));
+      width: min(344px, 100vw - 4 * var(--space-2));
       max-height: 236px;
       overflow-y: auto;
       overscroll-behavior: contain;
@@ -91,6 +62,10 @@ import type { ChatsTopic } from '../chats.topic';
       font-size: 24px;
     }
 
+    .grid button:focus-visible {
+      outline-offset: -3px;
+    }
+
     .grid button:hover {
       background: var(--ground);
     }
@@ -99,11 +74,9 @@ import type { ChatsTopic } from '../chats.topic';
 })
 export class EmojiPickerComponent {
   readonly chats = input.required<ChatsTopic>();
+  /** It opens above it. */
+  readonly composer = input.required<HTMLElement>();
   readonly picked = output<string>();
 
-  private readonly grid = viewChild.required<ElementRef<HTMLElement>>('grid');
-
-  constructor() {
-    afterNextRender(() => this.grid().nativeElement.querySelector('button')?.focus({ preventScroll: true }));
-  }
+  protected readonly isReacting = computed(() => this.chats().layers.reactionTargetMessage() !== undefined);
 }

@@ -25,6 +25,7 @@ import { MessageViewportComponent } from './message-viewport.component';
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       grid-template-rows: auto minmax(0, 1fr) auto;
       min-height: 0;
     }

@@ -1,97 +1,32 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import type { ChatsTopic } from '../chats.topic';
+
+/** There a long press reacts. */
+const smallTouchScreen = '(width <= 720px) and (pointer: coarse)';
 
 /** What can be done with a message, in reach of the button that opened it. */
 @Component({
   selector: 'app-message-menu',
-  host: { class: 'chat-message-action-menu', '[class.above]': 'chats().layers.isMessageActionMenuAbove()' },
+  imports: [MenuComponent],
+  host: { class: 'chat-message-action-menu' },
   template: `
-    <button
-      type="button"
-      class="backdrop"
-      tabindex="-1"
-      [attr.aria-label]="texts().closeActions"
-      (click)="chats().layers.close()"
-    ></button>
-    <div class="menu" role="menu" [attr.aria-label]="texts().messageActions">
-      @for (item of items(); track item.id) {
-        <button
-          type="button"
-          role="menuitem"
-          [class]="item.id"
-          [class.danger]="item.isDangerous"
-          [disabled]="item.isRunning"
-          (click)="item.run()"
-        >
-          {{ item.label }}
-        </button>
-      }
-    </div>
+    @let layers = chats().layers;
+    <app-menu
+      [items]="items()"
+      [label]="texts().messageActions"
+      [closeLabel]="texts().closeActions"
+      [button]="button()"
+      [above]="layers.isMessageActionMenuAbove()"
+      (chosen)="$event.run()"
+      (closed)="layers.close()"
+    />
   `,
   styles: `
-    .backdrop {
-      position: fixed;
-      z-index: 20;
-      inset: 0;
-      border: 0;
-      background: transparent;
-      cursor: default;
-    }
-
-    .menu {
-      position: absolute;
-      z-index: 21;
-      top: calc(100% + 4px);
-      /* In line with its message, and never beyond the edge of the screen. */
-      left: max(0px, 100% - 170px);
-      display: grid;
-      box-sizing: border-box;
-      width: 170px;
-      padding: var(--space-1);
-      border-radius: var(--corner-control);
-      background: var(--surface);
-      color: var(--ink);
-      box-shadow: var(--shadow-layer);
-    }
-
-    :host-context(.mine) .menu {
-      right: 0;
-      left: auto;
-    }
-
-    /* Above the button, which stands at the foot of its message. */
-    :host(.above) .menu {
-      top: auto;
-      bottom: 36px;
-    }
-
-    .menu button {
-      min-height: 44px;
-      padding: 0 var(--space-3);
-      border: 0;
-      border-radius: var(--corner-small);
-      background: transparent;
-      font-weight: var(--weight-strong);
-      text-align: left;
-    }
-
-    .menu button:hover,
-    .menu button:focus-visible {
-      background: var(--ground);
-      outline-offset: -3px;
-    }
-
-    .danger {
-      color: var(--bad);
-    }
-
-    /* There a long press reacts. */
-    @media (width <= 720px) and (pointer: coarse) {
-      .react {
-        display: none;
-      }
+    :host {
+      display: contents;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -99,9 +34,12 @@ import type { ChatsTopic } from '../chats.topic';
 export class MessageMenuComponent {
   readonly chats = input.required<ChatsTopic>();
   readonly message = input.required<ChatMessage>();
+  readonly button = input.required<HTMLElement>();
+
+  private readonly isReactingByTouch = matchMedia(smallTouchScreen).matches;
 
   protected readonly texts = computed(() => this.chats().scene.texts());
-  protected readonly items = computed(() => {
+  protected readonly items = computed((): readonly MenuItem[] => {
     const { actions } = this.chats();
     const message = this.message();
     const texts = this.texts();
@@ -109,7 +47,9 @@ export class MessageMenuComponent {
     const isReporting = actions.reportingMessageId() === message.id;
     const item = (id: string, isOffered: boolean, label: string, run: () => unknown) => ({ id, isOffered, label, run });
     return [
-      item('react', actions.canReactToMessage(message), texts.react, () => actions.reactToMessage(message)),
+      item('react', !this.isReactingByTouch && actions.canReactToMessage(message), texts.react, () =>
+        actions.reactToMessage(message),
+      ),
       item('reply', actions.canReplyToMessage(message), texts.reply, () => actions.replyToMessage(message)),
       item('copy', true, actions.copiedMessageId() === message.id ? texts.copied : texts.copy, () =>
         actions.copyMessageText(message),
@@ -118,8 +58,8 @@ export class MessageMenuComponent {
         ...item('delete', actions.canDeleteMessage(message), isDeleting ? texts.deleting : texts.delete, () =>
           actions.openDeleteMessageDialog(message),
         ),
-        isDangerous: true,
-        isRunning: isDeleting,
+        danger: true,
+        disabled: isDeleting,
       },
       {
         ...item(
@@ -128,17 +68,9 @@ export class MessageMenuComponent {
           isReporting ? texts.reporting : texts.report,
           () => actions.openReportMessageDialog(message),
         ),
-        isDangerous: true,
-        isRunning: isReporting,
+        danger: true,
+        disabled: isReporting,
       },
-    ].filter(({ isOffered }) => isOffered) as MenuItem[];
+    ].filter(({ isOffered }) => isOffered);
   });
-}
-
-interface MenuItem {
-  readonly id: string;
-  readonly label: string;
-  readonly run: () => unknown;
-  readonly isDangerous?: boolean;
-  readonly isRunning?: boolean;
 }

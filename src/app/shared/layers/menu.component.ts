@@ -1,0 +1,115 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import { MenuKeysDirective } from './menu-keys.directive';
+import { PopoverComponent } from './popover.component';
+
+export interface MenuItem {
+  readonly id: string;
+  readonly label: string;
+  readonly run: () => unknown;
+  readonly icon?: string;
+  readonly disabled?: boolean;
+  /** What is waited for. */
+  readonly accent?: boolean;
+  /** What can't be taken back. */
+  readonly danger?: boolean;
+}
+
+/** What a button offers, in a list beside it. It is open for as long as it exists. */
+@Component({
+  selector: 'app-menu',
+  imports: [MenuKeysDirective, PopoverComponent],
+  template: `
+    <app-popover
+      [label]="label()"
+      [closeLabel]="closeLabel()"
+      [beside]="button()"
+      [above]="above()"
+      (closed)="closed.emit()"
+    >
+      <div role="menu" appMenuKeys [attr.aria-label]="label()">
+        @for (item of items(); track item.id) {
+          <button
+            type="button"
+            role="menuitem"
+            [class.accent]="item.accent"
+            [class.danger]="item.danger"
+            [disabled]="item.disabled ?? false"
+            (click)="chosen.emit(item)"
+          >
+            @if (item.icon) {
+              <span class="icon" aria-hidden="true">{{ item.icon }}</span>
+            }
+            {{ item.label }}
+          </button>
+        }
+      </div>
+    </app-popover>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    [role='menu'] {
+      display: grid;
+      min-width: 170px;
+    }
+
+    button {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: var(--control-height);
+      padding: 0 var(--space-4);
+      border: 0;
+      border-radius: var(--corner-control);
+      background: transparent;
+      font-weight: var(--weight-strong);
+      text-align: left;
+    }
+
+    button:focus-visible {
+      outline-offset: -3px;
+    }
+
+    .icon {
+      width: 20px;
+      color: var(--primary-deep);
+      font-size: 18px;
+      font-weight: var(--weight-card);
+      text-align: center;
+    }
+
+    .danger {
+      color: var(--bad);
+    }
+
+    .accent {
+      background: var(--primary-wash);
+      color: var(--primary-deep);
+    }
+
+    button:disabled {
+      color: var(--ink-soft);
+      cursor: default;
+    }
+
+    @media (hover: hover) {
+      button:not(.accent, :disabled):hover {
+        background: var(--ground);
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MenuComponent {
+  readonly items = input.required<readonly MenuItem[]>();
+  readonly label = input.required<string>();
+  readonly closeLabel = input.required<string>();
+  /** The button that it belongs to. */
+  readonly button = input.required<HTMLElement>();
+  readonly above = input(false);
+  readonly chosen = output<MenuItem>();
+  readonly closed = output();
+}
