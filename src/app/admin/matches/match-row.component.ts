@@ -70,23 +70,32 @@ import type { MatchItem } from './lists/match-items';
       gap: var(--space-2);
     }
 
-    @container (width >= 480px) {
+    /* What can be done stands beside a short fact, and below longer ones. */
+    @container (480px <= width < 700px) {
       :host {
-        grid-template-columns: minmax(0, 1fr) auto;
+        display: flex;
+        flex-wrap: wrap;
       }
 
       header,
       app-match-players {
-        grid-column: 1 / -1;
+        flex: 1 0 100%;
+      }
+
+      .facts {
+        flex: 1 1 auto;
       }
 
       footer {
-        flex-wrap: nowrap;
-        align-self: end;
+        margin-left: auto;
       }
     }
 
     @container (width >= 700px) {
+      :host {
+        grid-template-columns: minmax(0, 1fr) auto;
+      }
+
       header,
       app-match-players,
       .facts {
@@ -95,6 +104,7 @@ import type { MatchItem } from './lists/match-items';
 
       footer {
         grid-area: 1 / 2 / span 3;
+        flex-wrap: nowrap;
         align-self: center;
       }
     }
