@@ -32,7 +32,7 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
     />
     <app-feedback-lines [error]="permissions().error()" />
     <footer>
-      <span class="soft small">{{ words.hint }}</span>
+      <span class="soft small" role="status">{{ permissions().isStored() ? words.hint : '' }}</span>
       <button
         type="button"
         class="button"

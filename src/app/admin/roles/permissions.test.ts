@@ -37,8 +37,10 @@ it('never writes the defaults over permissions that it could not read', async ()
   expect((await stored())['sections']).toEqual({ matches: false });
 
   permissions.toggleLeagueAdminPermission('audit');
+  expect(permissions.isStored()).toBe(false);
   await permissions.saveLeagueAdminPermissions();
   expect(permissions.error()).toBeNull();
+  expect(permissions.isStored()).toBe(true);
   expect((await stored())['sections']).toMatchObject({ matches: false, audit: true, overview: true });
   const [entry] = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/adminAuditLogs');
   expect(entry?.data).toMatchObject({ action: 'admin_permissions.updated', actorUserId: 'olga' });

@@ -46,14 +46,13 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     const maps = [settings?.sections ?? {}, settings?.actions ?? {}].map((map) => Object.entries(map).sort().join());
     return [clubId(), settings?.updatedAt ?? 'default', ...maps].join(':');
   });
-  const draft = linkedSignal<string, PermissionDraft>({
-    source: loadedKey,
-    computation: () => {
-      const settings = untracked(stored);
-      const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.sections);
-      return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
-    },
+  const loaded = computed((): PermissionDraft => {
+    loadedKey();
+    const settings = untracked(stored);
+    const sections = normalizeLeagueAdminSectionPermissionRecord(settings?.sections);
+    return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
   });
+  const draft = linkedSignal(loaded);
 
   const saving = signal(false);
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
@@ -139,6 +138,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     draft: draft.asReadonly(),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
+    isStored: computed(() => JSON.stringify(draft()) === JSON.stringify(loaded())),
     canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
     getDashboardActionPermissionDependencyLabel,
     canConfigureLeagueAdminActionPermission,
