@@ -1,6 +1,10 @@
 import { expect, expectAccessible, test } from './club';
 
-test('someone without a club asks to join one, and the club lets them in', async ({ club, visitAs }) => {
+test('someone without a club asks to join one, is refused once, and let in the next time', async ({
+  club,
+  visitAs,
+}) => {
+  test.setTimeout(120_000);
   const page = await visitAs('nuno');
   await page.waitForURL('**/select-league?discover=1');
   await expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();
@@ -16,6 +20,32 @@ test('someone without a club asks to join one, and the club lets them in', async
   await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toBeVisible();
   expect(await club.collection('clubJoinRequests')).toHaveLength(1);
+
+  const olga = await visitAs('olga', { width: 1280 });
+  const openRequests = async () => {
+    await olga.goto('/app/admin');
+    await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click({ timeout: 40_000 });
+    await olga.getByRole('tab', { name: 'Pedidos de Entrada 1' }).click({ timeout: 20_000 });
+  };
+  await openRequests();
+  await olga.getByRole('button', { name: 'Recusar' }).click();
+  await olga.getByRole('alertdialog').getByRole('button', { name: 'Recusar' }).click();
+  await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Atualizar' }).click();
+  await page.getByRole('button', { name: 'Pedir novamente' }).click();
+  await page.getByRole('button', { name: 'Enviar pedido' }).click();
+  await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
+
+  await openRequests();
+  await olga.getByRole('button', { name: 'Aceitar' }).click();
+  await expectAccessible(olga);
+  await olga.getByRole('button', { name: 'Criar e aceitar' }).click();
+  await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+  const cards = (await club.collection('clubPlayers')).filter(({ data }) => data['userId'] === 'nuno');
+  expect(cards).toMatchObject([{ data: { displayName: 'Nuno Lima', accountStatus: 'active' } }]);
+  await page.goto('/');
+  await page.waitForURL('**/app/home');
 });
 
 test('a refused request says why and can be sent again', async ({ club, visitAs }) => {
