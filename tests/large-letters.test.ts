@@ -115,3 +115,20 @@ for (const { name, uid, path = '/auth/login', open } of places) {
     await walk(page);
   });
 }
+
+test('a conversation on 320 px keeps all its buttons in sight, with letters twice as large too', async ({
+  visitAs,
+}) => {
+  const page = await visitAs('ana', { width: 320 });
+  await page.locator('#tab-button-chats').click();
+  await page.getByRole('button', { name: /Geral/ }).click();
+  const controls = page.locator('app-conversation-header button, app-composer button');
+  const expectInSight = async () => {
+    await expect(page.getByText('Alguém quer treinar').last()).toBeVisible();
+    for (const control of await controls.all()) await expect(control).toBeInViewport({ ratio: 1 });
+  };
+  await expectInSight();
+  await doubleLetters(page);
+  await expectInSight();
+  await expectAccessible(page);
+});

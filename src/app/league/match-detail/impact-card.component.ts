@@ -50,6 +50,14 @@ import type { MatchImpactTopic } from './match-impact.topic';
       padding-bottom: 0;
     }
 
+    /* Large letters: what counts below who it is about. */
+    @container (width < 15em) {
+      li {
+        grid-template-columns: minmax(0, 1fr);
+        gap: var(--space-1);
+      }
+    }
+
     .who {
       display: flex;
       flex-wrap: wrap;

@@ -29,7 +29,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
           [disabled]="saving"
           (toggled)="publication().togglePublicationChannel($event)"
         />
-        <div class="actions">
+        <div class="button-row">
           <button
             type="button"
             class="button quiet"
@@ -49,16 +49,6 @@ import type { MatchSceneTopic } from './match-scene.topic';
         </div>
       </ng-template>
     </app-dialog>
-  `,
-  styles: `
-    .actions {
-      display: flex;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 0;
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

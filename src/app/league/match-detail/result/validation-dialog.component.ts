@@ -79,7 +79,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
         }
         <app-feedback-lines [error]="feedback().saveError()" />
 
-        <div class="actions">
+        <div class="button-row">
           @if (approvals().resultRejectionNoteOpen()) {
             <button type="button" class="button quiet" (click)="approvals().closeResultRejectionNote()">
               {{ texts.cancelLabel }}
@@ -189,15 +189,22 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       font-weight: var(--weight-card);
     }
 
-    .actions {
-      display: flex;
-      gap: var(--space-2);
-    }
+    /* Large letters: two players a line, and every figure on a line of its own. */
+    @container (width < 15em) {
+      .versus {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
 
-    .actions > * {
-      flex: 1 1 0;
-      min-width: 0;
-      padding: 0 var(--space-2);
+      .versus .pill {
+        grid-column: 1 / -1;
+        justify-self: center;
+        margin: 0;
+      }
+
+      .summary {
+        grid-template-columns: minmax(0, 1fr);
+        gap: var(--space-2);
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -163,7 +163,7 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
 
     .times {
       display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 8em), 1fr));
       gap: var(--space-3);
     }
 
@@ -177,11 +177,16 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       display: flex;
       gap: var(--space-3);
       align-items: center;
+      flex-wrap: wrap;
       justify-content: space-between;
       padding: var(--space-3);
       border: 1px solid transparent;
       border-radius: var(--corner-control);
       background: var(--good-wash);
+    }
+
+    .slot > div {
+      flex: 1 1 8em;
     }
 
     .slot.warning {
@@ -230,13 +235,6 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
       justify-content: space-between;
       min-height: 44px;
       font-weight: var(--weight-strong);
-    }
-
-    .announce input {
-      width: 24px;
-      height: 24px;
-      margin: 0;
-      accent-color: var(--primary-fill);
     }
 
     .preview {
