@@ -36,6 +36,7 @@ import {
   type StoredFields,
   type Unsubscribe,
 } from './document';
+import { askedJointly } from './joint-questions';
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
@@ -64,6 +65,13 @@ export function openDocumentGateway(database: Firestore) {
     );
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => storedBeforeUserLeaves(withPatience(work())));
 
+  const find = askedJointly(async (wanted) => {
+    const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
+    if (cursor && !cursor.exists()) return [];
+    const found = await getDocs(sdkQuery(database, wanted, cursor));
+    return found.docs.map(foundDocument);
+  });
+
   const inOrder = oneByOne();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
     store(() =>
@@ -78,13 +86,7 @@ export function openDocumentGateway(database: Firestore) {
 
     read: (path: string) => answer(async () => storedDocument(await getDoc(doc(database, path)))),
 
-    find: (wanted: DocumentQuery): Promise<StoredDocument[]> =>
-      answer(async () => {
-        const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
-        if (cursor && !cursor.exists()) return [];
-        const found = await getDocs(sdkQuery(database, wanted, cursor));
-        return found.docs.map(foundDocument);
-      }),
+    find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => find(wanted)),
 
     count: (wanted: DocumentQuery): Promise<number> =>
       answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),

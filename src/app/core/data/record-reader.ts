@@ -1,5 +1,6 @@
 import { failureText } from '../connection/failure-text';
 import { dictionaryOrder } from '../language/text-order';
+import { inParts } from '../tools/lists';
 import type { DocumentQuery, Filter, StoredFields, Unsubscribe } from './document';
 import type { DocumentStore } from './document-store';
 
@@ -98,9 +99,5 @@ export const mostLookedUpValues = 15;
 export const mostFieldValues = 30;
 
 /** Ids in the groups that one filter takes, the same groups whatever the order of the ids. */
-export function idGroups(ids: readonly string[], most = mostDocumentIds): string[][] {
-  const wanted = distinctIds(ids).sort(dictionaryOrder);
-  return Array.from({ length: Math.ceil(wanted.length / most) }, (_, group) =>
-    wanted.slice(group * most, (group + 1) * most),
-  );
-}
+export const idGroups = (ids: readonly string[], most = mostDocumentIds): string[][] =>
+  inParts(distinctIds(ids).sort(dictionaryOrder), most);

@@ -53,6 +53,8 @@ export class LeagueDataSyncService {
   private readonly leagueLoads = cellOfUser(() => new Refreshes());
   private readonly divisionLoads = cellOfUser(() => new Refreshes());
   private readonly overviewLoads = cellOfUser(() => new Refreshes());
+  /** Leagues of which somebody waits for every division. */
+  private readonly wholeSeasons = new Set<string>();
   private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
   private readonly loadingDivisions = cellOfUser<ReadonlySet<string>>(() => new Set());
   readonly syncState = this.states.asReadonly();
@@ -154,7 +156,10 @@ export class LeagueDataSyncService {
     leagueId: string,
     { force = false, maxAgeMs = freshForMs, silent = false }: RefreshOptions & { readonly silent?: boolean } = {},
   ): Promise<void> {
-    await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent });
+    this.wholeSeasons.add(leagueId);
+    await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent }).finally(() =>
+      this.wholeSeasons.delete(leagueId),
+    );
     const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
     if (!season) return;
     const loads = untracked(this.overviewLoads);
@@ -194,14 +199,17 @@ export class LeagueDataSyncService {
   private async loadLeague(leagueId: string): Promise<string | undefined> {
     // Until a season that was just closed is stored, the database still has the old one.
     await this.transitions.whenStored(leagueId).catch(() => undefined);
-    // What people look at first does not wait for the chat.
-    void this.chat.refreshLeagueMessages(leagueId);
-    const [unread] = await Promise.all([
-      this.loadActiveSeason(leagueId),
-      this.leagueMemberships.refreshOwnMembership(leagueId),
-      this.transitions.refreshLeagueSummary(leagueId),
-    ]);
-    return unread;
+    try {
+      const [unread] = await Promise.all([
+        this.loadActiveSeason(leagueId),
+        this.leagueMemberships.refreshOwnMembership(leagueId),
+        this.transitions.refreshLeagueSummary(leagueId),
+      ]);
+      return unread;
+    } finally {
+      // What people look at first neither waits for the chat nor shares the line with it.
+      void this.chat.refreshLeagueMessages(leagueId);
+    }
   }
 
   private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
@@ -214,10 +222,16 @@ export class LeagueDataSyncService {
       this.divisions.refreshSeasonDivisions(season.id),
       user && this.members.refreshMembershipForUserInLeague(user.id, leagueId),
     ]);
-    const [firstDivision] = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const seasonDivisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const [firstDivision] = seasonDivisions;
     if (firstDivision) {
       const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
-      await this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true });
+      // Players see their own division first; to others it is one of all that they wait for.
+      const others = !own && this.wholeSeasons.has(leagueId) ? seasonDivisions : [];
+      await Promise.all([
+        this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true }),
+        ...others.map(({ id }) => this.ensureDivisionFresh(id)),
+      ]);
     }
     return untracked(() => this.divisions.getErrorForSeason(season.id));
   }

@@ -6,6 +6,7 @@ import { schedulingPayload } from '../leagues/league.writes';
 import type { League } from '../leagues/league.record';
 import type { Match } from '../matches/match.record';
 import { matchPath, matchPayload } from '../matches/match.writes';
+import { inParts } from '../../tools/lists';
 import { filled, merge, only, remove, update } from '../write-values';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
@@ -67,7 +68,7 @@ export const calendarWrites = (store: DocumentStore) => ({
         for (const { path } of writes) transaction.apply(remove(path));
       });
 
-    const steps = inSteps(calendar, mostWrites - frame.length);
+    const steps = inParts(calendar, mostWrites - frame.length);
     const done: DocumentWrite[][] = [];
     try {
       for (const writes of steps) {
@@ -81,6 +82,3 @@ export const calendarWrites = (store: DocumentStore) => ({
     return done.length === steps.length;
   },
 });
-
-const inSteps = (writes: readonly DocumentWrite[], size: number): DocumentWrite[][] =>
-  Array.from({ length: Math.ceil(writes.length / size) }, (_, step) => writes.slice(step * size, (step + 1) * size));
