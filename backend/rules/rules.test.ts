@@ -19,6 +19,8 @@ const judges = openJudges();
 const { lay, whoMay, does } = judges;
 const { club, league, season, division, channel, card, played, waiting } = ids;
 const { everybody, signedIn, members, admins, owners } = groups;
+/** As many as one query takes. */
+const divisions = Array.from({ length: 30 }, (_, index) => `${season}-division-${index + 1}`);
 
 /** Each line: what somebody wants to do, and who may. */
 type Table = readonly (readonly [what: string, question: Question, who: string])[];
@@ -153,6 +155,14 @@ describe('leagues', () => {
     ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
     ['place somebody in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
     ['list places in a division', find('divisionMembers', { divisionId: division }), members],
+    ['list places in a whole season', find('divisionMembers', { 'divisionId in': divisions }), members],
+    ['list rounds of a whole season', find('rounds', { 'divisionId in': divisions }), members],
+    ['list penalties of a whole season', find('penalties', { 'divisionId in': divisions }), members],
+    [
+      'list places in another club with the own ones',
+      find('divisionMembers', { 'divisionId in': [division, 'liga-x-season-1-division-1'] }),
+      '',
+    ],
     ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
     ['list the places of the own address', find('divisionMembers', { email: 'ana@clube.test' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
@@ -193,6 +203,7 @@ describe('matches', () => {
   });
   holds([
     ['list the matches of a division', find('matches', { divisionId: division }), members],
+    ['list the matches of a whole season', find('matches', { 'divisionId in': divisions }), members],
     [
       'count what waits for an admin',
       find('matches', { 'divisionId in': [division, `${season}-division-2`], 'status in': ['submitted', 'conflict'] }),

@@ -85,6 +85,15 @@ describe('what the access rules let people do through the app', () => {
     }
   });
 
+  it('keeps a closed division from closing those that are read with it', async () => {
+    await signIn('ana');
+    const divisionIds = [division, 'liga-alheia-season-1-division-1', `${season}-division-2`];
+    const [own, closed, next] = await Promise.allSettled(divisionIds.map(read.getMatchesForDivision));
+    expect(closed).toMatchObject({ status: 'rejected', reason: denied });
+    expect([own, next]).toMatchObject([{ value: expect.any(Array) }, { value: expect.any(Array) }]);
+    expect(own).toMatchObject({ value: await read.getMatchesForDivision(division) });
+  });
+
   it('lets players keep their own things', async () => {
     await signIn('ana');
     const [profile] = await read.getUserProfilesByIds(['ana']);

@@ -127,4 +127,15 @@ describe('league data', () => {
     await sync.ensureActiveSeasonOverviewFresh('liga');
     expect(divisionsRead).toHaveLength(10);
   });
+
+  it('of all divisions is asked for in one moment by who plays in none of them', async () => {
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'bruno' }));
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockImplementation((divisionId) => {
+      divisionsRead.push(divisionId);
+      return new Promise(() => undefined);
+    });
+    void sync.ensureActiveSeasonOverviewFresh('liga');
+    await vi.waitFor(() => expect(new Set(divisionsRead).size).toBe(10));
+    expect(divisionsRead).toHaveLength(10);
+  });
 });

@@ -37,16 +37,13 @@ export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
     active = { userId, leagueId, clubId };
   }
 
+  // Listeners start one after the other: these would keep the league's own data waiting.
   effect(() => {
-    const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
-    untracked(() => syncChatRealtimeForSession(userId, leagueId, clubId));
-  });
-
-  // Listeners start one after the other: those of the inbox would keep the league's own data waiting.
-  effect(() => {
-    if (player.isLeagueOnItsWay()) return;
+    const isTooEarly = player.isLeagueOnItsWay();
     const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
     untracked(() => {
+      if (isTooEarly) return stopChat();
+      syncChatRealtimeForSession(userId, leagueId, clubId);
       void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
       friendlyMatches.ensureUserNotificationsSubscription(userId);
       training.ensureUserSubscription(userId, clubId);

@@ -74,12 +74,14 @@ it('follows the chat of one league, after a hundred switches too, and of none on
       .map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
 
   const fixture = await openShell('ana');
+  // The chat lets the league's own data go first.
+  await expect.poll(followed, soon).toEqual([verao]);
   const atFirst = open.size;
   for (let change = 0; change < 50; change++) {
     for (const league of [noturna, verao]) {
       select(league);
       await fixture.whenStable();
-      expect(followed()).toEqual([league]);
+      await expect.poll(followed, soon).toEqual([league]);
     }
   }
   expect(open.size).toBe(atFirst);
