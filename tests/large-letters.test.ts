@@ -128,6 +128,10 @@ test('a conversation on 320 px keeps all its buttons in sight, with letters twic
     for (const control of await controls.all()) await expect(control).toBeInViewport({ ratio: 1 });
   };
   await expectInSight();
+  await page.getByRole('button', { name: 'Informação da conversa' }).click();
+  await expect(page.getByRole('complementary')).toContainText('Participantes');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('complementary')).toBeHidden();
   await doubleLetters(page);
   await expectInSight();
   await expectAccessible(page);

@@ -18,6 +18,7 @@ import {
 @Component({
   selector: 'app-channel-info',
   imports: [ChannelTileComponent, PersonComponent],
+  host: { '(document:keydown.escape)': 'closeOnEscape()' },
   template: `
     @let texts = chats().scene.texts();
     <div class="backdrop" aria-hidden="true" (click)="chats().info.closeChannelInfoPanel()"></div>
@@ -99,4 +100,9 @@ export class ChannelInfoComponent {
       }
     );
   });
+
+  /** What lies above it closes first. */
+  protected closeOnEscape(): void {
+    if (!document.querySelector('dialog[open]')) this.chats().info.closeChannelInfoPanel();
+  }
 }
