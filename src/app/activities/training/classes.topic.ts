@@ -3,6 +3,7 @@ import { computed, effect, inject, untracked } from '@angular/core';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { dateFormat } from '../../core/language/date-format';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -51,7 +52,7 @@ export function classesTopic() {
     const unavailableDates = getCoach(group.coachId)?.unavailability;
     const [session] = getUpcomingTrainingSessions(group, { limit: 1, unavailableDates });
     if (!session) return texts().noNextSession;
-    return new Intl.DateTimeFormat(languages.language(), {
+    return dateFormat(languages.language(), {
       weekday: 'long',
       day: 'numeric',
       month: 'short',

@@ -1,6 +1,7 @@
 import type { AdminAuditLog } from '../../core/data/clubs/admin-audit-log.record';
 import { fieldsOf } from '../../core/data/stored-values';
 import type { AppLanguage } from '../../core/language/app-language';
+import { dateFormat } from '../../core/language/date-format';
 import { auditTexts } from './audit.texts';
 
 /** What the list says of one action. */
@@ -15,7 +16,7 @@ export interface AdminAuditLogListItem {
 
 export function auditItems(logs: readonly AdminAuditLog[], language: AppLanguage): AdminAuditLogListItem[] {
   const texts = auditTexts[language];
-  const dates = new Intl.DateTimeFormat(language, {
+  const dates = dateFormat(language, {
     day: '2-digit',
     month: 'short',
     year: 'numeric',

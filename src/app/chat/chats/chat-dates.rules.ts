@@ -1,5 +1,6 @@
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { dateFormat } from '../../core/language/date-format';
 import type { ChatTexts } from './texts/chat.texts';
 
 type DayTexts = Pick<ChatTexts, 'today' | 'yesterday' | 'unknownDate'>;
@@ -7,14 +8,8 @@ type TimedMessage = Pick<ChatMessage, 'id' | 'createdAt' | 'sentAt'>;
 
 const clock = { hour: '2-digit', minute: '2-digit' } as const;
 
-/** Building a formatter costs more than a hundred uses of it, and a conversation shows hundreds of times. */
-const formatters = new Map<string, Intl.DateTimeFormat>();
-function formatted(date: Date, language: AppLanguage, options: Intl.DateTimeFormatOptions): string {
-  const key = `${language} ${Object.entries(options).join(' ')}`;
-  const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(language, options);
-  formatters.set(key, formatter);
-  return formatter.format(date);
-}
+const formatted = (date: Date, language: AppLanguage, options: Intl.DateTimeFormatOptions): string =>
+  dateFormat(language, options).format(date);
 
 const dateOf = (text: string): Date | undefined => {
   const date = new Date(text);

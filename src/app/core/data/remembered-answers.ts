@@ -2,7 +2,7 @@ import { localKeep } from '../tools/storage';
 import type { StoredDocument } from './document';
 
 const answersKey = 'tovalo-remembered-answers';
-const mostText = 400_000;
+const mostText = 1_000_000;
 const pauseBeforeKeeping = 1000;
 
 /** What a league's pages are made of. Everything else is asked for anew, or followed live. */
@@ -92,23 +92,17 @@ class RememberedAnswers {
   }
 
   private remember(key: string, found: Answer): void {
-    // The latest stand last.
-    this.answers.delete(key);
     this.answers.set(key, found);
     this.timer ??= setTimeout(() => this.keep(), pauseBeforeKeeping);
   }
 
   private keep(): void {
     this.timer = undefined;
-    const texts: string[] = [];
+    const texts = [...this.answers].map((entry) => JSON.stringify(plain(entry))).sort((a, b) => a.length - b.length);
     let length = 0;
-    for (const entry of [...this.answers].reverse()) {
-      const text = JSON.stringify(plain(entry));
-      length += text.length;
-      if (length > mostText) break;
-      texts.push(text);
-    }
-    localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${texts.reverse().join()}]}`);
+    // What every page begins with is small: where there is too much, the largest answers are asked for anew.
+    const kept = texts.filter((text) => (length += text.length) <= mostText);
+    localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${kept.join()}]}`);
   }
 }
 

@@ -41,34 +41,40 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   ] as const;
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
-    const leagueId = leagues.selectedLeague()?.id ?? '';
-    // Whoever may not read the league any more is the very one to be sent away.
-    await Promise.race([pageStands(leagueId).catch(() => undefined), pause(longestStart)]);
+    await Promise.race([pageStands(), pause(longestStart)]);
     splash.dismissImmediately();
     rememberedAnswers.close();
     documents.prepare();
     const verdict = await check();
     if (verdict !== true) await router.navigateByUrl(verdict);
-    else if (leagues.selectedLeague()) await refresh(leagues.selectedLeague()?.id ?? '', true);
+    else if (leagues.selectedLeague()) await refresh(leagues.selectedLeague()?.id ?? '');
     // The sign-in page knows where people without a league go.
     else await router.navigateByUrl('/auth/login');
   }
 
-  async function pageStands(leagueId: string): Promise<void> {
+  async function pageStands(): Promise<void> {
     await firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationEnd)));
-    await refresh(leagueId, false);
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   }
 
-  async function refresh(leagueId: string, force: boolean): Promise<void> {
+  async function leagueData() {
     const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
-    const sync = injector.get(LeagueDataSyncService);
+    return injector.get(LeagueDataSyncService);
+  }
+
+  /** With the user's division in place the page is drawn once. What the device doesn't know, the page waits for. */
+  async function readLeague(leagueId: string): Promise<void> {
+    const read = leagueData().then((sync) => sync.ensureLeagueFresh(leagueId));
+    // Whoever may not read the league any more is the very one to be sent away.
+    await Promise.race([read.catch(() => undefined), rememberedAnswers.whenClosed()]);
+  }
+
+  async function refresh(leagueId: string): Promise<void> {
+    const sync = await leagueData();
+    const asked = { force: true, silent: true };
     // The league's page has all divisions, the others the user's own.
-    if (force && router.url.startsWith('/app/league')) {
-      await sync.ensureActiveSeasonOverviewFresh(leagueId, { force, silent: true });
-    } else {
-      await sync.ensureLeagueFresh(leagueId, { force, silent: force });
-    }
+    if (router.url.startsWith('/app/league')) await sync.ensureActiveSeasonOverviewFresh(leagueId, asked);
+    else await sync.ensureLeagueFresh(leagueId, asked);
   }
 
   return async (url, check) => {
@@ -76,10 +82,12 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
     await refreshClubAndLeagueContext(user.id, ...context);
-    if (!leagues.selectedLeague()) {
+    const league = leagues.selectedLeague();
+    if (!league) {
       rememberedAnswers.close();
       return false;
     }
+    await readLeague(league.id);
     confirm(check).catch((error: unknown) => console.error('Failed to bring the first page up to date:', error));
     return true;
   };

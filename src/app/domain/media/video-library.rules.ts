@@ -2,6 +2,7 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import type { AppLanguage } from '../../core/language/app-language';
+import { dateFormat } from '../../core/language/date-format';
 import { groupedBy } from '../../core/tools/lists';
 
 /** What the library says where a video's place in the competition is not known. */
@@ -87,7 +88,7 @@ export const videoDate = ({ scheduledStartAt, actualStartAt, publishedAt }: Club
 export function formatVideoTime(value: string | undefined, language: AppLanguage): string | undefined {
   const date = new Date(value ?? '');
   if (Number.isNaN(date.getTime())) return undefined;
-  return new Intl.DateTimeFormat(language, {
+  return dateFormat(language, {
     day: '2-digit',
     month: 'short',
     year: 'numeric',

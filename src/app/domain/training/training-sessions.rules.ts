@@ -1,5 +1,6 @@
 import type { CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import { dateFormat } from '../../core/language/date-format';
 import { byField } from '../../core/language/text-order';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
 
@@ -82,18 +83,12 @@ function instantOf(date: string, time: string, timeZone: string): number | undef
   return instant;
 }
 
-const clocks = new Map<string, Intl.DateTimeFormat>();
 const clockParts = ['year', 'month', 'day', 'hour', 'minute'] as const;
+const numericParts = Object.fromEntries(clockParts.map((part) => [part, 'numeric']));
 
 /** What the clocks of the zone show, to the minute, counted as if it were UTC. */
 function wallClock(instant: number, timeZone: string): number {
-  let clock = clocks.get(timeZone);
-  if (!clock) {
-    const numeric = Object.fromEntries(clockParts.map((part) => [part, 'numeric']));
-    clock = new Intl.DateTimeFormat('en-GB', { ...numeric, hourCycle: 'h23', timeZone });
-    clocks.set(timeZone, clock);
-  }
-  const parts = clock.formatToParts(instant);
+  const parts = dateFormat('en-GB', { ...numericParts, hourCycle: 'h23', timeZone }).formatToParts(instant);
   const [year = 0, month = 0, day, hour, minute] = clockParts.map((part) =>
     Number(parts.find(({ type }) => type === part)?.value),
   );

@@ -3,6 +3,7 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
+import { dateFormat } from '../../core/language/date-format';
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
@@ -78,7 +79,7 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
 function formatMatchDate(date: string | undefined, { language, shared }: HomeWords): string {
   if (!date) return shared.dateFallback;
   const day = parseScheduledMatchDate(date, undefined);
-  return day?.toLocaleDateString(language, { weekday: 'short', day: '2-digit', month: 'short' }) ?? date;
+  return day ? dateFormat(language, { weekday: 'short', day: '2-digit', month: 'short' }).format(day) : date;
 }
 
 export function buildMatchSlotPrimary(match: Match, words: HomeWords): string {

@@ -2,6 +2,7 @@ import { computed } from '@angular/core';
 
 import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import { dateFormat } from '../../core/language/date-format';
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { foldName } from '../../core/names/text-keys';
@@ -53,7 +54,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const local = new Date(year, month - 1, day);
     const date = Number.isNaN(local.getTime()) ? new Date(scheduledDate) : local;
     if (Number.isNaN(date.getTime())) return scheduledDate;
-    return date.toLocaleDateString(language(), { weekday: 'short', day: '2-digit', month: 'short' });
+    return dateFormat(language(), { weekday: 'short', day: '2-digit', month: 'short' }).format(date);
   }
 
   function getMatchTimeLabel({ scheduledStartTime, scheduledEndTime }: Match): string {

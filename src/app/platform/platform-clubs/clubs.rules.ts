@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { Translate } from '../../core/language/app-language.service';
+import { dateFormat } from '../../core/language/date-format';
 import { slugOf } from '../../core/names/text-keys';
 import type { PlatformClubSummary } from '../../core/rights/platform-admin.service';
 import { appWebHost } from '../../../config/hosts.config';
@@ -43,7 +44,7 @@ export function statusLabel({ status }: PlatformClubSummary, translate: Translat
 export function formatDate(value: string | undefined, language: AppLanguage): string {
   const date = new Date(value ?? '');
   if (Number.isNaN(date.getTime())) return '—';
-  return new Intl.DateTimeFormat(language, { day: '2-digit', month: 'short', year: 'numeric' }).format(date);
+  return dateFormat(language, { day: '2-digit', month: 'short', year: 'numeric' }).format(date);
 }
 
 /** Where the clubs' own people use the app; on a developer's machine one host serves everything. */

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../../core/language/app-language';
+import { dateFormat } from '../../../core/language/date-format';
 import { parseScheduledMatchDate } from '../../../domain/matches/match-time.rules';
 import { formatMatchValidationRelativeDuration } from '../../shared/matches/match-labels.rules';
 import type { MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
@@ -9,7 +10,7 @@ const lines = (...written: readonly string[]): string => written.filter((line) =
 
 function dateLabel(date: string | undefined, language: AppLanguage): string {
   const day = parseScheduledMatchDate(date, undefined);
-  return day?.toLocaleDateString(language, { weekday: 'short', day: '2-digit', month: '2-digit' }) ?? (date || '—');
+  return day ? dateFormat(language, { weekday: 'short', day: '2-digit', month: '2-digit' }).format(day) : date || '—';
 }
 
 /** "qua, 23/12 · 19:00 - 20:30 · Campo 1" */

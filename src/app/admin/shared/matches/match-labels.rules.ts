@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
@@ -59,19 +60,10 @@ export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: 
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');
 
-const timestampFormats = new Map<AppLanguage, Intl.DateTimeFormat>();
-
 /** Day and time as people of that language write them; "" for what is no time. */
 export function formatTimestamp(timestamp: string | undefined, language: AppLanguage): string {
   const time = Date.parse(timestamp ?? '');
-  if (Number.isNaN(time)) return '';
-  let format = timestampFormats.get(language);
-  if (!format) {
-    // Making one takes longer than a hundred uses.
-    format = new Intl.DateTimeFormat(language, { dateStyle: 'short', timeStyle: 'short' });
-    timestampFormats.set(language, format);
-  }
-  return format.format(time);
+  return Number.isNaN(time) ? '' : dateFormat(language, { dateStyle: 'short', timeStyle: 'short' }).format(time);
 }
 
 /** "Rita · 21/12/2026, 20:31" */

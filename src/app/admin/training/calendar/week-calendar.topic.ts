@@ -1,5 +1,6 @@
 import { computed, signal } from '@angular/core';
 
+import { dateFormat } from '../../../core/language/date-format';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { localDate, mondayOf } from '../coaches/unavailability.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
@@ -14,7 +15,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
   const openOnly = signal(false);
 
   const formatDay = (date: string, options: Intl.DateTimeFormatOptions): string =>
-    new Intl.DateTimeFormat(section.language(), { ...options, timeZone: 'UTC' }).format(new Date(date));
+    dateFormat(section.language(), { ...options, timeZone: 'UTC' }).format(new Date(date));
 
   const days = computed(() =>
     Array.from({ length: 7 }, (_, index) => {

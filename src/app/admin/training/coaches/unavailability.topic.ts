@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { CoachUnavailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
@@ -30,9 +31,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
   );
   const monthLabel = computed(() =>
     month()
-      ? new Intl.DateTimeFormat(section.language(), { month: 'long', year: 'numeric', timeZone: 'UTC' }).format(
-          new Date(month()),
-        )
+      ? dateFormat(section.language(), { month: 'long', year: 'numeric', timeZone: 'UTC' }).format(new Date(month()))
       : '',
   );
 

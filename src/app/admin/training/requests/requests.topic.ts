@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 
 import type { TrainingJoinRequest } from '../../../core/data/training/training-join-request.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { TrainingSectionTopic } from '../training-section.topic';
 
@@ -33,7 +34,7 @@ export function requestsTopic(section: TrainingSectionTopic) {
   function formatRequestDate(value: string): string {
     const date = new Date(value);
     if (Number.isNaN(date.getTime())) return '—';
-    return new Intl.DateTimeFormat(section.language(), {
+    return dateFormat(section.language(), {
       day: '2-digit',
       month: '2-digit',
       year: 'numeric',

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
@@ -152,5 +153,5 @@ export function getPublishedMatchDateTimeLabel(match: Match, now: Date): string 
 function dayLabel(date: string): string {
   const day = new Date(`${date}T12:00:00`);
   if (Number.isNaN(day.getTime())) return date;
-  return day.toLocaleDateString('pt-PT', { weekday: 'short', day: '2-digit', month: '2-digit' });
+  return dateFormat('pt-PT', { weekday: 'short', day: '2-digit', month: '2-digit' }).format(day);
 }

@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { workflowTexts } from './workflow.texts';
 
 /** What a step of a match's life tells its channel, ready for `sendSystemMessage`. */
@@ -51,7 +52,7 @@ export function slotLabel(
 export function dateLabel(language: AppLanguage, date: string): string {
   const day = new Date(`${date}T00:00:00`);
   if (Number.isNaN(day.getTime())) return date;
-  return day.toLocaleDateString(language, { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric' });
+  return dateFormat(language, { weekday: 'short', day: '2-digit', month: 'short', year: 'numeric' }).format(day);
 }
 
 export function proposalLabel(language: AppLanguage, { date, startTime, endTime }: ScheduleProposal): string {

@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { getLightingPeriod, type LightingPeriod } from '../../../core/tools/lighting-period.rules';
 import { uniqueById } from '../../../core/tools/lists';
 import { byField } from '../../../core/language/text-order';
@@ -55,6 +56,6 @@ export function openGameTime(startsAt: string, now: Date, language: AppLanguage,
     ? texts.periods.today
     : isOpenGameInPeriod(startsAt, 'tomorrow', now)
       ? texts.periods.tomorrow
-      : start.toLocaleDateString(language, { weekday: 'long' });
-  return `${day}, ${start.toLocaleString(language, dayAndTime)}`;
+      : dateFormat(language, { weekday: 'long' }).format(start);
+  return `${day}, ${dateFormat(language, dayAndTime).format(start)}`;
 }

@@ -1,5 +1,6 @@
-import { appLanguages, type AppLanguage } from '../../../core/language/app-language';
+import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { dateFormat } from '../../../core/language/date-format';
 import { matchStart } from '../../../domain/matches/match-time.rules';
 import type { LeaguePageTexts, OpenMatchStatus } from '../league.texts';
 
@@ -63,9 +64,6 @@ export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
 export const formatMatchScore = (score: readonly MatchSetScore[] | undefined, noScore: string): string =>
   score?.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' · ') || noScore;
 
-const monthNames = new Map(
-  appLanguages.map((language) => [language, new Intl.DateTimeFormat(language, { month: 'short' })]),
-);
 const oneDay = 86_400_000;
 
 /** "Ontem", "Hoje", "Amanhã", else "05 jan". What is no date stays as it is. */
@@ -75,7 +73,7 @@ export function formatDate(date: string, language: AppLanguage, texts: LeaguePag
   // Days with a change of the clock are an hour longer or shorter.
   const distance = Math.round((day.getTime() - new Date(now).setHours(0, 0, 0, 0)) / oneDay);
   const near = [texts.yesterdayLabel, texts.todayLabel, texts.tomorrowLabel][distance + 1];
-  const month = monthNames.get(language)?.format(day).replace('.', '');
+  const month = dateFormat(language, { month: 'short' }).format(day).replace('.', '');
   return near ?? `${String(day.getDate()).padStart(2, '0')} ${month}`;
 }
 
