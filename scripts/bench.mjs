@@ -27,7 +27,7 @@ const wanted = pages.filter(
 
 const executablePath = ensureChromium();
 const [appPort, backendPort] = [await freePort(), await freePort()];
-if (await finish('npx', ['ng', 'build', '--configuration=production,local'], { quiet: true })) process.exit(1);
+if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { quiet: true })) process.exit(1);
 await startBackend(backendPort);
 const server = await serveBuild(appPort);
 const origin = `http://localhost:${appPort}`;

@@ -3,4 +3,9 @@ import { ensurePackages } from './prepare.mjs';
 import { finish } from './processes.mjs';
 
 ensurePackages();
-process.exit(await finish('npx', ['ng', 'build', ...process.argv.slice(2)]));
+const code = await finish('npx', ['ng', 'build', ...process.argv.slice(2)]);
+if (code) process.exit(code);
+// What this needs may only just have been installed.
+const { joinScripts } = await import('./join-scripts.mjs');
+await joinScripts();
+process.exit(0);

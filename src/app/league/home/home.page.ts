@@ -1,4 +1,5 @@
 import {
+  afterNextRender,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -74,6 +75,8 @@ export class HomePage {
     return { language, shared: this.homeText(), page: homePageTexts[language] };
   });
   private readonly shown = signal(false);
+  /** What lies further down is drawn once the first screen stands. */
+  protected readonly hasBegun = signal(false);
   private readonly time = passingTime(this.shown);
   protected readonly now = computed(() => new Date(this.time()));
 
@@ -115,6 +118,7 @@ export class HomePage {
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.currentUser()?.gender === 'female');
 
   constructor() {
+    afterNextRender(() => requestAnimationFrame(() => requestAnimationFrame(() => this.hasBegun.set(true))));
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
       window.addEventListener(name, hear, { signal: listening.signal });

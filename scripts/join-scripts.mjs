@@ -1,0 +1,68 @@
+// Joins what a build's first pages need: some fifty small scripts become four. A phone spends more time on asking for
+// each of them, and on finding out which one comes next, than on what stands in them.
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { rolldown } from 'rolldown';
+import { root } from './prepare.mjs';
+
+const folder = join(root, 'dist/tovalo/browser');
+
+/** The pages that people open the app with, and the modules that each begins with. */
+const openings = {
+  'sign-in': ['login.page'],
+  home: ['tabs.routes', 'league-data-sync.service', 'home.page'],
+  league: ['tabs.routes', 'league-data-sync.service', 'league.page'],
+};
+
+/** Browsers then read a script whole while it arrives, beside the page, and not function by function within it. */
+const calledAtOnce = '//# allFunctionsCalledOnLoad\n';
+
+export async function joinScripts() {
+  const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
+  // A build for developers keeps the scripts as they are written.
+  if (scripts.includes('main.js')) return;
+  const code = Object.fromEntries(scripts.map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
+  const scriptOf = (module) => {
+    const found = scripts.find((name) => name.startsWith(`${module}-`));
+    if (!found) throw new Error(`The build has no script for ${module}.`);
+    return found;
+  };
+  const main = scriptOf('main');
+
+  const openingsOf = new Map();
+  for (const [opening, modules] of Object.entries(openings)) {
+    const seen = new Set([main]);
+    const follow = (name) => {
+      if (seen.has(name)) return;
+      seen.add(name);
+      openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
+      for (const [, next] of code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)) follow(next);
+    };
+    modules.map(scriptOf).forEach(follow);
+  }
+
+  const bundle = await rolldown({
+    input: main,
+    preserveEntrySignatures: 'allow-extension',
+    plugins: [{ name: 'build', resolveId: (path) => path.replace('./', ''), load: (name) => code[name] }],
+  });
+  const { output } = await bundle.generate({
+    minify: { mangle: false, compress: false },
+    entryFileNames: 'main-[hash].js',
+    chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
+    codeSplitting: {
+      includeDependenciesRecursively: false,
+      groups: [{ name: (id) => (openingsOf.has(id) ? `first-${openingsOf.get(id).join('-')}` : null) }],
+    },
+  });
+  await bundle.close();
+
+  for (const name of scripts) rmSync(join(folder, name));
+  for (const { fileName, isEntry, code: text } of output) {
+    const isFirst = isEntry || fileName.startsWith('first-');
+    writeFileSync(join(folder, fileName), isFirst ? calledAtOnce + text : text);
+  }
+  const index = join(folder, 'index.html');
+  const entry = output.find(({ isEntry }) => isEntry).fileName;
+  writeFileSync(index, readFileSync(index, 'utf8').replaceAll(main, entry));
+}
