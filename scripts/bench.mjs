@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { measureConversation } from './bench-conversation.mjs';
 import { firstSignIn, pages } from './bench-pages.mjs';
+import { newPhone } from './bench-phone.mjs';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
 
@@ -65,33 +66,39 @@ async function measurePages() {
   const widths = [12, 10, 8, 21, 8, 20, 14];
   const print = (cells) => console.log(cells.map((cell, index) => cell.padEnd(widths[index])).join('  '));
   print(columns);
-  const devices = new Map();
-  for (const page of wanted) {
-    if (!devices.has(page.who)) devices.set(page.who, await newDevice(page.who));
-    const device = devices.get(page.who);
+  const phones = new Map();
+  for (const { name, who, path, usable, marks } of wanted) {
+    if (!phones.has(who)) {
+      const newcomer = await newPhone(browser, { origin, backendPort });
+      if (who) await newcomer.signIn(`${who}@clube.test`, password);
+      phones.set(who, newcomer);
+    }
+    const device = phones.get(who);
+    const open = async (options) => {
+      await hook('POST', 'usage/reset');
+      const opened = await device.open(path, usable, options);
+      const { read } = await (await hook('GET', 'usage')).json();
+      return { ...opened, documents: read };
+    };
     // Whoever comes back has seen the page before.
-    await openPage(device, page, { cached: true });
+    await open();
     const [first, onDevice] = [[], []];
     for (let run = 0; run < runs; run += 1) {
-      for (const [cached, list] of [
-        [false, first],
-        [true, onDevice],
-      ]) {
-        list.push(await openPage(device, page, { cached, phone }));
-      }
+      first.push(await open({ cached: false, slowed: phone }));
+      onDevice.push(await open({ slowed: phone }));
     }
     const middle = (list, value) => median(list.map((opened) => opened[value]));
     print([
-      page.name,
+      name,
       seconds(middle(first, 'milliseconds')),
-      page.marks ? `${page.marks.firstTime} s` : '',
+      marks ? `${marks.firstTime} s` : '',
       seconds(middle(onDevice, 'milliseconds')),
-      page.marks ? `${page.marks.onDevice} s` : '',
+      marks ? `${marks.onDevice} s` : '',
       `${(middle(first, 'scriptBytes') / 1000).toFixed(0)} kB`,
       String(middle(first, 'documents')),
     ]);
   }
-  for (const device of devices.values()) await device.close();
+  for (const device of phones.values()) await device.close();
 }
 
 async function measureFirstSignIns() {
@@ -122,7 +129,6 @@ async function measureLongConversation() {
 async function newDevice(who) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'pt-PT' });
   await context.addInitScript((port) => Object.assign(globalThis, { TOVALO_BACKEND_PORT: port }), backendPort);
-  if (!who) return context;
   const page = await context.newPage();
   await page.goto(`${origin}/auth/login`);
   await page.locator('input[type=email]').first().fill(`${who}@clube.test`);
@@ -131,41 +137,6 @@ async function newDevice(who) {
   await page.locator('app-home [data-ready]').first().waitFor();
   await page.waitForTimeout(3000);
   return context;
-}
-
-async function openPage(context, { path, usable }, { cached, phone: slowed }) {
-  for (const left of context.pages()) await left.close();
-  const page = await context.newPage();
-  const devtools = await context.newCDPSession(page);
-  const headersOf = new Map();
-  let scriptBytes = 0;
-  devtools.on('Network.responseReceived', ({ requestId, type, response }) => {
-    if (type === 'Script') headersOf.set(requestId, response.encodedDataLength);
-  });
-  devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (headersOf.has(requestId)) scriptBytes += encodedDataLength - headersOf.get(requestId);
-  });
-  await devtools.send('Network.enable');
-  await devtools.send('Network.setCacheDisabled', { cacheDisabled: !cached });
-  if (slowed) {
-    const { latency, bytesPerSecond, cpu } = slowed;
-    const speed = { downloadThroughput: bytesPerSecond, uploadThroughput: bytesPerSecond };
-    await devtools.send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: cpu });
-  }
-  await hook('POST', 'usage/reset');
-  const start = performance.now();
-  await page.goto(origin + path, { waitUntil: 'commit' });
-  await page.locator(usable).first().waitFor();
-  // Nobody can use what lies below the splash.
-  await page.waitForFunction(() => !document.querySelector('.startup-splash:not(.startup-splash--leaving)'));
-  const milliseconds = performance.now() - start;
-  const bytesUntilUsable = scriptBytes;
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  // What the device remembers is kept a moment after it was read.
-  await page.waitForTimeout(3000);
-  const { read } = await (await hook('GET', 'usage')).json();
-  return { milliseconds, scriptBytes: bytesUntilUsable, documents: read };
 }
 
 async function measureMemory() {

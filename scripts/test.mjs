@@ -40,7 +40,8 @@ let failed = false;
 for (const [name, { command, report, counts }] of Object.entries(parts)) {
   if (wanted.length > 0 && !wanted.includes(name)) continue;
   const file = join(reports, `${name}.json`);
-  if (name === 'roads' && (await finish('node', ['scripts/build.mjs', '--configuration=production,local']))) process.exit(1);
+  if (name === 'roads' && (await finish('node', ['scripts/build.mjs', '--configuration=production,local'])))
+    process.exit(1);
   const code = await finish('npx', [...command, ...(report ? [report + file] : [])], { env });
   try {
     const [passed, broken] = counts(JSON.parse(readFileSync(file, 'utf8')));
