@@ -3,6 +3,7 @@ import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
 import { DocumentStore } from '../data/document-store';
+import type { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
@@ -43,11 +44,13 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
     await Promise.race([pageStands(), pause(longestStart)]);
     splash.dismissImmediately();
+    // Further down on the league's page stand the other divisions.
+    if (hasAllDivisions()) await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     rememberedAnswers.close();
     documents.prepare();
     const verdict = await check();
     if (verdict !== true) await router.navigateByUrl(verdict);
-    else if (leagues.selectedLeague()) await refresh(leagues.selectedLeague()?.id ?? '');
+    else if (leagues.selectedLeague()) await refresh();
     // The sign-in page knows where people without a league go.
     else await router.navigateByUrl('/auth/login');
   }
@@ -57,37 +60,35 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   }
 
-  async function leagueData() {
+  const hasAllDivisions = () => router.url.startsWith('/app/league');
+
+  async function withLeague(read: (sync: LeagueDataSyncService, leagueId: string) => Promise<void>): Promise<void> {
     const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
-    return injector.get(LeagueDataSyncService);
+    await read(injector.get(LeagueDataSyncService), leagues.selectedLeague()?.id ?? '');
   }
 
-  /** With the user's division in place the page is drawn once. What the device doesn't know, the page waits for. */
-  async function readLeague(leagueId: string): Promise<void> {
-    const read = leagueData().then((sync) => sync.ensureLeagueFresh(leagueId));
-    // Whoever may not read the league any more is the very one to be sent away.
-    await Promise.race([read.catch(() => undefined), rememberedAnswers.whenClosed()]);
-  }
+  /** Reads as far as the device remembers. Who may not read the league any more is the very one to be sent away. */
+  const fromMemory = (read: Parameters<typeof withLeague>[0]) =>
+    Promise.race([withLeague(read).catch(() => undefined), rememberedAnswers.whenClosed(), pause(longestStart)]);
 
-  async function refresh(leagueId: string): Promise<void> {
-    const sync = await leagueData();
-    const asked = { force: true, silent: true };
-    // The league's page has all divisions, the others the user's own.
-    if (router.url.startsWith('/app/league')) await sync.ensureActiveSeasonOverviewFresh(leagueId, asked);
-    else await sync.ensureLeagueFresh(leagueId, asked);
-  }
+  const refresh = () =>
+    withLeague((sync, leagueId) =>
+      hasAllDivisions()
+        ? sync.ensureActiveSeasonOverviewFresh(leagueId, { force: true, silent: true })
+        : sync.ensureLeagueFresh(leagueId, { force: true, silent: true }),
+    );
 
   return async (url, check) => {
     const isFirstPage = !router.navigated && rememberedPages.test(url);
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
     await refreshClubAndLeagueContext(user.id, ...context);
-    const league = leagues.selectedLeague();
-    if (!league) {
+    if (!leagues.selectedLeague()) {
       rememberedAnswers.close();
       return false;
     }
-    await readLeague(league.id);
+    // With its league in place the page is drawn once.
+    await fromMemory((sync, leagueId) => sync.ensureLeagueFresh(leagueId));
     confirm(check).catch((error: unknown) => console.error('Failed to bring the first page up to date:', error));
     return true;
   };

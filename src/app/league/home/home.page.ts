@@ -1,5 +1,4 @@
 import {
-  afterNextRender,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -13,6 +12,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { homeTexts } from '../../i18n/home.texts';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
@@ -75,8 +75,7 @@ export class HomePage {
     return { language, shared: this.homeText(), page: homePageTexts[language] };
   });
   private readonly shown = signal(false);
-  /** What lies further down is drawn once the first screen stands. */
-  protected readonly hasBegun = signal(false);
+  protected readonly hasBegun = firstScreenStands();
   private readonly time = passingTime(this.shown);
   protected readonly now = computed(() => new Date(this.time()));
 
@@ -118,7 +117,6 @@ export class HomePage {
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.currentUser()?.gender === 'female');
 
   constructor() {
-    afterNextRender(() => requestAnimationFrame(() => requestAnimationFrame(() => this.hasBegun.set(true))));
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
       window.addEventListener(name, hear, { signal: listening.signal });

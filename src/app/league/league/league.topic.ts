@@ -13,6 +13,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { StandingsService } from '../../domain/standings/standings.service';
+import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { pageLanguage } from '../../i18n/page-language';
 import type { MatchScope } from './games/division-games.rules';
@@ -39,6 +40,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   const partsOfDivision = [memberships, inject(RoundService), inject(MatchService), inject(StandingsService)];
   const leagueData = inject(LeagueDataSyncService);
 
+  const hasBegun = firstScreenStands();
   const now = passingTime(shown);
   const focusedDivisionId = signal<string | null>(null);
   const selectedMatchScope = signal<MatchScope>('upcoming');
@@ -102,7 +104,7 @@ export function leagueTopic(shown: Signal<boolean>) {
 
   effect(() => {
     const [id, season] = [leagueId(), activeSeason()?.id];
-    if (!shown() || !id || !season) return;
+    if (!shown() || !hasBegun() || !id || !season) return;
     untracked(() => leagueData.ensureActiveSeasonOverviewFresh(id)).catch((error: unknown) =>
       console.warn('Failed to load league overview divisions:', error),
     );
@@ -123,6 +125,7 @@ export function leagueTopic(shown: Signal<boolean>) {
   }
 
   return {
+    hasBegun,
     now,
     currentUser,
     selectedLeague,
