@@ -55,8 +55,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
   async function signIn(email, password) {
     const { send, read, until } = await newPage();
     await send('Page.navigate', { url: `${origin}/auth/login` });
-    await until(`document.querySelector('button[type=submit]') !== null`);
-    await pause(500);
+    await until(`document.querySelector('button[type=submit]') && !document.querySelector('.startup-splash')`);
     const type = (kind, text) => `{
       const field = document.querySelector('input[type=${kind}]');
       field.value = ${JSON.stringify(text)};
