@@ -98,7 +98,8 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     if (slowed) {
       const { latency, bytesPerSecond, cpu } = slowed;
       const speed = { downloadThroughput: bytesPerSecond, uploadThroughput: bytesPerSecond };
-      await send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
+      // With the app on the device nothing has to come over the line before the page stands.
+      if (!cached) await send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
       await send('Emulation.setCPUThrottlingRate', { rate: cpu });
     }
     await send('Page.navigate', { url: origin + path });
