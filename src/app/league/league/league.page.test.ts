@@ -56,8 +56,10 @@ describe('league page', () => {
     const fixture = TestBed.createComponent(LeaguePage);
     fixture.componentInstance.ionViewWillEnter();
     await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('verao');
-    await fixture.whenStable();
     const element: HTMLElement = fixture.nativeElement;
+    // The lower cards come with the second frame.
+    await vi.waitUntil(() => element.querySelector('app-league-ranking-card'));
+    await fixture.whenStable();
     const texts = (selector: string) =>
       [...element.querySelectorAll<HTMLElement>(selector)].map((found) => found.innerText.trim().replace(/\s+/g, ' '));
     const press = async (text: string) => {
