@@ -5,6 +5,10 @@ export interface AdminSectionTab {
   readonly label: string;
   readonly count?: number;
   readonly disabled?: boolean;
+  /** Its count is of what waits for somebody. */
+  readonly waiting?: boolean;
+  /** Its count says something also where there is none. */
+  readonly counted?: boolean;
 }
 
 /** The strip of tabs at the top of an admin section, or, more compact, a filter inside one. */
@@ -23,8 +27,9 @@ export interface AdminSectionTab {
           (click)="selectTab(tab)"
         >
           {{ tab.label }}
-          @if (getTabCount(tab); as count) {
-            <span class="count numbers">{{ count }}</span>
+          @let count = getTabCount(tab);
+          @if (count !== undefined) {
+            <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>
           }
         </button>
       }
@@ -121,7 +126,7 @@ export class AdminSectionTabsComponent {
   }
 
   /** Only a count that says something is shown. */
-  getTabCount({ count }: AdminSectionTab): number | undefined {
-    return typeof count === 'number' && count > 0 ? count : undefined;
+  getTabCount({ count, counted }: AdminSectionTab): number | undefined {
+    return typeof count === 'number' && (count > 0 || counted) ? count : undefined;
   }
 }

@@ -4,7 +4,6 @@ import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { videoFrameAddress } from '../../domain/media/club-media.rules';
 import { DialogComponent } from '../../shared/dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
 /** Plays a video in the app, or leads to where it plays. */
@@ -15,14 +14,14 @@ import type { BroadcastsTopic } from './broadcasts.topic';
     @let texts = broadcasts().texts();
     <app-dialog
       [wide]="true"
-      [eyebrow]="shown() ? broadcasts().getVideoContext(shown()!) : ''"
-      [heading]="shown()?.title ?? ''"
+      [eyebrow]="video() ? broadcasts().getVideoContext(video()!) : ''"
+      [heading]="video()?.title ?? ''"
       [closeLabel]="texts.close"
       [open]="video() !== null"
       (closed)="closed.emit()"
     >
       <ng-template>
-        @if (shown(); as current) {
+        @if (video(); as current) {
           <div class="screen">
             @if (frameAddress(); as address) {
               <iframe
@@ -32,7 +31,7 @@ import type { BroadcastsTopic } from './broadcasts.topic';
                 referrerpolicy="strict-origin-when-cross-origin"
                 allowfullscreen
               ></iframe>
-            } @else if (video()) {
+            } @else {
               <span class="mark" aria-hidden="true">▶</span>
               <p>{{ texts.youtubeOnly }}</p>
             }
@@ -92,8 +91,6 @@ export class VideoPlayerComponent {
   readonly closed = output();
   private readonly sanitizer = inject(DomSanitizer);
 
-  /** The words stay while the layer closes; the sound does not. */
-  protected readonly shown = lastShown(this.video);
   protected readonly frameAddress = computed((): SafeResourceUrl | undefined => {
     const video = this.video();
     const address = video && videoFrameAddress(video);

@@ -3,7 +3,6 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import type { ClassesTopic } from './classes.topic';
 import type { JoiningTopic } from './joining.topic';
@@ -15,36 +14,36 @@ import { getAvailableSpots } from './training-schedule.rules';
   imports: [DialogComponent, FeedbackLinesComponent, PersonComponent],
   template: `
     @let texts = classes().texts();
-    @let group = shown();
+    @let shown = group();
     <app-dialog
-      [eyebrow]="group ? (classes().getCoach(group.coachId)?.name ?? group.coachName) : ''"
-      [heading]="group ? classes().getGroupDisplayName(group) : ''"
+      [eyebrow]="shown ? (classes().getCoach(shown.coachId)?.name ?? shown.coachName) : ''"
+      [heading]="shown ? classes().getGroupDisplayName(shown) : ''"
       [closeLabel]="texts.close"
-      [open]="this.group() !== null"
+      [open]="shown !== null"
       (closed)="closed.emit()"
     >
       <ng-template>
-        @if (group) {
+        @if (shown) {
           <p>
-            <span class="pill good numbers">{{ texts.spotCount(getAvailableSpots(group)) }}</span>
+            <span class="pill good numbers">{{ texts.spotCount(getAvailableSpots(shown)) }}</span>
           </p>
-          @if (group.description) {
-            <p>{{ group.description }}</p>
+          @if (shown.description) {
+            <p>{{ shown.description }}</p>
           }
           <dl class="facts">
             <dt>{{ texts.weeklySchedule }}</dt>
-            <dd>{{ classes().formatGroupSchedule(group) }}</dd>
+            <dd>{{ classes().formatGroupSchedule(shown) }}</dd>
             <dt>{{ texts.nextClass }}</dt>
-            <dd>{{ classes().getNextSessionLabel(group) }}</dd>
+            <dd>{{ classes().getNextSessionLabel(shown) }}</dd>
             <dt>{{ texts.duration }}</dt>
-            <dd>{{ group.durationMinutes }} {{ texts.minutes }}</dd>
+            <dd>{{ shown.durationMinutes }} {{ texts.minutes }}</dd>
             <dt>{{ texts.level }}</dt>
-            <dd>{{ classes().getLevelLabel(group.level) }}</dd>
+            <dd>{{ classes().getLevelLabel(shown.level) }}</dd>
           </dl>
           <section>
             <h3>{{ texts.enrolledPlayers }}</h3>
             <ul>
-              @for (player of group.participants; track player.userId) {
+              @for (player of shown.participants; track player.userId) {
                 <li>
                   <app-person
                     [name]="player.displayName"
@@ -62,8 +61,8 @@ import { getAvailableSpots } from './training-schedule.rules';
           @if (request()?.status === 'pending') {
             <button type="button" class="button wide" disabled>{{ texts.requestPending }}</button>
           } @else {
-            @let sending = joining().submittingGroupId() === group.id;
-            <button type="button" class="button wide" [disabled]="sending" (click)="joining().requestJoin(group)">
+            @let sending = joining().submittingGroupId() === shown.id;
+            <button type="button" class="button wide" [disabled]="sending" (click)="joining().requestJoin(shown)">
               {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}
             </button>
           }
@@ -102,10 +101,8 @@ export class ClassDialogComponent {
   readonly joining = input.required<JoiningTopic>();
   readonly closed = output();
 
-  /** As it was when it was opened, also while it closes. */
-  protected readonly shown = lastShown(this.group);
   protected readonly request = computed(() => {
-    const group = this.shown();
+    const group = this.group();
     return group && this.classes().getRequestForGroup(group.id);
   });
   protected readonly error = computed(() => {

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import { DialogComponent } from '../../shared/dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import type { ClassesTopic } from './classes.topic';
 
@@ -13,13 +12,13 @@ import type { ClassesTopic } from './classes.topic';
     @let texts = classes().texts();
     <app-dialog
       [eyebrow]="texts.coach"
-      [heading]="shown()?.name ?? ''"
+      [heading]="coach()?.name ?? ''"
       [closeLabel]="texts.close"
       [open]="coach() !== null"
       (closed)="closed.emit()"
     >
       <ng-template>
-        @if (shown(); as person) {
+        @if (coach(); as person) {
           <div class="who">
             <app-person
               [name]="person.name"
@@ -53,5 +52,4 @@ export class CoachDialogComponent {
   readonly coach = input.required<TrainingCoach | null>();
   readonly classes = input.required<ClassesTopic>();
   readonly closed = output();
-  protected readonly shown = lastShown(this.coach);
 }

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { videoVisibilities } from '../../core/data/media/club-youtube-video.record';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import { lastShown } from '../../shared/last-shown';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { ClassificationFieldsComponent } from './classification-fields.component';
 import type { ClubLibraryTopic } from './club-library.topic';
@@ -122,5 +121,5 @@ export class VideoEditorDialogComponent {
     const notice = this.library().notice();
     return notice?.tone === 'error' ? notice.text : null;
   });
-  protected readonly shown = lastShown(() => this.editor().editingVideo());
+  protected readonly shown = computed(() => this.editor().editingVideo());
 }

@@ -1,7 +1,6 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
-import { lastShown } from '../../shared/last-shown';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { OverviewMatchesTopic } from './matches.topic';
 import type { OverviewTexts } from './overview.texts';
@@ -59,5 +58,5 @@ export class OverviewPublishDialogComponent {
   readonly matches = input.required<OverviewMatchesTopic>();
   readonly texts = input.required<OverviewTexts>();
 
-  protected readonly match = lastShown(() => this.publication().publishMatch());
+  protected readonly match = computed(() => this.publication().publishMatch());
 }

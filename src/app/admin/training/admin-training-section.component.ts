@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
+import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { WeekCalendarComponent } from './calendar/week-calendar.component';
 import { weekCalendarTopic } from './calendar/week-calendar.topic';
 import { AutomaticClassesDialogComponent } from './classes/automatic-classes-dialog.component';
@@ -18,12 +19,14 @@ import { RequestListComponent } from './requests/request-list.component';
 import { requestsTopic } from './requests/requests.topic';
 import { trainingSectionTopic } from './training-section.topic';
 
-type TrainingSectionTab = 'coaches' | 'groups' | 'requests';
+const tabIds = ['coaches', 'groups', 'requests'] as const;
+type TrainingSectionTab = (typeof tabIds)[number];
 
 /** The club's coaches, their classes by week, and who asks for a place. */
 @Component({
   selector: 'app-admin-training-section',
   imports: [
+    AdminSectionTabsComponent,
     AutomaticClassesDialogComponent,
     ClassDetailDialogComponent,
     ClassEditorDialogComponent,
@@ -60,8 +63,18 @@ export class AdminTrainingSectionComponent {
   private readonly openTab = signal<TrainingSectionTab>('coaches');
   readonly selectedTab = this.openTab.asReadonly();
 
-  selectTab(tab: TrainingSectionTab): void {
-    this.openTab.set(tab);
+  protected readonly tabs = computed((): readonly AdminSectionTab[] => {
+    const { coaches, groups, pendingRequests, loadState } = this.section;
+    const counted = loadState() !== 'loading';
+    return [
+      { id: 'coaches', label: 'Treinadores', count: coaches().length, counted },
+      { id: 'groups', label: 'Turmas', count: groups().length, counted },
+      { id: 'requests', label: 'Pedidos', count: pendingRequests().length, waiting: true },
+    ];
+  });
+
+  selectTab(id: string): void {
+    this.openTab.update((open) => tabIds.find((tab) => tab === id) ?? open);
     this.section.clearMessage();
   }
 }

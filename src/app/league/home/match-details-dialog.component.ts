@@ -1,8 +1,7 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { DialogComponent } from '../../shared/dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home.texts';
@@ -183,8 +182,7 @@ export class MatchDetailsDialogComponent {
   readonly details = input.required<MatchDetailsTopic>();
   readonly words = input.required<HomeWords>();
 
-  /** Stays in the sheet while it slides away. */
-  protected readonly card = lastShown(() => this.details().selectedUpcomingMatch());
+  protected readonly card = computed(() => this.details().selectedUpcomingMatch());
 
   protected readonly kindOf = kindOf;
   protected readonly getMatchRouterLink = matchPagePath;

@@ -1,8 +1,7 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
 import { holdsData } from './clubs.rules';
@@ -64,6 +63,6 @@ export class DeleteClubDialogComponent {
   readonly status = input.required<ClubStatusTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly club = lastShown(() => this.status().deleteClub());
+  protected readonly club = computed(() => this.status().deleteClub());
   protected readonly holdsData = holdsData;
 }

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { ClubStatusTopic } from './club-status.topic';
 
@@ -54,6 +53,6 @@ export class StatusDialogComponent {
   readonly status = input.required<ClubStatusTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly club = lastShown(() => this.status().statusClub());
+  protected readonly club = computed(() => this.status().statusClub());
   protected readonly reactivating = computed(() => this.club()?.status === 'suspended');
 }

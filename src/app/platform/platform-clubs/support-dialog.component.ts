@@ -1,8 +1,7 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import { lastShown } from '../../shared/last-shown';
 import type { ClubListTopic } from './club-list.topic';
 import type { SupportStartTopic } from './support-start.topic';
 
@@ -62,5 +61,5 @@ export class SupportDialogComponent {
   readonly support = input.required<SupportStartTopic>();
   readonly list = input.required<ClubListTopic>();
 
-  protected readonly club = lastShown(() => this.support().supportClub());
+  protected readonly club = computed(() => this.support().supportClub());
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { PersonComponent } from '../../../shared/person.component';
@@ -7,7 +7,6 @@ import type { TrainingSectionTopic } from '../training-section.topic';
 import type { ClassEditorTopic } from './class-editor.topic';
 import { isFull, type EnrolmentTopic } from './enrolment.topic';
 import { PlayerPickerDialogComponent } from './player-picker-dialog.component';
-import { lastShown } from '../../../shared/last-shown';
 
 const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as const;
 
@@ -122,7 +121,7 @@ export class ClassDetailDialogComponent {
 
   protected readonly tones = tones;
   protected readonly isFull = isFull;
-  protected readonly shown = lastShown(() => this.enrolment().selectedGroupDetail());
+  protected readonly shown = computed(() => this.enrolment().selectedGroupDetail());
 
   protected editGroupFromDetails(group: TrainingGroup): void {
     this.enrolment().closeGroupDetails();

@@ -1,7 +1,6 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
-import { lastShown } from '../../../shared/last-shown';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { UnavailabilityTopic } from './unavailability.topic';
@@ -18,7 +17,7 @@ export class UnavailabilityDialogComponent {
   readonly unavailability = input.required<UnavailabilityTopic>();
 
   protected readonly weekdays = ['Seg', 'Ter', 'Qua', 'Qui', 'Sex', 'Sáb', 'Dom'];
-  protected readonly shown = lastShown(() => this.unavailability().coach());
+  protected readonly shown = computed(() => this.unavailability().coach());
 
   protected chooseKind({ target }: Event): void {
     this.unavailability().kind.set((target as HTMLSelectElement).value === 'vacation' ? 'vacation' : 'unavailable');

@@ -5,13 +5,14 @@ import { buildInitials } from '../../../core/names/initials';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
+import { ScoreFieldsComponent, type TypedGames } from '../../../shared/score-fields.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 
 /** The forms of a match's steps: its result, another date, a substitute. */
 @Component({
   selector: 'app-match-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent, ScoreFieldsComponent],
   templateUrl: './match-dialogs.component.html',
   styleUrl: './match-dialogs.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -20,6 +21,14 @@ export class MatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly avatars = inject(ChatPlayerAvatarService);
+  protected readonly teams = computed(() => {
+    const { teamA, teamB } = this.chats().scene.texts();
+    return [teamA, teamB];
+  });
+  protected readonly sets = computed(() => {
+    const { result, scene } = this.chats();
+    return result.matchResultSetScores().map((set, place) => ({ ...set, label: scene.texts().set(place + 1) }));
+  });
   protected readonly candidates = computed(() => {
     const { substitutes, scene } = this.chats();
     return substitutes.filteredSubstituteCandidates().map((candidate) => {
@@ -36,4 +45,8 @@ export class MatchDialogsComponent {
       };
     });
   });
+
+  protected type({ place, side, event }: TypedGames): void {
+    this.chats().result.updateMatchResultSetScore(place, side, (event.target as HTMLInputElement).value);
+  }
 }

@@ -12,8 +12,3 @@ export const channelArchivedMessage = (language: AppLanguage): WorkflowMessage =
   kind: 'channel_archived',
   text: workflowTexts[language].channelArchived,
 });
-
-export const channelReactivatedMessage = (language: AppLanguage): WorkflowMessage => ({
-  kind: 'announcement',
-  text: workflowTexts[language].channelReactivated,
-});

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { ScoreFieldsComponent, type TypedGames } from '../../../shared/score-fields.component';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
@@ -11,7 +12,7 @@ import { gamesIn } from './match-score.rules';
 /** The games of each set, typed by those who played them or by a manager. */
 @Component({
   selector: 'app-result-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ScoreFieldsComponent],
   template: `
     @let texts = scene().uiText();
     <app-dialog
@@ -22,42 +23,14 @@ import { gamesIn } from './match-score.rules';
       (closed)="result().closeResultModal()"
     >
       <ng-template>
-        <div class="score">
-          <h3 class="card-title">{{ texts.scoreSummaryTitle }}</h3>
-          <p class="team small">{{ teams()[0] }}</p>
-          <p class="team small">{{ teams()[1] }}</p>
-          @for (index of result().setIndexes(); track index) {
-            @let set = texts.setLabel(index);
-            <span class="set">{{ set }}</span>
-            <input
-              #teamA
-              class="input numbers"
-              type="number"
-              inputmode="numeric"
-              min="0"
-              max="7"
-              [attr.aria-label]="set + ' · ' + texts.teamALabel"
-              [disabled]="!canType()"
-              [value]="result().getSetTeamAScore(index)"
-              (focus)="teamA.select()"
-              (input)="tidy(teamA); result().onSetScoreChange(index, 'teamA', $event)"
-            />
-            <span class="colon" aria-hidden="true">:</span>
-            <input
-              #teamB
-              class="input numbers"
-              type="number"
-              inputmode="numeric"
-              min="0"
-              max="7"
-              [attr.aria-label]="set + ' · ' + texts.teamBLabel"
-              [disabled]="!canType()"
-              [value]="result().getSetTeamBScore(index)"
-              (focus)="teamB.select()"
-              (input)="tidy(teamB); result().onSetScoreChange(index, 'teamB', $event)"
-            />
-          }
-        </div>
+        <h3 class="card-title">{{ texts.scoreSummaryTitle }}</h3>
+        <app-score-fields
+          [teams]="teams()"
+          [sideLabels]="[texts.teamALabel, texts.teamBLabel]"
+          [sets]="sets()"
+          [disabled]="!canType()"
+          (typed)="type($event)"
+        />
 
         @if (result().unsentResult(); as unsent) {
           @if (!unsent.canSend) {
@@ -109,58 +82,6 @@ import { gamesIn } from './match-score.rules';
     </app-dialog>
   `,
   styles: `
-    .score {
-      display: grid;
-      grid-template-columns: auto minmax(0, 1fr) auto minmax(0, 1fr);
-      gap: var(--space-3);
-      align-items: center;
-    }
-
-    h3 {
-      grid-column: 1 / -1;
-    }
-
-    .team {
-      align-self: end;
-      color: var(--ink-soft);
-      font-weight: var(--weight-strong);
-      text-align: center;
-      overflow-wrap: break-word;
-    }
-
-    .team:first-of-type {
-      grid-column: 2;
-    }
-
-    .team:last-of-type {
-      grid-column: 4;
-    }
-
-    /* Large letters: no name fits above its numbers. */
-    @container (width < 15em) {
-      .score > .team {
-        grid-column: 1 / -1;
-        text-align: left;
-      }
-    }
-
-    .set,
-    .colon {
-      font-weight: var(--weight-card);
-    }
-
-    .input {
-      padding: 0;
-      font-size: 22px;
-      font-weight: var(--weight-card);
-      text-align: center;
-      appearance: textfield;
-    }
-
-    .input::-webkit-inner-spin-button {
-      display: none;
-    }
-
     .actions {
       display: flex;
       flex-wrap: wrap;
@@ -188,8 +109,19 @@ export class ResultDialogComponent {
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
 
+  protected readonly sets = computed(() => {
+    const result = this.result();
+    return result.setIndexes().map((index) => ({
+      label: this.scene().uiText().setLabel(index),
+      teamA: result.getSetTeamAScore(index),
+      teamB: result.getSetTeamBScore(index),
+    }));
+  });
+
   /** The field shows what counts: a number of games that a set can have. */
-  protected tidy(field: HTMLInputElement): void {
+  protected type({ place, side, event }: TypedGames): void {
+    const field = event.target as HTMLInputElement;
     field.value = String(gamesIn(field.value));
+    this.result().onSetScoreChange(place, side, event);
   }
 }
