@@ -12,3 +12,8 @@ export const channelArchivedMessage = (language: AppLanguage): WorkflowMessage =
   kind: 'channel_archived',
   text: workflowTexts[language].channelArchived,
 });
+
+export const channelReactivatedMessage = (language: AppLanguage): WorkflowMessage => ({
+  kind: 'announcement',
+  text: workflowTexts[language].channelReactivated,
+});

@@ -79,6 +79,7 @@ const ptPT = {
 
   channelArchived:
     '🔒 Administrador da Liga arquivou este canal. A conversa fica disponível para consulta, mas deixa de aceitar novas mensagens.',
+  channelReactivated: '✅ Administrador da Liga reativou este canal. A conversa voltou a aceitar mensagens.',
 };
 
 const enGB: typeof ptPT = {
@@ -157,6 +158,7 @@ const enGB: typeof ptPT = {
 
   channelArchived:
     '🔒 League Administrator archived this channel. The conversation remains available for review, but no longer accepts new messages.',
+  channelReactivated: '✅ League Administrator reactivated this channel. The conversation accepts messages again.',
 };
 
 const esES: typeof ptPT = {
@@ -237,6 +239,7 @@ const esES: typeof ptPT = {
 
   channelArchived:
     '🔒 Administrador de la Liga archivó este canal. La conversación queda disponible para consulta, pero deja de aceptar nuevos mensajes.',
+  channelReactivated: '✅ Administrador de la Liga reactivó este canal. La conversación vuelve a aceptar mensajes.',
 };
 
 export const workflowTexts: Record<AppLanguage, typeof ptPT> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
