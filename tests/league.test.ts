@@ -36,7 +36,12 @@ test('a league admin sees at once which matches wait for a result', async ({ vis
   const page = await visitAs('rita');
   await page.getByRole('tab', { name: 'Liga' }).click();
   await page.getByRole('group', { name: 'Classificação' }).getByRole('button', { name: 'Div 2' }).click();
-  await page.getByRole('button', { name: 'Por regularizar 1' }).click();
+  const waiting = page.getByRole('button', { name: 'Por regularizar 1' });
+  // The cards beside it may still be finding their height.
+  await expect(async () => {
+    await waiting.click();
+    await expect(waiting).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 });
+  }).toPass();
   await expect(page.locator('app-match-tile')).toHaveText(/Ontem · 19:00.*admin/);
   await expectAccessible(page);
 });
