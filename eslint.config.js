@@ -14,19 +14,41 @@ const floors = [
   ['domain'],
   ['i18n'],
   ['shared'],
-  ['auth', 'league', 'chat', 'admin', 'activities', 'platform'],
+  ['auth', 'profile', 'league', 'chat', 'admin', 'activities', 'platform'],
+  ['frame'],
 ];
-const areaOf = (path) => path.split('/src/app/')[1]?.split('/')[0];
+/** The rooms of src/app/domain, each with the rooms that it stands on. */
+const domainRooms = {
+  demo: ['divisions', 'matches'],
+  seasons: ['demo', 'divisions'],
+  divisions: ['demo', 'seasons'],
+  matches: ['demo', 'divisions', 'seasons'],
+  standings: ['divisions', 'matches'],
+  chat: ['divisions', 'seasons'],
+  'match-workflow': ['chat', 'matches'],
+  'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
+  push: ['league-sync'],
+  'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
+};
+const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
 const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));
+const mayUse = ([from, fromRoom, ...inside], [to, toRoom]) => {
+  if (!to || floorOf(to) < floorOf(from)) return true;
+  if (from !== 'domain' || to !== 'domain') return to === from;
+  // A test may bring together what the app keeps apart.
+  if (toRoom === fromRoom || inside.at(-1).endsWith('.test.ts')) return true;
+  return (domainRooms[fromRoom] ?? []).includes(toRoom);
+};
 
 const importsPointDown = {
   create(context) {
-    const from = areaOf(context.filename);
+    const from = placeOf(context.filename);
     const check = ({ source }) => {
       if (source?.type !== 'Literal' || !String(source.value).startsWith('.')) return;
-      const to = areaOf(resolve(dirname(context.filename), source.value));
-      if (!to || to === from || floorOf(to) < floorOf(from)) return;
-      context.report({ node: source, message: `Imports point one way: "${from}" uses nothing of "${to}".` });
+      const to = placeOf(resolve(dirname(context.filename), source.value));
+      if (mayUse(from, to)) return;
+      const [user, used] = [from, to].map((place) => place.slice(0, place[0] === 'domain' ? 2 : 1).join('/'));
+      context.report({ node: source, message: `Imports point one way: "${user}" uses nothing of "${used}".` });
     };
     return {
       ImportDeclaration: check,
@@ -63,9 +85,9 @@ export default defineConfig([
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   {
-    // Routes name the pages that they open.
+    // The first routes name the pages that they open.
     files: ['src/app/**/*.ts'],
-    ignores: ['src/app/core/start/**', 'src/app/league/tabs.routes.ts'],
+    ignores: ['src/app/core/start/**'],
     plugins: { rooms: { rules: { 'imports-point-down': importsPointDown } } },
     rules: { 'rooms/imports-point-down': 'error' },
   },

@@ -3,7 +3,7 @@ import {
   getDefaultLeagueAdminPermissions,
   normalizeLeagueAdminActionPermissionRecord,
   normalizeLeagueAdminSectionPermissionRecord,
-} from '../../src/app/admin/shared/admin-permissions.rules';
+} from '../../src/app/core/rights/admin-permissions.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, Timestamp, type Fields } from '../documents/values';
 import { clubIdOf, supportSessions } from '../rules/roles';

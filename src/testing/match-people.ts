@@ -4,7 +4,7 @@ import { FirebaseReadService } from '../app/core/data/firebase-read.service';
 import type { Match } from '../app/core/data/matches/match.record';
 import { LeagueContextService } from '../app/core/selection/league-context.service';
 import { CurrentUserService } from '../app/core/session/current-user.service';
-import { beginMatchChannel, matchParticipants } from '../app/domain/chat/channels/match-channel';
+import { beginMatchChannel, matchParticipants } from '../app/domain/match-workflow/match-channel';
 import { ChatService } from '../app/domain/chat/chat.service';
 import {
   matchChatCreatedMessage,
@@ -16,10 +16,10 @@ import {
   resultRejectedMessage,
   resultSubmittedMessage,
   substituteRequestedMessage,
-} from '../app/domain/chat/workflow/match-workflow';
+} from '../app/domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../app/domain/divisions/division-membership.service';
-import { LeagueDataSyncService } from '../app/domain/freshness/league-data-sync.service';
-import { MatchStepsService } from '../app/domain/matches/match-steps.service';
+import { LeagueDataSyncService } from '../app/domain/league-sync/league-data-sync.service';
+import { MatchStepsService } from '../app/domain/match-workflow/match-steps.service';
 import { MatchService } from '../app/domain/matches/match.service';
 import { hook } from './backend-hooks';
 import { openPlayer } from './player';

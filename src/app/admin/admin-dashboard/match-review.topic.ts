@@ -2,7 +2,7 @@ import type { Signal } from '@angular/core';
 
 import type { Match } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
-import { matchFinalizedMessage, resultConfirmedMessage } from '../../domain/chat/workflow/match-workflow';
+import { matchFinalizedMessage, resultConfirmedMessage } from '../../domain/match-workflow/messages/match-workflow';
 import { busyMatches } from '../shared/matches/busy-matches';
 import { injectResultDecisions, type DecisionOutcome } from '../shared/matches/result-decisions';
 

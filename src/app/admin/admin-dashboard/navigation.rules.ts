@@ -1,5 +1,5 @@
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
-import type { AdminSectionKey } from '../shared/admin-permissions.rules';
+import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 
 type ShownSection = Exclude<AdminSectionKey, 'notifications' | 'seasons' | 'data'>;
 

@@ -11,7 +11,7 @@ import {
   normalizeLeagueAdminSectionPermissionRecord,
   type ActionPermissionKey,
   type AdminRights,
-} from '../shared/admin-permissions.rules';
+} from '../../core/rights/admin-permissions.rules';
 import { olderAdminSettings } from '../shared/older-admin-settings';
 
 /** The appearance of the dashboard can't be chosen yet. */

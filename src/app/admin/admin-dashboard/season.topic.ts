@@ -11,10 +11,10 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
 import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
 

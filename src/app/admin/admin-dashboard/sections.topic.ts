@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, signal, type Signal } from '@angular/co
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { fallbackSections, type AdminSectionKey } from '../shared/admin-permissions.rules';
+import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 import { shownSections } from './navigation.rules';
 
 /** The query of the page's address: notifications about lessons lead to their section. */

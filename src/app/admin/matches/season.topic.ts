@@ -8,12 +8,12 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { derivedByKey } from '../../domain/freshness/derived-by-key';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { SeasonRosterService } from '../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import { injectSectionLanguage } from '../shared/section-language';
 import { listMatches, type ListedMatch } from './lists/match-lists.rules';
 

@@ -2,7 +2,7 @@ import { computed, effect, inject, signal, untracked, type Signal } from '@angul
 
 import type { League } from '../../core/data/leagues/league.record';
 import { underWhiteText } from '../../core/selection/colour.rules';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
 import { twoLetters } from './match-teams.rules';
 import type { SeasonsTopic } from './seasons.topic';

@@ -2,9 +2,9 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchStatus } from '../../core/data/matches/match.record';
-import { scoreLabel } from '../../domain/chat/workflow/match-workflow';
+import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
-import { derivedByKey } from '../../domain/freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../shared/matches/match-attention.rules';

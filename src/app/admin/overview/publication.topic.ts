@@ -6,7 +6,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import {
   MatchChatPublicationService,
   type PublicationChannelOption,
-} from '../../domain/chat/channels/match-chat-publication.service';
+} from '../../domain/match-workflow/match-chat-publication.service';
 import type { OverviewMatchesTopic } from './matches.topic';
 import type { OverviewTexts } from './overview.texts';
 

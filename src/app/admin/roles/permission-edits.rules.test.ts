@@ -1,7 +1,7 @@
 import {
   getDefaultLeagueAdminActionPermissions,
   getDefaultLeagueAdminPermissions,
-} from '../shared/admin-permissions.rules';
+} from '../../core/rights/admin-permissions.rules';
 import { missingFor, withActionToggled, withSectionToggled } from './permission-edits.rules';
 
 const defaults = {

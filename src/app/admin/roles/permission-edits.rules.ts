@@ -6,7 +6,7 @@ import {
   type LeagueAdminActionPermissions,
   type LeagueAdminSectionPermissions,
   type SectionPermissionKey,
-} from '../shared/admin-permissions.rules';
+} from '../../core/rights/admin-permissions.rules';
 
 /** What league admins may open and do, as it is being edited. */
 export interface PermissionDraft {

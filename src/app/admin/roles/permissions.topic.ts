@@ -16,7 +16,7 @@ import {
   normalizeLeagueAdminActionPermissionRecord,
   normalizeLeagueAdminActionPermissions,
   normalizeLeagueAdminSectionPermissionRecord,
-} from '../shared/admin-permissions.rules';
+} from '../../core/rights/admin-permissions.rules';
 import { olderAdminSettings } from '../shared/older-admin-settings';
 import { missingFor, withActionToggled, withSectionToggled, type PermissionDraft } from './permission-edits.rules';
 import type { RolesTexts } from './roles.texts';

@@ -1,5 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import type { AdminSectionKey } from './admin-permissions.rules';
+import type { AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 
 type SectionTexts = Partial<Record<AdminSectionKey, string>>;
 

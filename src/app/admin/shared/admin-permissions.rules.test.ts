@@ -7,7 +7,7 @@ import {
   mayPerformAction,
   normalizeLeagueAdminActionPermissionRecord,
   normalizeLeagueAdminSectionPermissionRecord,
-} from './admin-permissions.rules';
+} from '../../core/rights/admin-permissions.rules';
 
 const rightsOf = (role: AdminRole, stored: { sections?: unknown; actions?: unknown } = {}) => {
   const sections = normalizeLeagueAdminSectionPermissionRecord(stored.sections);

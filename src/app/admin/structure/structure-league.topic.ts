@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 
 interface SeasonReading {

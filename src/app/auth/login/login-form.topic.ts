@@ -4,7 +4,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import type { UserGender } from '../../core/data/people/user-profile.record';
 import { getPasswordStrength } from '../../core/session/password-strength.rules';
 import { authTexts } from '../auth.texts';
-import { strengthLabel } from '../password-strength.component';
+import { strengthLabel } from '../../shared/password-strength.component';
 
 export type AuthMode = 'sign-in' | 'sign-up';
 export type LoginFormTopic = ReturnType<typeof loginFormTopic>;

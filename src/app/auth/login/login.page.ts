@@ -6,7 +6,7 @@ import { AnswerDirective } from '../../shared/answer.directive';
 import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { EntryHeadComponent } from '../entry-head.component';
-import { PasswordStrengthComponent } from '../password-strength.component';
+import { PasswordStrengthComponent } from '../../shared/password-strength.component';
 import { invitationTopic } from './invitation.topic';
 import { loginFormTopic, type AuthMode } from './login-form.topic';
 import { readLoginQuery } from './login.rules';

@@ -9,7 +9,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { pickPreferredLeague } from '../../core/start/club-and-league-context';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
 
 /** Where the app goes once somebody is signed in. It loads only then: the form comes up without it. */

@@ -15,7 +15,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
 import { StartupSplashService } from '../../core/start/startup-splash.service';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
-import { continueAddress } from '../continue-address';
+import { continueAddress } from '../../core/session/continue-address';
 import type { InvitationTopic } from './invitation.topic';
 import type { LoginFormTopic } from './login-form.topic';
 import { continuationParams, getAuthErrorMessage, type LoginQuery } from './login.rules';

@@ -13,7 +13,7 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
 import { authTexts, type AuthTexts } from '../auth.texts';
 import { EntryHeadComponent } from '../entry-head.component';
-import { PasswordStrengthComponent, strengthLabel } from '../password-strength.component';
+import { PasswordStrengthComponent, strengthLabel } from '../../shared/password-strength.component';
 
 const modes = ['resetPassword', 'verifyEmail', 'recoverEmail', 'verifyAndChangeEmail'] as const;
 type ActionMode = (typeof modes)[number];

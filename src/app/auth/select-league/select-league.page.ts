@@ -11,10 +11,10 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LogoComponent } from '../../shared/logo.component';
-import { signOutOperation } from '../sign-out';
+import { signOutOperation } from '../../shared/sign-out';
 import { clubDiscoveryTopic } from './club-discovery.topic';
 import { selectLeagueTexts } from './select-league.texts';
 

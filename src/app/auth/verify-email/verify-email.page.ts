@@ -10,7 +10,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getLightingPeriod } from '../../core/tools/lighting-period.rules';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { authTexts } from '../auth.texts';
-import { continueAddress } from '../continue-address';
+import { continueAddress } from '../../core/session/continue-address';
 import { EntryHeadComponent } from '../entry-head.component';
 
 const secondsBetweenMails = 60;

@@ -56,7 +56,7 @@ export const appRoutes: Routes = [
       {
         path: '',
         canActivate: [appContextGuard],
-        loadChildren: () => import('../../league/tabs.routes').then((tabs) => tabs.routes),
+        loadChildren: () => import('../../frame/tabs.routes').then((tabs) => tabs.routes),
       },
     ],
   },

@@ -35,7 +35,7 @@ describe('without a backend', () => {
   });
 
   it('a league is read for whoever looks at it, without a sign-in', async () => {
-    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
     const sync = TestBed.inject(LeagueDataSyncService);
     TestBed.tick();
     await expect.poll(() => sync.hasLeagueLoaded('liga-varzino')).toBe(true);

@@ -3,7 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { CurrentUserService } from '../session/current-user.service';

@@ -131,7 +131,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
 /** What a league knows is much to load: it comes with the first league that opens. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
-    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
     // With a page on screen the user stays there; without one, nothing but this navigation can bring one.

@@ -5,8 +5,8 @@ export function fetchRememberedPage(): void {
   const { pathname } = location;
   if (!pathname.startsWith('/app/') || !hasRememberedAnswers()) return;
   const scripts: Promise<unknown>[] = [
-    import('../../league/tabs.routes'),
-    import('../../domain/freshness/league-data-sync.service'),
+    import('../../frame/tabs.routes'),
+    import('../../domain/league-sync/league-data-sync.service'),
   ];
   if (pathname === '/app/home') scripts.push(import('../../league/home/home.page'));
   if (pathname === '/app/league') scripts.push(import('../../league/league/league.page'));

@@ -3,7 +3,7 @@ import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
 import { DocumentStore } from '../data/document-store';
-import type { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import type { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
@@ -63,7 +63,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const hasAllDivisions = () => router.url.startsWith('/app/league');
 
   async function withLeague(read: (sync: LeagueDataSyncService, leagueId: string) => Promise<void>): Promise<void> {
-    const { LeagueDataSyncService } = await import('../../domain/freshness/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
     await read(injector.get(LeagueDataSyncService), leagues.selectedLeague()?.id ?? '');
   }
 

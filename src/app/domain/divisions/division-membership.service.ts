@@ -16,7 +16,7 @@ import { emailKey } from '../../core/names/text-keys';
 import { nowText } from '../../core/tools/time';
 import { buildMockMembersForDivision, demoDivisionOfUser } from '../demo/demo-members.rules';
 import { demoRosterKey, keepDemoRoster, readDemoRoster } from '../demo/demo-roster';
-import { derivedByKey } from '../freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import {
   buildLocalMember,
   isAlreadyAmong,
@@ -26,7 +26,7 @@ import {
   withSettings,
   type AccountSettings,
 } from './division-member.rules';
-import { RecordsByKey } from '../freshness/records-by-key';
+import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 /** Who plays in which division. Whoever edits a roster here also stores it, except for the user's own profile. */

@@ -6,7 +6,7 @@ import type { Penalty, PenaltyAdjustment } from '../../core/data/competition/pen
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { AdjustmentRule } from '../../core/data/leagues/league-structure.record';
-import { RecordsByKey } from '../freshness/records-by-key';
+import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
 const buildPenalty = (divisionId: string, playerId: string, adjustments: readonly PenaltyAdjustment[]): Penalty => ({
   id: documentIds.penalty(divisionId, playerId),

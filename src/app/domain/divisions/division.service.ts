@@ -4,9 +4,9 @@ import { getLeagueIdFromSeasonId, getSeasonIdFromDivisionId } from '../../core/n
 import type { Division } from '../../core/data/competition/division.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { derivedByKey } from '../freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { buildDivisionFromId, normalizeDivisions, type DivisionSettings } from './division.rules';
-import { RecordsByKey } from '../freshness/records-by-key';
+import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
 const defaultSettings: DivisionSettings = { divisionsCount: 10, playersPerDivision: 8 };
 

@@ -24,8 +24,8 @@ import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
 import { uniqueId } from '../../core/tools/unique-id';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../freshness/live-for-user';
-import { loadStates } from '../freshness/load-states';
+import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
+import { loadStates } from '../../core/data/kept/load-states';
 
 export type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 

@@ -13,7 +13,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
 import { buildMockMatches, getMockScore } from '../demo/demo-matches.rules';
-import { derivedByKey } from '../freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {
   changedSince,
@@ -38,7 +38,7 @@ import { MatchResultFlowService } from './match-result-flow.service';
 import { getPadelSetScoreError, validateResultScore, type ScoreValidationResult } from './match-score.rules';
 import { matchSettingsOf } from './match-settings.rules';
 import { PlayerAvailabilityService } from './player-availability.service';
-import { RecordsByKey, type RecordSource } from '../freshness/records-by-key';
+import { RecordsByKey, type RecordSource } from '../../core/data/kept/records-by-key';
 import {
   isSameScore,
   isSubmittedAs,

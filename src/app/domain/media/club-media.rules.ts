@@ -2,7 +2,7 @@ import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { timeOf } from '../../core/language/text-order';
-import { isAccessRefused } from '../freshness/load-states';
+import { isAccessRefused } from '../../core/data/kept/load-states';
 
 /** Latest first; a broadcast to come counts by its announced start, a video without any date comes last. */
 export const byVideoTime = (a: ClubYouTubeVideo, b: ClubYouTubeVideo): number => videoTime(b) - videoTime(a);

@@ -7,8 +7,8 @@ import { mapClubYouTubeVideo, type ClubYouTubeVideo } from '../../core/data/medi
 import { matching } from '../../core/data/record-reader';
 import { clubMediaCalls } from './club-media-calls';
 import { byVideoTime, mediaErrorText } from './club-media.rules';
-import { keyedCell, liveForUser, replacePart } from '../freshness/live-for-user';
-import { loadStates, type ClubFeatureLoadState } from '../freshness/load-states';
+import { keyedCell, liveForUser, replacePart } from '../../core/data/kept/live-for-user';
+import { loadStates, type ClubFeatureLoadState } from '../../core/data/kept/load-states';
 
 const videos = 'clubYouTubeVideos';
 

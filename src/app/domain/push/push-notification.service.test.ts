@@ -13,7 +13,7 @@ import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { LeagueDataSyncService } from '../freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
 import { PushNotificationService } from './push-notification.service';
 
 /** What happened on the device and in the database, in order. */

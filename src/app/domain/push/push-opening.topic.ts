@@ -60,7 +60,7 @@ export function pushOpeningTopic(url: Signal<string>) {
     clubs.selectClubForLeague(league);
     leagues.selectLeague(league);
     try {
-      const { LeagueDataSyncService } = await import('../freshness/league-data-sync.service');
+      const { LeagueDataSyncService } = await import('../league-sync/league-data-sync.service');
       await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 0 });
     } catch (error) {
       logFailure('O chat será aberto com os dados disponíveis.')(error);

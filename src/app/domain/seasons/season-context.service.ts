@@ -7,8 +7,8 @@ import { uniqueById } from '../../core/tools/lists';
 import { nowText, todayText } from '../../core/tools/time';
 import { numberedName } from '../divisions/competition-names';
 import { demoSeasons } from '../demo/demo-seasons';
-import { derivedByKey } from '../freshness/derived-by-key';
-import { RecordsByKey } from '../freshness/records-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { RecordsByKey } from '../../core/data/kept/records-by-key';
 
 /** The seasons of each league. Whoever changes one also stores it. */
 @Injectable({ providedIn: 'root' })

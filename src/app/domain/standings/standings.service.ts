@@ -3,7 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { derivedByKey } from '../freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { divisionPenalties } from '../divisions/division-penalties';
 import {

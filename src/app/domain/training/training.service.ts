@@ -17,8 +17,8 @@ import {
   type TrainingNotification,
 } from '../../core/data/training/training-notification.record';
 import { byField, latestFirst } from '../../core/language/text-order';
-import { keyedCell, liveForUser, replacePart, setKey } from '../freshness/live-for-user';
-import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../freshness/load-states';
+import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
+import { isAccessRefused, loadStates, type ClubFeatureLoadState } from '../../core/data/kept/load-states';
 import { trainingCalls } from './training-calls';
 import {
   getUpcomingTrainingSessions,

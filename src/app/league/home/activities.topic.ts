@@ -7,9 +7,9 @@ import { videosOfLeague } from '../../domain/media/video-library.rules';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
-import type { PlayerTopic } from '../tabs/player.topic';
+import type { PlayerTopic } from '../../shared/player/player.topic';
 import { toHomeFriendlyMatchCardItem, toHomeTrainingCardItem, upcomingPreview } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { findOpenGames } from './open-games/open-games.rules';
 

@@ -2,7 +2,7 @@ import { translateRoundLabel } from '../../core/language/competition-label.rules
 import type { Match } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 export type HomeAttentionTone = 'danger' | 'warning' | 'info';
 

@@ -7,7 +7,7 @@ import { PersonComponent } from '../../shared/person.component';
 import type { ActivitiesTopic } from './activities.topic';
 import { FeatureTilesComponent } from './feature-tiles.component';
 import { kindOf, type HomeMatchCardItem } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 /** The home of a club that has no league. */
 @Component({

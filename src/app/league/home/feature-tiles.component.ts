@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 import type { ActivitiesTopic } from './activities.topic';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 /** The ways to play, to learn and to watch. */
 @Component({

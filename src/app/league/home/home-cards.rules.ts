@@ -10,7 +10,7 @@ import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { matchStart, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
 import type { TrainingSession } from '../../domain/training/training-sessions.rules';
-import type { HomePageTexts, HomeWords } from './home.texts';
+import type { HomePageTexts, HomeWords } from './home-cards.texts';
 
 export interface HomePlayerPreview {
   readonly name: string;

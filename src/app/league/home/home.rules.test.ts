@@ -12,7 +12,7 @@ import {
   upcomingPreview,
   type HomeMatchCardItem,
 } from './home-cards.rules';
-import { homePageTexts, type HomeWords } from './home.texts';
+import { homePageTexts, type HomeWords } from './home-cards.texts';
 import { findOpenGames, isOpenGameInPeriod, openGameTime } from './open-games/open-games.rules';
 
 const wordsIn = (language: HomeWords['language']): HomeWords => ({

@@ -3,18 +3,18 @@ import { computed, inject, type Signal } from '@angular/core';
 import type { Match } from '../../core/data/matches/match.record';
 import { playerFinder } from '../../core/names/player-names.rules';
 import { foldName } from '../../core/names/text-keys';
-import { mustAcceptResult } from '../../domain/chat/workflow/read-workflow';
+import { mustAcceptResult } from '../../domain/match-workflow/messages/read-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
 import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { StandingsService } from '../../domain/standings/standings.service';
-import type { PlayerTopic } from '../tabs/player.topic';
+import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
 import { hasPendingReschedule, sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 export interface HomeSummaryMetric {
   readonly id: 'position' | 'played' | 'messages';

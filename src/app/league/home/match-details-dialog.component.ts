@@ -4,7 +4,7 @@ import { RouterLink } from '@angular/router';
 import { DialogComponent } from '../../shared/dialog.component';
 import { PersonComponent } from '../../shared/person.component';
 import { kindOf, matchPagePath, type HomeMatchCardItem } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 import type { MatchDetailsTopic } from './match-details.topic';
 
 /** When, where and with whom, and the ways on from there. */

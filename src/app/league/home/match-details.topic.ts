@@ -3,12 +3,12 @@ import { Router } from '@angular/router';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../../domain/chat/chat.service';
-import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
+import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
-import type { PlayerTopic } from '../tabs/player.topic';
+import type { PlayerTopic } from '../../shared/player/player.topic';
 import type { HomeMatchCardItem } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 const listed = (separator: string, ...parts: readonly string[]): string => parts.filter(Boolean).join(separator);
 
@@ -61,7 +61,7 @@ export function matchDetailsTopic(
       ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId), player.currentUser())),
     });
     const slot = listed(' · ', card.slotPrimary, card.courtName);
-    const { matchChatCreatedMessage } = await import('../../domain/chat/workflow/match-workflow');
+    const { matchChatCreatedMessage } = await import('../../domain/match-workflow/messages/match-workflow');
     await beginMatchChannel(chat, channel, matchChatCreatedMessage(words().language, playersLabel, slot));
     return channel;
   }

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import { matchPagePath } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { LoadingPlaceComponent } from './loading-place.component';
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import { PersonComponent } from '../../shared/person.component';
 import { keptTogether, kindOf, type HomeMatchCardItem } from './home-cards.rules';
-import type { HomeWords } from './home.texts';
+import type { HomeWords } from './home-cards.texts';
 
 const mostPeopleShown = 4;
 

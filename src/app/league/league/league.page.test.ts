@@ -15,7 +15,7 @@ import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ChatService } from '../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { LeaguePage } from './league.page';
 
 const leagueNamed = (id: string) =>

@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';

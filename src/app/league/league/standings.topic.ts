@@ -1,6 +1,6 @@
 import { computed, inject } from '@angular/core';
 
-import { derivedByKey } from '../../domain/freshness/derived-by-key';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { StandingsService } from '../../domain/standings/standings.service';

@@ -5,15 +5,15 @@ import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { ChatService } from '../../domain/chat/chat.service';
-import { beginMatchChannel, matchParticipants } from '../../domain/chat/channels/match-channel';
+import { beginMatchChannel, matchParticipants } from '../../domain/match-workflow/match-channel';
 import {
   matchChatCreatedMessage,
   matchFinalizedMessage,
   playersLabel,
   slotLabel,
   type WorkflowMessage,
-} from '../../domain/chat/workflow/match-workflow';
-import { MatchStepsService, type MatchStep } from '../../domain/matches/match-steps.service';
+} from '../../domain/match-workflow/messages/match-workflow';
+import { MatchStepsService, type MatchStep } from '../../domain/match-workflow/match-steps.service';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';

@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
-import { MatchChatPublicationService } from '../../domain/chat/channels/match-chat-publication.service';
-import { matchPublicationText } from '../../domain/chat/workflow/match-workflow';
+import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
+import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';

@@ -8,7 +8,12 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { foldName } from '../../core/names/text-keys';
 import { ChatService } from '../../domain/chat/chat.service';
-import { isInMatch, isViewer, workflowViewer, type WorkflowScene } from '../../domain/chat/workflow/match-workflow';
+import {
+  isInMatch,
+  isViewer,
+  workflowViewer,
+  type WorkflowScene,
+} from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';

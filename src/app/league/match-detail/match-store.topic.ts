@@ -3,7 +3,7 @@ import { computed, inject } from '@angular/core';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { liveRecords } from '../../core/data/live-records';
 import type { Match } from '../../core/data/matches/match.record';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 

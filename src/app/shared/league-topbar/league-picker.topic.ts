@@ -7,7 +7,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import { filterLeaguesByClub, pickActiveOrFirstLeague } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { buildGroups, optionsOf, type LeaguePickerOption, type OpenContext } from './league-topbar.rules';
 import type { LeagueTopbarTexts } from './league-topbar.texts';
 

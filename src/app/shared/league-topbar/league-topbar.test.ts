@@ -11,7 +11,7 @@ import type { AccessibleClubAccount } from '../../core/data/clubs/club-account.r
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
-import { LeagueDataSyncService } from '../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import type { LeagueTopbarChange } from './league-picker.topic';
 import { LeagueTopbarComponent } from './league-topbar.component';
 import {

@@ -5,7 +5,7 @@ import { openPlayer } from '../../../../testing/player';
 import { openWorld } from '../../../../testing/world';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { matchFeedbackTopic } from '../match-feedback.topic';
 import { matchesSeasonTopic } from '../season.topic';

@@ -9,11 +9,11 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { nowText, todayText } from '../../../core/tools/time';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchesSeasonTopic } from '../season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
-import { MatchChatPublicationService } from '../../../domain/chat/channels/match-chat-publication.service';
+import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchItem, MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';

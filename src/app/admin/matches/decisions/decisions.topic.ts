@@ -8,10 +8,10 @@ import {
   matchFinalizedMessage,
   resultConfirmedMessage,
   resultRejectedMessage,
-} from '../../../domain/chat/workflow/match-workflow';
+} from '../../../domain/match-workflow/messages/match-workflow';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import { playerNamesOf } from '../../../domain/matches/match-players.rules';
-import type { ResultDecision } from '../../../domain/matches/match-steps.service';
+import type { ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';

@@ -4,7 +4,7 @@ import type { Match, MatchStatus } from '../../../core/data/matches/match.record
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
-import { scoreLabel } from '../../../domain/chat/workflow/match-workflow';
+import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
 import {

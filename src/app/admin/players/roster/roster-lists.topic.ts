@@ -4,7 +4,7 @@ import { foldText } from '../../../core/names/text-keys';
 import { mediaSignal } from '../../../core/tools/media-signal';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import {
   matchesPlayerDirectoryFilter,
   playerDirectoryFilters,

@@ -3,7 +3,7 @@ import { computed, inject } from '@angular/core';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterLockTexts } from './roster-lock.texts';

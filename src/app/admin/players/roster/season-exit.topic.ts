@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
-import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterTexts } from './roster.texts';

@@ -6,7 +6,7 @@ import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusals';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';

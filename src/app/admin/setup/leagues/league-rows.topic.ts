@@ -8,10 +8,10 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { SeasonRosterService } from '../../../domain/seasons/season-roster.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { StandingsService } from '../../../domain/standings/standings.service';
 import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
 

@@ -2,9 +2,9 @@ import { inject, signal, untracked } from '@angular/core';
 
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
-import { SeasonTransitionService } from '../../../domain/seasons/season-transition.service';
+import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { refusalText } from '../../shared/refusals';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';

@@ -7,7 +7,7 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';

@@ -7,7 +7,7 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusals';
 import { importHeader, parseImportPlayers } from './import-players.rules';
 import { injectLeagueCreation } from './league-creation';

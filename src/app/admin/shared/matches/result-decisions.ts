@@ -6,7 +6,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { getMatchPlayerDisplayName } from '../../../core/names/match-player-name.rules';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
 import { withPlayers } from '../../../domain/matches/match-players.rules';
-import { MatchStepsService, type ResultDecision } from '../../../domain/matches/match-steps.service';
+import { MatchStepsService, type ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';

@@ -1,7 +1,7 @@
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import type { AppLanguage } from '../../../core/language/app-language';
-import { systemMessageView } from '../../../domain/chat/workflow/system-message-view.rules';
+import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
 const emojiShortcutMap = new Map([

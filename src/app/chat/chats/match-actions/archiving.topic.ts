@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { channelArchivedMessage } from '../../../domain/chat/workflow/match-workflow';
+import { channelArchivedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { MatchSceneTopic } from './match-scene.topic';

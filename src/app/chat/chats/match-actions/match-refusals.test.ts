@@ -22,7 +22,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { Match } from '../../../core/data/matches/match.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { ChatsPage } from '../chats.page';
 
 openWorld();

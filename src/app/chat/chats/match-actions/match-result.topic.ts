@@ -8,15 +8,15 @@ import {
   resultApprovedMessage,
   resultSubmittedMessage,
   resultValidatedMessage,
-} from '../../../domain/chat/workflow/match-workflow';
+} from '../../../domain/match-workflow/messages/match-workflow';
 import {
   requestState,
   requiredResultApprovals,
   resultApprovers,
   type ReadMessage,
-} from '../../../domain/chat/workflow/read-workflow';
+} from '../../../domain/match-workflow/messages/read-workflow';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
-import { MatchStepsService, type ResultDecisionKind } from '../../../domain/matches/match-steps.service';
+import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';

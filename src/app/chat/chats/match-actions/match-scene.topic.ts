@@ -9,9 +9,9 @@ import {
   workflowViewer,
   type ReadMessage,
   type WorkflowScene,
-} from '../../../domain/chat/workflow/read-workflow';
+} from '../../../domain/match-workflow/messages/read-workflow';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
-import { LeagueDataSyncService } from '../../../domain/freshness/league-data-sync.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { matchHasStarted } from '../../../domain/matches/match-changes.rules';
 import { isOpenToResult } from '../../../domain/matches/match-list.rules';

@@ -11,9 +11,13 @@ import {
   scheduleApprovedMessage,
   scheduleRequestedMessage,
   scheduleValidatedMessage,
-} from '../../../domain/chat/workflow/match-workflow';
-import { proposalToValidate, requestState, type ReadMessage } from '../../../domain/chat/workflow/read-workflow';
-import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+} from '../../../domain/match-workflow/messages/match-workflow';
+import {
+  proposalToValidate,
+  requestState,
+  type ReadMessage,
+} from '../../../domain/match-workflow/messages/read-workflow';
+import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { requestState, substituteRequestState } from '../../../domain/chat/workflow/read-workflow';
+import { requestState, substituteRequestState } from '../../../domain/match-workflow/messages/read-workflow';
 import type { ChatsTopic } from '../chats.topic';
 
 interface Answer {

@@ -16,16 +16,16 @@ import {
   substituteRequestBroadcast,
   substituteRequestedMessage,
   type WorkflowMessage,
-} from '../../../domain/chat/workflow/match-workflow';
+} from '../../../domain/match-workflow/messages/match-workflow';
 import {
   hasOwnSubstituteRequest,
   substituteRequestState,
   type ReadMessage,
-} from '../../../domain/chat/workflow/read-workflow';
+} from '../../../domain/match-workflow/messages/read-workflow';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
-import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';

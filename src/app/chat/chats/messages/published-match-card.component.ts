@@ -7,7 +7,7 @@ import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-nam
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { RoundService } from '../../../domain/matches/round.service';
-import { chatScoreLabel } from '../../../domain/chat/workflow/message-parts.rules';
+import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';

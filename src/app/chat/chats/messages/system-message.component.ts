@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
-import { systemMessageView } from '../../../domain/chat/workflow/system-message-view.rules';
+import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { RequestActionsComponent } from '../match-actions/request-actions.component';

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { PersonComponent } from '../../../shared/person.component';
 import { friendlyTypeLabel, playerPreview } from '../home-cards.rules';
-import type { HomeWords } from '../home.texts';
+import type { HomeWords } from '../home-cards.texts';
 import { openGamesPeriods, openGameTime } from './open-games.rules';
 import type { OpenGamesTopic } from './open-games.topic';
 

@@ -5,7 +5,7 @@ import { getLightingPeriod, type LightingPeriod } from '../../../core/tools/ligh
 import { uniqueById } from '../../../core/tools/lists';
 import { byField } from '../../../core/language/text-order';
 import { dayAndTime } from '../home-cards.rules';
-import type { HomePageTexts } from '../home.texts';
+import type { HomePageTexts } from '../home-cards.texts';
 
 export const openGamesPeriods = ['today', 'tomorrow', 'upcoming'] as const;
 export type OpenGamesPeriod = (typeof openGamesPeriods)[number];

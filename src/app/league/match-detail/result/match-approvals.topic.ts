@@ -12,8 +12,8 @@ import {
   resultSubmittedMessage,
   submitterName,
   type ReadMessage,
-} from '../../../domain/chat/workflow/match-workflow';
-import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+} from '../../../domain/match-workflow/messages/match-workflow';
+import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchResultTopic } from './match-result.topic';

@@ -5,11 +5,11 @@ import {
   matchFinalizedMessage,
   resultRejectedMessage,
   resultSubmittedMessage,
-} from '../../../domain/chat/workflow/match-workflow';
+} from '../../../domain/match-workflow/messages/match-workflow';
 import { movedOnText } from '../../../domain/matches/match-refusal.texts';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
-import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import type { MatchChatTopic } from '../match-chat.topic';

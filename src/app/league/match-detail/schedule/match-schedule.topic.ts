@@ -6,8 +6,8 @@ import {
   messageIds,
   scheduleAnnouncedMessage,
   type ScheduleAnnouncement,
-} from '../../../domain/chat/workflow/match-workflow';
-import { MatchStepsService } from '../../../domain/matches/match-steps.service';
+} from '../../../domain/match-workflow/messages/match-workflow';
+import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';

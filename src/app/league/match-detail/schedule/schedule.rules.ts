@@ -1,5 +1,5 @@
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
-import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/chat/workflow/match-workflow';
+import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
 /** A schedule as it stands in the editor's fields: what is missing is empty. */
 export interface EditedSchedule {

@@ -1,0 +1,98 @@
+import { effect, inject, untracked, type WritableSignal } from '@angular/core';
+
+import { cellOfUser } from '../../session/cell-of-user';
+import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
+import { DocumentStore } from '../document-store';
+import { FirebaseReadService } from '../firebase-read.service';
+
+export type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
+
+type Source<Answer extends readonly unknown[]> = (
+  found: (...answer: Answer) => void,
+  failed: (error: Error) => void,
+) => Unsubscribe;
+
+interface Follower {
+  stop: Unsubscribe;
+  hasAnswered: boolean;
+}
+
+export type LiveForUser = ReturnType<typeof liveForUser>;
+
+/** What a service follows live. When its user leaves, the listeners stop and no late answer arrives. */
+export function liveForUser() {
+  const store = inject(DocumentStore);
+  const isConfigured = inject(FirebaseReadService).isConfigured();
+  const followers = cellOfUser(() => new Map<string, Follower>());
+  effect((onCleanup) => {
+    const ofUser = followers();
+    onCleanup(() => ofUser.forEach(({ stop }) => stop()));
+  });
+
+  return {
+    isConfigured,
+    follows: (key: string): boolean => untracked(followers).has(key),
+    hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
+
+    /** Starts the source, unless it runs already. One that fails is forgotten: the next call starts it again. */
+    follow<Answer extends readonly unknown[]>(
+      key: string,
+      source: Source<Answer>,
+      found: (...answer: Answer) => void,
+      failed: (error: Error) => void = () => undefined,
+    ): void {
+      const ofUser = untracked(followers);
+      if (!isConfigured || ofUser.has(key)) return;
+      const follower: Follower = { stop: () => undefined, hasAnswered: false };
+      const isWanted = () => untracked(followers).get(key) === follower;
+      ofUser.set(key, follower);
+      follower.stop = source(
+        (...answer) => {
+          if (!isWanted()) return;
+          follower.hasAnswered = true;
+          found(...answer);
+        },
+        (error) => {
+          if (!isWanted()) return;
+          ofUser.delete(key);
+          failed(error);
+        },
+      );
+    },
+
+    unfollow(key: string): void {
+      const ofUser = untracked(followers);
+      ofUser.get(key)?.stop();
+      ofUser.delete(key);
+    },
+
+    /** The records that a query finds, without the documents that are none. */
+    records:
+      <T>(query: DocumentQuery, map: (id: string, stored: StoredFields) => T | undefined): Source<[records: T[]]> =>
+      (found, failed) =>
+        store.listen(
+          query,
+          (documents) =>
+            found(documents.map(({ id, fields }) => map(id, fields)).filter((record) => record !== undefined)),
+          failed,
+        ),
+  };
+}
+
+/** Values by key, which leave with their user. */
+export const keyedCell = <T>(): KeyedCell<T> => cellOfUser<ReadonlyMap<string, T>>(() => new Map());
+
+export const setKey = <T>(cell: KeyedCell<T>, key: string, value: T): void =>
+  cell.update((held) => new Map(held).set(key, value));
+
+/** Puts the found records in the place of those held of the same part. */
+export function replacePart<T extends { readonly id: string }>(
+  cell: KeyedCell<T>,
+  isOfPart: (record: T) => boolean,
+  found: readonly T[],
+): void {
+  cell.update((held) => {
+    const others = [...held.values()].filter((record) => !isOfPart(record));
+    return new Map([...others, ...found].map((record) => [record.id, record]));
+  });
+}

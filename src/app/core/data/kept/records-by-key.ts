@@ -1,0 +1,97 @@
+import { computed, inject, untracked } from '@angular/core';
+
+import { failureText } from '../../connection/failure-text';
+import { cellOfUser } from '../../session/cell-of-user';
+import { CurrentUserService } from '../../session/current-user.service';
+import { uniqueById } from '../../tools/lists';
+import { derivedByKey } from './derived-by-key';
+
+export type RecordSource = 'firestore' | 'mock';
+
+interface Shelf<T> {
+  readonly records: readonly T[];
+  readonly source: RecordSource;
+  readonly error?: string;
+}
+
+/** Records kept by league, season or division, each with where they came from and why they last failed to load. */
+export class RecordsByKey<T extends { readonly id: string }> {
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly shelves = cellOfUser<ReadonlyMap<string, Shelf<T>>>(() => new Map());
+  private readonly none: readonly T[] = [];
+
+  /** `what` is kept, in the words of a failure text. */
+  constructor(
+    private readonly what: string,
+    private readonly keyOf: (record: T) => string,
+  ) {}
+
+  readonly all = computed(() => [...this.shelves().values()].flatMap(({ records }) => records));
+  readonly of = derivedByKey((key) => this.shelves().get(key)?.records ?? this.none);
+  readonly sourceOf = (key: string): RecordSource => this.shelves().get(key)?.source ?? 'mock';
+  readonly errorOf = (key: string): string | undefined => this.shelves().get(key)?.error;
+
+  /** Whether something was put or loaded here, be it nothing. */
+  readonly has = (key: string): boolean => this.shelves().has(key);
+  readonly keys = (): string[] => [...this.shelves().keys()];
+
+  put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
+    this.keep([[key, { records, source }]]);
+  }
+
+  upsert(record: T): void {
+    const key = this.keyOf(record);
+    this.put(key, uniqueById([...untracked(() => this.of(key)), record]));
+  }
+
+  /** `change` answers the same record where nothing changes. */
+  changeEach(change: (record: T) => T): void {
+    for (const [key, { records }] of untracked(this.shelves)) {
+      const changed = records.map(change);
+      if (changed.some((record, place) => record !== records[place])) this.put(key, changed);
+    }
+  }
+
+  forget(key: string): void {
+    this.shelves.update((kept) => new Map([...kept].filter(([known]) => known !== key)));
+  }
+
+  clear(): void {
+    this.shelves.set(new Map());
+  }
+
+  /** Puts `records` in place of all that `isOld`, whatever their keys. */
+  replace(isOld: (record: T) => boolean, records: readonly T[], source?: RecordSource): void {
+    const shelves = new Map(untracked(this.shelves));
+    for (const [key, shelf] of shelves) {
+      const kept = shelf.records.filter((record) => !isOld(record));
+      if (kept.length < shelf.records.length) shelves.set(key, { ...shelf, records: kept });
+    }
+    for (const key of new Set(records.map(this.keyOf))) {
+      const shelf = shelves.get(key);
+      const added = records.filter((record) => this.keyOf(record) === key);
+      shelves.set(key, { records: [...(shelf?.records ?? []), ...added], source: source ?? shelf?.source ?? 'mock' });
+    }
+    this.shelves.set(shelves);
+  }
+
+  /** Never fails: what could not be read is empty, and the reason stands beside it. */
+  async load(key: string, read: () => Promise<readonly T[]>, failedSource: RecordSource = 'firestore'): Promise<void> {
+    const reader = untracked(this.currentUser)?.id;
+    const shelf = await read().then(
+      (records): Shelf<T> => ({ records, source: 'firestore' }),
+      (error): Shelf<T> => ({ records: [], source: failedSource, error: this.errorText(error) }),
+    );
+    if (untracked(this.currentUser)?.id === reader) this.keep([[key, shelf]]);
+  }
+
+  private errorText(error: unknown): string {
+    return error instanceof Error
+      ? `Falha ao carregar ${this.what}: ${failureText(error)}`
+      : `Erro ao carregar ${this.what}.`;
+  }
+
+  private keep(shelves: Iterable<readonly [string, Shelf<T>]>): void {
+    this.shelves.update((kept) => new Map([...kept, ...shelves]));
+  }
+}

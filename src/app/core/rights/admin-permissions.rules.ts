@@ -1,0 +1,135 @@
+import type { AdminRole } from '../data/people/user-profile.record';
+
+const withDefaults = <Name extends string>(names: Readonly<Record<Name, boolean>>) => names;
+
+/** What league admins may open as long as their club decides nothing else. "roles" has no flag: it is the super admin's. */
+const defaultSections = withDefaults({
+  overview: true,
+  visual: false,
+  setup: false,
+  structure: false,
+  players: true,
+  training: true,
+  broadcasts: true,
+  matches: true,
+  chat: true,
+  notifications: false,
+  seasons: false,
+  data: false,
+  audit: false,
+});
+
+const defaultPlayerActions = withDefaults({
+  createPlayers: true,
+  importPlayers: true,
+  editPlayers: true,
+  movePlayers: true,
+  disablePlayers: false,
+  deletePlayersPermanently: false,
+  viewLeagueRanking: true,
+});
+
+const defaultChatActions = withDefaults({
+  createChatChannels: true,
+  editChatChannels: true,
+  archiveChatChannels: true,
+  manageChatWritePermissions: true,
+  deleteChatChannels: false,
+});
+
+export type LeagueAdminSectionPermissions = Readonly<typeof defaultSections>;
+export type LeagueAdminActionPermissions = Readonly<typeof defaultPlayerActions & typeof defaultChatActions>;
+export type SectionPermissionKey = keyof LeagueAdminSectionPermissions;
+export type ActionPermissionKey = keyof LeagueAdminActionPermissions;
+export type AdminSectionKey = SectionPermissionKey | 'roles';
+
+export const getDefaultLeagueAdminPermissions = (): LeagueAdminSectionPermissions => ({ ...defaultSections });
+export const getDefaultLeagueAdminActionPermissions = (): LeagueAdminActionPermissions => ({
+  ...defaultPlayerActions,
+  ...defaultChatActions,
+});
+
+export const isPlayerManagementAction = (action: string): boolean => Object.hasOwn(defaultPlayerActions, action);
+export const isChatManagementAction = (action: string): boolean => Object.hasOwn(defaultChatActions, action);
+
+export const isSectionPermission = (key: string): key is SectionPermissionKey => Object.hasOwn(defaultSections, key);
+export const isActionPermission = (key: string): key is ActionPermissionKey =>
+  isPlayerManagementAction(key) || isChatManagementAction(key);
+
+/** The flag that opens a section to league admins; null for "roles" and for what is no section. */
+export const getDashboardPermissionKeyForSection = (key: string): SectionPermissionKey | null =>
+  isSectionPermission(key) ? key : null;
+
+/** The defaults, with every flag that was stored as one. */
+function takeFlags<T extends Readonly<Record<string, boolean>>>(defaults: T, stored: unknown): T {
+  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return defaults;
+  const flags = new Map<string, unknown>(Object.entries(stored));
+  const taken = Object.entries(defaults).map(([name, flag]) => [name, flags.get(name) ?? flag] as const);
+  return { ...defaults, ...Object.fromEntries(taken.filter(([, flag]) => typeof flag === 'boolean')) };
+}
+
+export const normalizeLeagueAdminSectionPermissionRecord = (stored: unknown): LeagueAdminSectionPermissions =>
+  takeFlags(getDefaultLeagueAdminPermissions(), stored);
+
+export const normalizeLeagueAdminActionPermissionRecord = (
+  stored: unknown,
+  sections: LeagueAdminSectionPermissions,
+): LeagueAdminActionPermissions =>
+  normalizeLeagueAdminActionPermissions(takeFlags(getDefaultLeagueAdminActionPermissions(), stored), sections);
+
+/** An action goes with its section, and nobody deletes players for good who may not disable them. */
+export function normalizeLeagueAdminActionPermissions(
+  actions: LeagueAdminActionPermissions,
+  sections: LeagueAdminSectionPermissions,
+): LeagueAdminActionPermissions {
+  const off = (names: object) => Object.fromEntries(Object.keys(names).map((name) => [name, false]));
+  const allowed = {
+    ...actions,
+    ...(!sections.players && off(defaultPlayerActions)),
+    ...(!sections.chat && off(defaultChatActions)),
+  };
+  return { ...allowed, deletePlayersPermanently: allowed.deletePlayersPermanently && allowed.disablePlayers };
+}
+
+/** Who asks, and what the club lets its league admins do. */
+export interface AdminRights {
+  readonly role: AdminRole;
+  readonly sections: LeagueAdminSectionPermissions;
+  readonly actions: LeagueAdminActionPermissions;
+}
+
+/** Sections that nobody opens: they exist as flags only. */
+const closedSections: readonly string[] = ['notifications', 'seasons', 'data'];
+/** What there is to do before the club has a league. */
+const sectionsWithoutLeague: readonly string[] = ['overview', 'setup', 'training', 'broadcasts'];
+
+export function mayOpenSection(
+  key: string,
+  { role, sections }: AdminRights,
+  club: { readonly hasLeague: boolean; readonly visualSettingsEnabled: boolean },
+): boolean {
+  if ((key === 'visual' && !club.visualSettingsEnabled) || closedSections.includes(key)) return false;
+  if (!club.hasLeague) return sectionsWithoutLeague.includes(key);
+  if (role === 'super_admin') return true;
+  return role === 'league_admin' && isSectionPermission(key) && sections[key];
+}
+
+export function mayPerformAction(action: string, rights: AdminRights): boolean {
+  if (rights.role !== 'league_admin') return rights.role === 'super_admin';
+  if (!isActionPermission(action)) return false;
+  return normalizeLeagueAdminActionPermissions(rights.actions, rights.sections)[action];
+}
+
+/** Where an admin lands who may not stay: the first of these that opens. */
+export const fallbackSections = [
+  'overview',
+  'players',
+  'training',
+  'broadcasts',
+  'matches',
+  'chat',
+  'setup',
+  'structure',
+  'visual',
+  'audit',
+] as const satisfies readonly AdminSectionKey[];

@@ -1,0 +1,266 @@
+import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked } from '@angular/core';
+
+import { isBackendConfigured } from '../../core/connection/backend-connection';
+import { failureText } from '../../core/connection/failure-text';
+import { cellOfUser } from '../../core/session/cell-of-user';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import { ChatService } from '../chat/chat.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
+import { followMatchNews } from '../match-workflow/match-news';
+import { MatchService } from '../matches/match.service';
+import { Refreshes } from './refreshes';
+import { RoundService } from '../matches/round.service';
+import { SeasonContextService } from '../seasons/season-context.service';
+import { SeasonTransitionService } from '../season-changes/season-transition.service';
+import { StandingsService } from '../standings/standings.service';
+
+export interface LeagueSyncState {
+  readonly loading: boolean;
+  readonly loaded: boolean;
+  readonly error?: string;
+  readonly updatedAt?: number;
+}
+
+export interface RefreshOptions {
+  readonly force?: boolean;
+  readonly maxAgeMs?: number;
+}
+
+const freshForMs = 180_000;
+const foregroundRefreshMs = 30_000;
+const nothingYet: LeagueSyncState = { loading: false, loaded: false };
+
+/** Decides when a league's data is read again, and in which order. */
+@Injectable({ providedIn: 'root' })
+export class LeagueDataSyncService {
+  private readonly page = inject(DOCUMENT);
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly leagues = inject(LeagueContextService);
+  private readonly leagueMemberships = inject(LeagueMembershipService);
+  private readonly chat = inject(ChatService);
+  private readonly seasons = inject(SeasonContextService);
+  private readonly divisions = inject(DivisionService);
+  private readonly members = inject(DivisionMembershipService);
+  private readonly rounds = inject(RoundService);
+  private readonly matches = inject(MatchService);
+  private readonly standings = inject(StandingsService);
+  private readonly transitions = inject(SeasonTransitionService);
+
+  // The next user reads everything anew.
+  private readonly leagueLoads = cellOfUser(() => new Refreshes());
+  private readonly divisionLoads = cellOfUser(() => new Refreshes());
+  private readonly overviewLoads = cellOfUser(() => new Refreshes());
+  /** Leagues of which somebody waits for every division. */
+  private readonly wholeSeasons = new Set<string>();
+  private readonly states = cellOfUser<ReadonlyMap<string, LeagueSyncState>>(() => new Map());
+  private readonly loadingDivisions = cellOfUser<ReadonlySet<string>>(() => new Set());
+  readonly syncState = this.states.asReadonly();
+
+  constructor() {
+    followMatchNews();
+    const leagueId = computed(() => this.leagues.selectedLeague()?.id);
+    const userId = computed(() => this.currentUser()?.id);
+    effect(() => {
+      const id = leagueId();
+      const isOpen = userId() !== undefined || !isBackendConfigured();
+      if (id && isOpen) void untracked(() => this.refreshInBackground(id, 'Failed to sync selected league data:'));
+    });
+
+    const refreshVisible = () => {
+      const id = untracked(leagueId);
+      if (this.page.hidden || !id || !untracked(userId) || untracked(() => this.isLeagueLoading(id))) return;
+      void this.refreshInBackground(id, 'Failed to refresh selected league data:', true);
+    };
+    const timer = setInterval(refreshVisible, foregroundRefreshMs);
+    this.page.addEventListener('visibilitychange', refreshVisible);
+    inject(DestroyRef).onDestroy(() => {
+      clearInterval(timer);
+      this.page.removeEventListener('visibilitychange', refreshVisible);
+    });
+  }
+
+  isLeagueLoading(leagueId: string): boolean {
+    return this.stateOf(leagueId).loading;
+  }
+
+  hasLeagueLoaded(leagueId: string): boolean {
+    return this.stateOf(leagueId).loaded;
+  }
+
+  getLeagueError(leagueId: string): string | undefined {
+    return this.stateOf(leagueId).error;
+  }
+
+  /** Whether the running season has been read as far as it can be; until then, what is counted in it is too little. */
+  isActiveSeasonCounted(leagueId: string): boolean {
+    if (!isBackendConfigured()) return true;
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
+    const services = [this.members, this.matches, this.standings];
+    return this.divisions
+      .getDivisionsForSeason(season.id)
+      .every(({ id }) =>
+        services.every(
+          (service) =>
+            service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
+        ),
+      );
+  }
+
+  isDivisionLoading(divisionId: string): boolean {
+    return this.loadingDivisions().has(divisionId);
+  }
+
+  async ensureLeagueFresh(
+    leagueId: string,
+    { force = false, silent = false, maxAgeMs = freshForMs }: RefreshOptions & { readonly silent?: boolean } = {},
+  ): Promise<void> {
+    const loads = untracked(this.leagueLoads);
+    const isCurrent = () => untracked(this.leagueLoads) === loads;
+    const running = loads.runningFor(leagueId);
+    if (running) return running;
+    const before = untracked(() => this.stateOf(leagueId));
+    if (!force && before.loaded && loads.isYoungerThan(leagueId, maxAgeMs)) return;
+
+    if (!silent) this.setState(leagueId, { ...before, loading: true, error: undefined });
+    const settle = (error?: string) => {
+      const loaded = error === undefined || before.loaded;
+      if (isCurrent()) this.setState(leagueId, { loading: false, loaded, error, updatedAt: Date.now() });
+    };
+    await loads.run(leagueId, async () => {
+      try {
+        const unread = await this.loadLeague(leagueId);
+        settle(unread);
+        return unread === undefined;
+      } catch (error) {
+        settle(failureText(error, 'Erro ao sincronizar dados da liga.'));
+        throw error;
+      }
+    });
+  }
+
+  refreshLeague(leagueId: string): Promise<void> {
+    return this.ensureLeagueFresh(leagueId, { force: true });
+  }
+
+  async refreshSelectedLeague(options?: RefreshOptions & { readonly silent?: boolean }): Promise<void> {
+    const league = untracked(this.leagues.selectedLeague);
+    if (league) await this.ensureLeagueFresh(league.id, options);
+  }
+
+  /** The league, and then all divisions of its active season. */
+  async ensureActiveSeasonOverviewFresh(
+    leagueId: string,
+    { force = false, maxAgeMs = freshForMs, silent = false }: RefreshOptions & { readonly silent?: boolean } = {},
+  ): Promise<void> {
+    this.wholeSeasons.add(leagueId);
+    await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent }).finally(() =>
+      this.wholeSeasons.delete(leagueId),
+    );
+    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    if (!season) return;
+    const loads = untracked(this.overviewLoads);
+    if (!loads.runningFor(season.id) && !force && loads.isYoungerThan(season.id, maxAgeMs)) return;
+    await loads.run(season.id, async () => {
+      const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+      await Promise.all(divisions.map(({ id }) => this.ensureDivisionFresh(id, { force })));
+      return divisions.length > 0 && divisions.every(({ id }) => this.isRead(id));
+    });
+  }
+
+  async ensureDivisionFresh(divisionId: string, { force = false }: { readonly force?: boolean } = {}): Promise<void> {
+    const loads = untracked(this.divisionLoads);
+    const running = loads.runningFor(divisionId);
+    if (running || !divisionId || (!force && loads.isYoungerThan(divisionId, freshForMs))) return running;
+    this.markLoading(divisionId, true);
+    try {
+      await loads.run(divisionId, async () => {
+        await Promise.all([
+          this.members.refreshDivisionMembers(divisionId),
+          this.rounds.refreshDivisionRounds(divisionId),
+          this.matches.refreshDivisionMatches(divisionId),
+          this.standings.refreshDivisionPenalties(divisionId),
+        ]);
+        return this.isRead(divisionId);
+      });
+    } finally {
+      this.markLoading(divisionId, false);
+    }
+  }
+
+  markLeagueStale(leagueId: string): void {
+    untracked(this.leagueLoads).markStale(leagueId);
+  }
+
+  /** Answers why something could not be read, if so. */
+  private async loadLeague(leagueId: string): Promise<string | undefined> {
+    // Until a season that was just closed is stored, the database still has the old one.
+    await this.transitions.whenStored(leagueId).catch(() => undefined);
+    try {
+      const [unread] = await Promise.all([
+        this.loadActiveSeason(leagueId),
+        this.leagueMemberships.refreshOwnMembership(leagueId),
+        this.transitions.refreshLeagueSummary(leagueId),
+      ]);
+      return unread;
+    } finally {
+      // What people look at first neither waits for the chat nor shares the line with it.
+      void this.chat.refreshLeagueMessages(leagueId);
+    }
+  }
+
+  private async loadActiveSeason(leagueId: string): Promise<string | undefined> {
+    await this.seasons.refreshLeagueSeasons(leagueId);
+    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    if (!season) return untracked(() => this.seasons.getErrorForLeague(leagueId));
+
+    const user = untracked(this.currentUser);
+    await Promise.all([
+      this.divisions.refreshSeasonDivisions(season.id),
+      user && this.members.refreshMembershipForUserInLeague(user.id, leagueId),
+    ]);
+    const seasonDivisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const [firstDivision] = seasonDivisions;
+    if (firstDivision) {
+      const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
+      // Players see their own division first; to others it is one of all that they wait for.
+      const others = !own && this.wholeSeasons.has(leagueId) ? seasonDivisions : [];
+      await Promise.all([
+        this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true }),
+        ...others.map(({ id }) => this.ensureDivisionFresh(id)),
+      ]);
+    }
+    return untracked(() => this.divisions.getErrorForSeason(season.id));
+  }
+
+  private isRead(divisionId: string): boolean {
+    const services = [this.members, this.rounds, this.matches, this.standings];
+    return untracked(() => services.every((service) => service.getErrorForDivision(divisionId) === undefined));
+  }
+
+  private async refreshInBackground(leagueId: string, failure: string, silent = false): Promise<void> {
+    try {
+      await this.ensureLeagueFresh(leagueId, { silent });
+    } catch (error) {
+      console.error(failure, error);
+    }
+  }
+
+  private stateOf(leagueId: string): LeagueSyncState {
+    return this.syncState().get(leagueId) ?? nothingYet;
+  }
+
+  private setState(leagueId: string, state: LeagueSyncState): void {
+    this.states.update((states) => new Map(states).set(leagueId, state));
+  }
+
+  private markLoading(divisionId: string, loading: boolean): void {
+    this.loadingDivisions.update((ids) => {
+      const others = [...ids].filter((id) => id !== divisionId);
+      return new Set(loading ? [...others, divisionId] : others);
+    });
+  }
+}

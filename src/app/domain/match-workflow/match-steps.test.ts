@@ -1,0 +1,166 @@
+import type { Injector } from '@angular/core';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openPlayer } from '../../../testing/player';
+import { openWorld } from '../../../testing/world';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { ChatService } from '../chat/chat.service';
+import { matchParticipants } from './match-channel';
+import {
+  pendingRequest,
+  playerApprovals,
+  playersLabel,
+  requestState,
+  resultApprovedMessage,
+  resultApprovers,
+  resultSubmittedMessage,
+  resultValidatedMessage,
+  workflowViewer,
+  type WorkflowScene,
+} from './messages/match-workflow';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
+import { MatchStepsService } from './match-steps.service';
+import { MatchService } from '../matches/match.service';
+import { StandingsService } from '../standings/standings.service';
+
+openWorld();
+
+const leagueId = 'liga-de-verao';
+const divisionId = `${leagueId}-season-1-division-1`;
+const matchId = `${divisionId}-round-2-match-1`;
+const channelId = `${leagueId}__match__${matchId}`;
+const soon = { timeout: 10_000 };
+
+type Player = Awaited<ReturnType<typeof openDivision>>;
+
+/** A player on a device of their own, with the league open and its chat live. */
+async function openDivision(userId: string) {
+  const device: Injector = await openPlayer(userId);
+  const [leagues, matches, chat] = [
+    device.get(LeagueContextService),
+    device.get(MatchService),
+    device.get(ChatService),
+  ];
+  const members = device.get(DivisionMembershipService);
+  const user = device.get(CurrentUserService).currentUser()!;
+  leagues.setAvailableLeagues(await device.get(FirebaseReadService).getAccessibleLeagues(userId));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+  await device.get(LeagueDataSyncService).ensureLeagueFresh(leagueId);
+  chat.startRealtimeChatForLeague(leagueId);
+  chat.startRealtimeMessagesForChannel(channelId);
+
+  const match = () => matches.getMatchById(divisionId, matchId)!;
+  const scene = (): WorkflowScene => ({
+    reader: 'chats',
+    messages: chat.getMessagesForChannelId(channelId),
+    channel: chat.getChannelById(channelId),
+    match: match(),
+    viewer: workflowViewer(user, members.getMembershipForUserInLeague(userId, leagueId), false),
+    members: members.getMembersForDivision(divisionId),
+  });
+  const request = () => pendingRequest(scene(), 'result');
+  const steps = device.get(MatchStepsService);
+  const channelOf = (shown: Match) =>
+    chat.ensureMatchChannel({
+      leagueId,
+      matchId: shown.id,
+      title: playersLabel(shown),
+      divisionId,
+      ...matchParticipants(shown, members.getMembersForDivision(divisionId), user),
+    });
+
+  return {
+    match,
+    table: () =>
+      device
+        .get(StandingsService)
+        .getStandingsForDivision(divisionId)
+        .map(({ playerName, totalPoints, gameDiff }) => `${playerName} ${totalPoints} ${gameDiff}`),
+    channelStatus: () => chat.getChannelById(channelId)?.status,
+    write: (text: string) => chat.sendChannelMessage(channelId, user.name, text),
+    approval: () => {
+      const pending = request();
+      if (!pending) return undefined;
+      const { approvals, required, canApprove } = requestState(scene(), pending);
+      return { status: match().status, approvals, required, canApprove };
+    },
+
+    enter: (score: readonly MatchSetScore[]) =>
+      steps.submitResult({
+        match: match(),
+        channel: channelOf(match()),
+        score,
+        tells: () => resultSubmittedMessage('pt-PT', { writer: 'chats', name: user.name, score }),
+      }),
+
+    /** As the chats page does it: enough approvals make the result final and close the channel. */
+    agree: () =>
+      steps.acceptResult({
+        match: match(),
+        channel: channelOf(match()),
+        approved: resultApprovedMessage('pt-PT', user.name),
+        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
+        earlierApprovals: resultApprovers(scene()),
+        whenEnough: {
+          count: playerApprovals.count,
+          name: playerApprovals.name('pt-PT'),
+          tells: ({ score = [] }) => resultValidatedMessage('pt-PT', score),
+        },
+      }),
+  };
+}
+
+const sets = (score: string): MatchSetScore[] =>
+  score.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
+
+const stored = async (path: string) => (await hook<{ data: unknown }>('GET', `documents/${path}`)).data;
+
+it('four players settle a result among themselves, each on a device of their own', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await hook('PUT', `documents/penalties/${divisionId}__bruno`, { divisionId, playerId: 'bruno', value: -1 });
+  const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map(openDivision));
+  const [ana, bruno, carla, duarte] = players as [Player, Player, Player, Player];
+  const everybody = (check: (player: Player) => unknown) => expect.poll(() => players.map(check), soon);
+  // Round 1 was Ana and Bruno's, 6-4 6-3: 1 point for coming, 1 for each set.
+  await everybody((player) => player.table()).toEqual(
+    players.map(() => ['Ana Reis 3 5', 'Bruno Sá 2 5', 'Carla Pinto 1 -5', 'Duarte Luz 1 -5']),
+  );
+
+  await expect(ana.enter(sets('6-4 6-6'))).rejects.toThrow('Set 2: um set não pode terminar empatado.');
+  await expect(ana.enter(sets('6-4 3-6'))).rejects.toThrow('Resultado incompleto: uma equipa tem de ganhar 2 sets.');
+  expect(await stored(`matches/${matchId}`)).toMatchObject({ status: 'scheduled' });
+
+  await ana.enter(sets('6-4 3-6 7-5'));
+  for (const [approvals, player] of [bruno, carla, duarte].entries()) {
+    const asked = { status: 'submitted', approvals, required: 3, canApprove: true };
+    await expect.poll(() => player.approval(), soon).toEqual(asked);
+    await player.agree();
+  }
+
+  await everybody((player) => player.match().status).toEqual(players.map(() => 'final'));
+  // Ana and Carla won 16 games to 15, and two sets to one.
+  await everybody((player) => player.table()).toEqual(
+    players.map(() => ['Ana Reis 6 6', 'Bruno Sá 4 4', 'Carla Pinto 4 -4', 'Duarte Luz 3 -6']),
+  );
+  await everybody((player) => player.channelStatus()).toEqual(players.map(() => 'archived'));
+  await expect(carla.write('Bom jogo!')).rejects.toThrow('Este canal está arquivado.');
+
+  expect(await stored(`matches/${matchId}`)).toMatchObject({
+    score: sets('6-4 3-6 7-5'),
+    workflowMeta: { submittedByUserId: 'ana', finalizedByName: 'Aprovação dos jogadores' },
+  });
+  const said = (await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages'))
+    .filter(({ data }) => data['channelId'] === channelId)
+    .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']));
+  expect(said.map(({ data }) => String(data['text']).split('\n')[0])).toEqual([
+    '✅ Resultado submetido',
+    '✅ Bruno Sá concordou com o resultado submetido.',
+    '✅ Carla Pinto concordou com o resultado submetido.',
+    '✅ Duarte Luz concordou com o resultado submetido.',
+    '🏁 Resultado final validado',
+  ]);
+}, 60_000);

@@ -1,0 +1,135 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openLeague, readDivisions } from '../../../testing/opened-league';
+import { openWorld } from '../../../testing/world';
+import type { Season } from '../../core/data/competition/season.record';
+import { CodedError } from '../../core/connection/failure.rules';
+import { DocumentStore } from '../../core/data/document-store';
+import { FirebaseDataService } from '../../core/data/firebase-data.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
+import { SeasonContextService } from '../seasons/season-context.service';
+import { SeasonTransitionService } from './season-transition.service';
+
+openWorld();
+
+/** The backend stores what the next transaction brings, but its answer never arrives. */
+function loseNextAnswer(): void {
+  const documents = TestBed.inject(DocumentStore);
+  const transaction = documents.transaction.bind(documents);
+  vi.spyOn(documents, 'transaction').mockImplementationOnce(async (work) => {
+    await transaction(work);
+    throw new CodedError('deadline-exceeded');
+  });
+}
+
+const leagueId = 'liga-de-verao';
+
+function league() {
+  const seasons = TestBed.inject(SeasonContextService);
+  const active = seasons.getActiveSeasonForLeague(leagueId);
+  const divisions = TestBed.inject(DivisionService).getDivisionsForSeason(active?.id ?? '');
+  return {
+    seasons: seasons.getSeasonsForLeague(leagueId).map(({ name, status }) => `${name} ${status}`),
+    divisions: divisions.map(({ id }) =>
+      TestBed.inject(DivisionMembershipService)
+        .getMembersForDivision(id)
+        .map(({ displayName, clubPlayerId }) => `${displayName} ${clubPlayerId?.split('__').at(-1)}`)
+        .sort(),
+    ),
+    days: divisions.map(({ preferredDaysOfWeek }) => preferredDaysOfWeek),
+    pointsPerSet: TestBed.inject(LeagueContextService).getLeagueById(leagueId)?.structureSettings.pointsPerSet,
+    totals: TestBed.inject(SeasonTransitionService).getLastSummaryForLeague(leagueId)?.totals,
+  };
+}
+
+describe('closing a season', () => {
+  let season: Season;
+  beforeEach(async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    season = await openLeague(leagueId);
+  });
+
+  /** Planned as the dashboard does: stored, and known to this device. */
+  async function planNextSeason(): Promise<void> {
+    const leagues = TestBed.inject(LeagueContextService);
+    const current = leagues.getLeagueById(leagueId)!;
+    const planned = {
+      ...current,
+      nextSeasonStructureSettings: { ...current.structureSettings, pointsPerSet: 2, promotedPerDivision: 4 },
+      nextSeasonDivisionSchedulingPreferences: [{ divisionOrder: 2, preferredDaysOfWeek: [5 as const] }],
+      nextSeasonStructureSettingsUpdatedAt: '2026-08-01T10:00:00.000Z',
+    };
+    await TestBed.inject(FirebaseDataService).upsertLeague(planned);
+    leagues.updateLeague(planned);
+  }
+
+  // Ana and Bruno beat Carla and Duarte, Eva and Filipe beat Gil and Helena; names decide the rest.
+  const opened = {
+    seasons: ['Época 2 active', 'Época 1 closed'],
+    divisions: [
+      ['Ana Reis ana', 'Bruno Sá bruno', 'Carla Pinto carla', 'Eva Couto eva'],
+      ['Duarte Luz duarte', 'Filipe Mota filipe', 'Gil Nunes gil', 'Helena Vaz helena'],
+    ],
+    days: [[], [5]],
+    pointsPerSet: 2,
+    totals: { promoted: 1, stayed: 6, relegated: 1 },
+  };
+
+  it.each<[string, () => Promise<unknown>]>([
+    ['at once', async () => undefined],
+    ['after a refusal', () => hook('POST', 'fail', { call: 'commit', code: 'permission-denied' })],
+    ['after an answer that got lost', async () => loseNextAnswer()],
+  ])('opens the next one, %s, with everybody where the tables put them', async (_when, disturb) => {
+    vi.spyOn(console, 'error').mockReturnValue(undefined);
+    await planNextSeason();
+    const before = league();
+    const transitions = TestBed.inject(SeasonTransitionService);
+    await disturb();
+    for (let tries = 0; tries < 2; tries++) {
+      expect(transitions.closeSeasonAndCreateNextWithTransitions(leagueId)).toMatchObject({
+        toSeasonId: `${leagueId}-season-2`,
+        totals: opened.totals,
+      });
+      expect(league()).toEqual(before);
+      if (
+        await transitions.whenStored(leagueId).then(
+          () => true,
+          () => false,
+        )
+      )
+        break;
+      expect(league()).toEqual(before);
+    }
+    for (let starts = 0; starts < 2; starts++) {
+      expect(league()).toEqual(opened);
+      await openLeague(leagueId);
+      await TestBed.inject(SeasonTransitionService).refreshLeagueSummary(leagueId);
+    }
+  });
+
+  it('waits until every division could be read, so that nobody is left behind', async () => {
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('sem rede'));
+    await readDivisions(season);
+    expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
+      'Não foi possível ler todas as divisões da época.',
+    );
+    expect(league().seasons).toEqual(['Época 1 active']);
+  });
+
+  it('does not take players without their matches for a table', async () => {
+    const leagues = TestBed.inject(LeagueContextService).availableLeagues();
+    TestBed.resetTestingModule();
+    TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
+    await TestBed.inject(SeasonContextService).refreshLeagueSeasons(leagueId);
+    for (const { id } of TestBed.inject(DivisionService).getDivisionsForSeason(season.id)) {
+      await TestBed.inject(DivisionMembershipService).refreshDivisionMembers(id);
+    }
+    expect(() => TestBed.inject(SeasonTransitionService).closeSeasonAndCreateNextWithTransitions(leagueId)).toThrow(
+      'Não foi possível ler todas as divisões da época.',
+    );
+  });
+});

@@ -1,0 +1,149 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import { cellOfUser } from '../../core/session/cell-of-user';
+import type { SeasonTransitionSummary } from '../../core/data/competition/season-transition.record';
+import type { SeasonTransition } from '../../core/data/competition/season-transition.writes';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { nowText } from '../../core/tools/time';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
+import { MatchService } from '../matches/match.service';
+import { SeasonContextService } from '../seasons/season-context.service';
+import { buildNextSeasonMembers, withNextSeasonSettings, type MovementSettings } from './season-transition.rules';
+import { StandingsService } from '../standings/standings.service';
+
+const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
+
+const notRead = 'Não foi possível ler todas as divisões da época. Atualiza a liga e tenta outra vez.';
+
+/** Closes a season and opens the next one, with everybody where the tables put them. */
+@Injectable({ providedIn: 'root' })
+export class SeasonTransitionService {
+  private readonly backend = inject(FirebaseReadService);
+  private readonly dataService = injectDataService();
+  private readonly leagues = inject(LeagueContextService);
+  private readonly seasons = inject(SeasonContextService);
+  private readonly divisions = inject(DivisionService);
+  private readonly memberships = inject(DivisionMembershipService);
+  private readonly matches = inject(MatchService);
+  private readonly standings = inject(StandingsService);
+  private readonly summaries = cellOfUser<ReadonlyMap<string, SeasonTransitionSummary>>(() => new Map());
+  /** What the leagues' last closes have come to, and the summaries of those that are on their way. */
+  private readonly outcomes = new Map<string, Promise<void>>();
+  private readonly running = new Map<string, SeasonTransitionSummary>();
+
+  getLastSummaryForLeague(leagueId: string): SeasonTransitionSummary | undefined {
+    return this.summaries().get(leagueId);
+  }
+
+  async refreshLeagueSummary(leagueId: string): Promise<void> {
+    if (!this.backend.isConfigured()) return;
+    const stored = await this.backend.getSeasonTransitionSummaryForLeague(leagueId);
+    this.keepSummary(leagueId, stored);
+  }
+
+  /**
+   * Answers at once with what will be. Nothing has changed before `whenStored` answers: wait for it before you tell
+   * anybody, and call this again when it fails.
+   */
+  closeSeasonAndCreateNextWithTransitions(leagueId: string): SeasonTransitionSummary | undefined {
+    const running = this.running.get(leagueId);
+    if (running) return running;
+    const transition = untracked(() => this.planTransition(leagueId));
+    if (!transition) return undefined;
+    if (!this.backend.isConfigured()) {
+      this.show(transition);
+      return transition.summary;
+    }
+    this.running.set(leagueId, transition.summary);
+    const outcome = this.store(transition).finally(() => this.running.delete(leagueId));
+    outcome.catch((error) => console.error('Failed to persist season transition to Firestore:', error));
+    this.outcomes.set(leagueId, outcome);
+    return transition.summary;
+  }
+
+  /** When the last close of the league's season is stored, whole; fails when none of it is. */
+  async whenStored(leagueId: string): Promise<void> {
+    await this.outcomes.get(leagueId);
+  }
+
+  private planTransition(leagueId: string): SeasonTransition | undefined {
+    const seasons = this.seasons.planNextSeason(leagueId);
+    if (!seasons) return undefined;
+    const { closed, opened } = seasons;
+    if (!this.isWhollyRead(closed.id)) throw new Error(notRead);
+    const before = this.leagues.getLeagueById(leagueId) ?? undefined;
+    const after = before && withNextSeasonSettings(before, nowText());
+
+    const closingDivisions = this.divisions.getDivisionsForSeason(closed.id).map(({ id, order }) => ({
+      order,
+      standings: this.standings.getStandingsForDivision(id),
+      members: this.memberships.getMembersForDivision(id),
+    }));
+    const preferences = before?.nextSeasonDivisionSchedulingPreferences ?? [];
+    const divisions = this.divisions.planDivisions(opened.id, after?.structureSettings).map((division) => {
+      const preference = preferences.find(({ divisionOrder }) => divisionOrder === division.order);
+      return preference ? { ...division, preferredDaysOfWeek: [...preference.preferredDaysOfWeek] } : division;
+    });
+
+    const movement = before?.structureSettings ?? defaultMovement;
+    const { members, ...movements } = buildNextSeasonMembers(closingDivisions, divisions, movement);
+    return {
+      league: before && after && { before, after },
+      closed,
+      opened,
+      divisions,
+      members,
+      summary: { fromSeasonId: closed.id, toSeasonId: opened.id, ...movements },
+    };
+  }
+
+  private async store(transition: SeasonTransition): Promise<void> {
+    const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
+    if (isOurs) return this.show(transition);
+    // Somebody closed it before, or the answer to an earlier try got lost.
+    await this.readOpenedSeason(transition.closed.leagueId);
+  }
+
+  private async readOpenedSeason(leagueId: string): Promise<void> {
+    const league = await this.backend.getLeagueById(leagueId);
+    if (league) this.leagues.updateLeague(league);
+    await Promise.all([this.seasons.refreshLeagueSeasons(leagueId), this.refreshLeagueSummary(leagueId)]);
+    const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
+    if (!season) return;
+    await this.divisions.refreshSeasonDivisions(season.id);
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    await Promise.all(divisions.map(({ id }) => this.memberships.refreshDivisionMembers(id)));
+  }
+
+  private show({ league, closed, opened, divisions, members, summary }: SeasonTransition): void {
+    if (league) this.leagues.updateLeague(league.after);
+    this.seasons.upsertSeason(closed);
+    this.seasons.upsertSeason(opened);
+    this.divisions.setSeasonDivisions(opened.id, divisions);
+    this.memberships.setSeasonMembers(opened.id, members);
+    this.keepSummary(closed.leagueId, summary);
+  }
+
+  /** Tables of half-read divisions would leave players behind for good, or put them in the wrong place. */
+  private isWhollyRead(seasonId: string): boolean {
+    if (!this.backend.isConfigured()) return true;
+    return this.divisions.getDivisionsForSeason(seasonId).every(
+      ({ id }) =>
+        // Members also arrive alone, a user's own or a whole division's: matches and adjustments tell of a full read.
+        [this.matches, this.standings].every((service) => service.getSourceForDivision(id) === 'firestore') &&
+        [this.memberships, this.matches, this.standings].every((service) => !service.getErrorForDivision(id)),
+    );
+  }
+
+  private keepSummary(leagueId: string, summary: SeasonTransitionSummary | undefined): void {
+    this.summaries.update((kept) => {
+      const summaries = new Map(kept);
+      if (summary) summaries.set(leagueId, summary);
+      else summaries.delete(leagueId);
+      return summaries;
+    });
+  }
+}

@@ -1,0 +1,74 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+
+import { hook } from '../../testing/backend-hooks';
+import { openWorld } from '../../testing/world';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { appContextGuard, signedInGuard } from '../core/start/guards';
+import { adminRouteGuard } from './admin-route.guard';
+
+openWorld();
+
+@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class BlankPage {}
+
+const auth = () => TestBed.inject(FirebaseAuthService);
+
+async function openAdmin(uid: string): Promise<string> {
+  if (uid) await auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/app/admin');
+  return router.url;
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  for (const [userId, status] of Object.entries({ eva: 'active', filipe: 'invited', gil: 'disabled' })) {
+    const member = { leagueId: 'liga-de-verao', userId, role: 'league_admin', status };
+    await hook('PUT', `documents/leagueMembers/liga-de-verao__${userId}`, member);
+    await hook('PUT', `documents/leagueMemberAccess/liga-de-verao/members/${userId}`, member);
+  }
+});
+beforeEach(() =>
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        {
+          path: 'app',
+          canActivate: [signedInGuard],
+          children: [
+            {
+              path: '',
+              canActivate: [appContextGuard],
+              children: [
+                { path: 'admin', canActivate: [adminRouteGuard], component: BlankPage },
+                { path: 'home', component: BlankPage },
+              ],
+            },
+          ],
+        },
+        { path: '**', component: BlankPage },
+      ]),
+    ],
+  }),
+);
+afterEach(async () => {
+  if (auth().getCurrentFirebaseUser()) await auth().signOutCurrentUser();
+  localStorage.clear();
+});
+
+it.each([
+  ['', '/auth/login'],
+  ['olga', '/app/admin'],
+  ['rita', '/app/admin'],
+  ['sofia', '/app/admin'],
+  ['ana', '/app/home'],
+  ['nuno', '/select-league?discover=1'],
+  // Made an admin by this league alone, and only while that holds.
+  ['eva', '/app/admin'],
+  ['filipe', '/app/home'],
+  ['gil', '/app/home'],
+])('"%s" who asks for the dashboard is led to %s', async (uid, expected) => {
+  expect(await openAdmin(uid)).toBe(expected);
+});

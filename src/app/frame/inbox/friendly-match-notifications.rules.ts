@@ -1,0 +1,68 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import type {
+  FriendlyMatch,
+  FriendlyMatchNotification,
+  FriendlyMatchNotificationKind,
+} from '../../core/data/matches/friendly-match.record';
+import { lookOf, type FoundNotification } from './app-notification';
+import { notificationTexts } from './notification.texts';
+
+/** `match` is the one that the notification is about, if it is loaded. */
+export function buildFriendlyMatchInboxNotification(
+  language: AppLanguage,
+  notification: FriendlyMatchNotification,
+  match: FriendlyMatch | null,
+): FoundNotification {
+  const { kind, matchType, leagueId, channelId, messageId, createdAt } = notification;
+  const texts = notificationTexts[language];
+  const isEvent = matchType === 'event';
+  const what = isEvent ? texts.event : texts.friendlyMatch;
+  const titles: Record<FriendlyMatchNotificationKind, string> = {
+    open_match_created: texts.created(notification.senderName, what),
+    open_match_joined: texts.joined(notification.senderName, what),
+    open_match_left: texts.left(notification.senderName, what),
+    open_match_cancelled: texts.cancelled(capitalized(what)),
+  };
+  const title = titles[kind];
+  return {
+    ...lookOf(kind),
+    ...(kind === 'open_match_created' && isEvent && { icon: '🎟️' }),
+    id: `friendly:${notification.id}`,
+    title,
+    body: getFriendlyMatchNotificationBody(language, notification, title, match),
+    meta: notification.channelTitle,
+    leagueId,
+    channelId,
+    messageId,
+    createdAt,
+  };
+}
+
+const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
+const takenPlaces = /(?:^|[^\p{L}\p{N}_])(\d+)\s*\/\s*(\d+)(?![\p{L}\p{N}_])/u;
+
+export function getFriendlyMatchNotificationBody(
+  language: AppLanguage,
+  { kind, matchType, preview }: FriendlyMatchNotification,
+  title: string,
+  match: FriendlyMatch | null,
+): string {
+  const texts = notificationTexts[language];
+  if (kind === 'open_match_cancelled') return `${title}.`;
+  if (kind !== 'open_match_created') {
+    const [, taken, places] = takenPlaces.exec(preview) ?? [];
+    return `${title}${taken ? ` · ${taken}/${places}` : ''}.`;
+  }
+  if (!match) return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
+  return [startLabel(language, match.startsAt), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
+}
+
+const startLabel = (language: AppLanguage, startsAt: string): string =>
+  new Date(startsAt).toLocaleString(language, {
+    day: '2-digit',
+    month: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+    timeZone: 'Europe/Lisbon',
+  });

@@ -1,0 +1,226 @@
+import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
+import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../core/data/matches/friendly-match.record';
+import type { Match } from '../../core/data/matches/match.record';
+import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { aTrainingGroup } from '../../core/data/training/training-group.fixture';
+import { mapTrainingJoinRequest } from '../../core/data/training/training-join-request.record';
+import { mapTrainingNotification } from '../../core/data/training/training-notification.record';
+import * as workflow from '../../domain/match-workflow/messages/match-workflow';
+import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
+import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
+import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
+import { buildMatchStateNotifications } from './match-notifications.rules';
+import { buildTrainingInboxNotification } from './training-notifications.rules';
+
+const players = ['Ana', 'Bruno', 'Carla', 'Duarte'];
+const channel = aChatChannel({
+  id: 'liga__match__m1',
+  type: 'match',
+  title: 'Jornada 2',
+  participantNames: players,
+  participantUserIds: players.map((name) => name.toLowerCase()),
+});
+
+describe('what a match channel asks of each reader', () => {
+  const score = [{ teamA: 6, teamB: 4 }];
+  const result = workflow.resultSubmittedMessage('pt-PT', { writer: 'chats', name: 'Ana', score });
+  const later = workflow.scheduleRequestedMessage('es-ES', { name: 'Ana', date: '2026-03-05', time: '19:00' });
+  const agrees = (name: string) => workflow.resultApprovedMessage('en-GB', name);
+  const canMove = (name: string) => workflow.scheduleApprovedMessage('pt-PT', name);
+  const moved = workflow.scheduleValidatedMessage('pt-PT', { date: '2026-03-05', startTime: '19:00' });
+  const needsSubstitute = workflow.substituteRequestedMessage('pt-PT', 'Ana');
+  const assigned = workflow.substituteAssignedMessage('pt-PT', { name: 'Bruno', substitute: 'Gil', replaced: 'Ana' });
+
+  interface State {
+    readonly told: readonly workflow.WorkflowMessage[];
+    readonly match?: Partial<Match>;
+    readonly archived?: boolean;
+  }
+  const senderOf = (text: string) => players.find((name) => text.startsWith(`✅ ${name}`))?.toLowerCase() ?? 'ana';
+  const listFor = (reader: string, { told, match, archived }: State): string[] => {
+    const user = aUserProfile({ id: reader.toLowerCase(), name: reader, email: `${reader}@clube.test` });
+    const messages = told.map(({ kind, text }, index) =>
+      aChatMessage({ id: `${index}`, kind: 'system', systemKind: kind, text, senderUserId: senderOf(text) }),
+    );
+    const scene = {
+      reader: 'inbox' as const,
+      messages,
+      channel: archived ? { ...channel, status: 'archived' as const } : channel,
+      match: aMatch(match),
+      viewer: workflow.workflowViewer(user, undefined, reader === 'Rita'),
+    };
+    return messages
+      .map((message) => buildAppNotificationForMessage('pt-PT', scene, message))
+      .filter((notification) => notification !== undefined)
+      .map(({ kind, body }) => `${kind}: ${body}`);
+  };
+
+  it.each<[string, State, Readonly<Record<string, readonly string[]>>]>([
+    [
+      'a submitted result',
+      { told: [result, agrees('Bruno')] },
+      { Ana: [], Bruno: [], Carla: ['approve_result: Aceitações: 1/3'], Rita: [] },
+    ],
+    ['a result that the match itself asks for', { told: [result], match: { status: 'submitted' } }, { Carla: [] }],
+    ['a result in a closed channel', { told: [result], archived: true }, { Carla: [] }],
+    [
+      'a result that all have accepted',
+      { told: [result, agrees('Bruno'), agrees('Carla'), agrees('Duarte')] },
+      { Carla: [], Rita: ['validate_result: Aceitações completas: 3/3'] },
+    ],
+    [
+      'a rejected result',
+      { told: [result, workflow.resultRejectedMessage('es-ES', 'match', aMatch())] },
+      { Carla: [], Rita: [] },
+    ],
+    [
+      'two schedule requests, of which the newer one takes the approvals',
+      { told: [later, canMove('Carla'), later, canMove('Bruno'), canMove('Carla'), canMove('Duarte')] },
+      { Bruno: ['approve_schedule: Aceitações: 1/3'], Rita: ['validate_schedule: Aceitações completas: 3/3'] },
+    ],
+    ['a validated schedule change', { told: [later, moved] }, { Bruno: [], Rita: [] }],
+    [
+      'a substitute request',
+      { told: [needsSubstitute] },
+      {
+        Ana: [],
+        Bruno: ['assign_substitute: Ana pediu substituto neste jogo.'],
+        Carla: [],
+        Rita: ['admin_substitute_watch: Ana pediu substituto · parceiro: Bruno.'],
+      },
+    ],
+    [
+      'an assigned substitute',
+      { told: [needsSubstitute, assigned] },
+      {
+        Bruno: [],
+        Rita: [],
+        Gil: ['substitute_assigned_to_me: Abre o chat do jogo para acompanhar os detalhes.'],
+      },
+    ],
+  ])('%s', (_, state, expected) => {
+    const found = Object.fromEntries(Object.keys(expected).map((reader) => [reader, listFor(reader, state)]));
+    expect(found).toEqual(expected);
+  });
+});
+
+it.each<[string, Partial<ChatMessage>, title: string, body: string]>([
+  ['140 characters, whole', { text: 'a'.repeat(140) }, 'Ana mentioned you', 'a'.repeat(140)],
+  ['141, cut', { text: 'a'.repeat(141) }, 'Ana mentioned you', `${'a'.repeat(137)}…`],
+  ['lines as one', { text: ' Olá\n\n @todos ', mentionAll: true }, 'Ana mentioned @todos', 'Olá @todos'],
+  ['no words', { text: ' ', senderName: ' ' }, 'Someone mentioned you', 'Open the conversation to view the message.'],
+])('quotes a mention with %s', (_, message, title, body) => {
+  const notification = buildChatMentionNotification('en-GB', channel, aChatMessage({ id: 'm', ...message }));
+  expect(notification).toMatchObject({ id: 'chat_mention:liga__match__m1:m', title, body, meta: 'Jornada 2' });
+});
+
+describe('the own matches', () => {
+  const now = new Date(2026, 1, 3, 20, 30);
+  const on = (time: string, more: Partial<Match> = {}) =>
+    aMatch({ id: time, scheduledDate: '2026-02-03', scheduledStartTime: time, ...more });
+  const submitted = on('19:00', {
+    status: 'submitted',
+    workflowMeta: { submittedByName: ' Ana ', submittedAt: '2026-02-03T20:00:00.000Z' },
+  });
+
+  it.each<[Match, mustConfirm: boolean, AppNotificationKind?]>([
+    [on('19:00'), false, 'submit_match_result'],
+    [on('19:00', { status: 'conflict' }), false, 'submit_match_result'],
+    [on('19:00', { scheduledEndTime: '20:45' }), false],
+    [on(''), false, 'submit_match_result'],
+    [aMatch(), false],
+    [submitted, true, 'confirm_submitted_result'],
+    [submitted, false, 'waiting_admin_result'],
+    [on('19:00', { status: 'confirmed' }), true],
+    [on('19:00', { status: 'final' }), true],
+  ])('%#: each ask for one thing at most', (match, mustConfirm, kind) => {
+    const found = buildMatchStateNotifications('pt-PT', 'liga', [{ match, round: 'Jornada 2', mustConfirm }], now);
+    expect(found.map((notification) => notification.kind)).toEqual(kind ? [kind] : []);
+  });
+
+  it('come in the order of play, each told by who submitted it and when', () => {
+    const own = [{ match: submitted }, { match: on('9:15') }].map((match) => ({
+      ...match,
+      round: 'Round 2',
+      mustConfirm: true,
+    }));
+    const found = buildMatchStateNotifications('en-GB', 'liga', own, now);
+    expect(found.map(({ body, createdAt }) => [body, createdAt])).toEqual([
+      ['The Round 2 match needs a result or review.', new Date(2026, 1, 3, 9, 15).toISOString()],
+      ['Ana submitted the result for the Round 2 match. Confirm the result.', '2026-02-03T20:00:00.000Z'],
+    ]);
+  });
+});
+
+describe('friendly matches and events', () => {
+  const match = mapFriendlyMatch('f1', {
+    leagueId: 'liga',
+    creatorUserId: 'ana',
+    startsAt: '2026-07-03T18:00:00.000Z',
+    capacity: 4,
+    level: 'm3',
+    status: 'open',
+  });
+
+  it.each([
+    ['open_match_created', 'friendly', '', 'Ana created a friendly match', '03/07, 19:00 · 4 players · M3', '🎾'],
+    ['open_match_created', 'event', '', 'Ana created an event', '03/07, 19:00 · 4 players · M3', '🎟️'],
+    ['open_match_joined', 'friendly', 'Sáb · 3 / 4', 'Ana joined the friendly match', '… · 3/4.', '🙋'],
+    ['open_match_left', 'event', 'a1/4b', 'Ana left the event', '….', '↩️'],
+    ['open_match_cancelled', 'friendly', '3/4', 'Friendly match cancelled', '….', '⚠️'],
+  ])('%s of a(n) %s', (kind, matchType, preview, title, body, icon) => {
+    const notification = mapFriendlyMatchNotification('n1', {
+      ...{ kind, matchType, preview, userId: 'bruno', leagueId: 'liga', channelId: 'c', messageId: 'm', matchId: 'f1' },
+      ...{ senderName: 'Ana', createdAt: '2026-07-01T10:00:00.000Z' },
+    });
+    expect(buildFriendlyMatchInboxNotification('en-GB', notification!, match!)).toMatchObject({
+      id: 'friendly:n1',
+      title,
+      body: body.replace('…', title),
+      icon,
+    });
+  });
+});
+
+it.each([
+  ['received', 'Duarte asked to join the Monday · 18:00 lesson.', 'A player asked to join the lesson.'],
+  ['accepted', 'You were accepted into the Monday · 18:00 lesson with Rui.', 'You were accepted into the lesson.'],
+  [
+    'rejected',
+    'Your request to join the Monday · 18:00 lesson was not accepted.',
+    'Your request to join the lesson was not accepted.',
+  ],
+])('tells of a lesson request that was %s, with what is known of the class', (kind, known, unknown) => {
+  const notification = mapTrainingNotification('n1', {
+    kind: `training_join_request_${kind}`,
+    ...{ userId: 'ana', clubId: 'clube', groupId: 'g1', requestId: 'r1' },
+  })!;
+  const group = aTrainingGroup({ name: 'Segunda-feira · 18:00', coachName: ' Rui ' });
+  const request = mapTrainingJoinRequest('r1', {
+    ...{ clubId: 'clube', groupId: 'g1', userId: 'duarte', displayName: 'Duarte' },
+  });
+  expect(buildTrainingInboxNotification('en-GB', notification, group, request).body).toBe(known);
+  expect(buildTrainingInboxNotification('en-GB', notification, undefined, undefined).body).toBe(unknown);
+});
+
+it('lists the unread first, then the urgent, then the new, and never what was deleted', () => {
+  const item = (id: string, priority: number, createdAt: string, read?: boolean) =>
+    ({ id, priority, createdAt, read }) as FoundNotification;
+  const found = [
+    item('no date', 4, ''),
+    item('seen in the chat', 4, '2026-02-03', true),
+    item('calm', 20, '2026-02-05'),
+    item('older', 4, '2026-02-01'),
+    item('marked', 4, '2026-02-04'),
+    item('deleted', 4, '2026-02-04'),
+    item('newer', 4, '2026-02-03'),
+  ];
+  const listed = buildAppNotifications(found, new Set(['marked']), new Set(['deleted']));
+  expect(listed.map(({ id }) => id)).toEqual([
+    ...['newer', 'older', 'no date', 'calm'],
+    ...['marked', 'seen in the chat'],
+  ]);
+});

@@ -1,0 +1,234 @@
+import { computed, inject, signal, type Signal } from '@angular/core';
+import { Router, type Params } from '@angular/router';
+
+import { ClubContextService } from '../../core/selection/club-context.service';
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
+import { ChatService } from '../../domain/chat/chat.service';
+import { mustAcceptResult, type WorkflowScene } from '../../domain/match-workflow/messages/read-workflow';
+import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { RoundService } from '../../domain/matches/round.service';
+import { TrainingService } from '../../domain/training/training.service';
+import type { PlayerTopic } from '../../shared/player/player.topic';
+import { buildAppNotifications, type AppNotification, type FoundNotification } from './app-notification';
+import {
+  buildAppNotificationForMessage,
+  buildChatMentionNotification,
+  type ChannelScene,
+} from './chat-notifications.rules';
+import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
+import { marksTopic } from './marks.topic';
+import { buildMatchStateNotifications } from './match-notifications.rules';
+import { buildTrainingInboxNotification } from './training-notifications.rules';
+
+export type NotificationTab = 'unread' | 'read';
+
+const pagesWithBell = ['/app/home', '/app/aulas', '/app/league', '/app/chats', '/app/profile'];
+
+const pathOf = (url: string): string => url.split(/[?#]/, 1)[0] ?? '';
+
+export type InboxTopic = ReturnType<typeof inboxTopic>;
+
+/** One list of what needs the user's attention, made anew from what the services hold. */
+export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
+  const router = inject(Router);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const chat = inject(ChatService);
+  const matches = inject(MatchService);
+  const rounds = inject(RoundService);
+  const divisionMembers = inject(DivisionMembershipService);
+  const friendlyMatches = inject(FriendlyMatchService);
+  const training = inject(TrainingService);
+  const leagueData = inject(LeagueDataSyncService);
+  const marks = marksTopic(player.userId, player.leagueId);
+  const { language, userId, leagueId } = player;
+
+  const notificationsOpen = signal(false);
+  const notificationTab = signal<NotificationTab>('unread');
+
+  // A club's admins see hundreds of match channels: a message makes anew what its own channel tells, no more.
+  const channelOf = derivedByKey(
+    (channelId) => chat.getChannelById(channelId),
+    (a, b) => a === b || (!!a && !!b && sameFields(a, b)),
+  );
+  // Mentions also come from channels whose messages nobody has loaded.
+  const messagesOf = derivedByKey(
+    (channelId) =>
+      uniqueById([
+        ...chat.getMessagesForChannelId(channelId),
+        ...chat.getMentionNotificationMessagesForChannelId(channelId),
+      ]),
+    sameItems,
+  );
+
+  const channelNotifications = derivedByKey((channelId): readonly FoundNotification[] => {
+    const channel = channelOf(channelId);
+    const messages = messagesOf(channelId);
+    if (!channel || messages.length === 0) return [];
+    const scene = sceneOf(channel, messages);
+    return messages.flatMap((message) => {
+      if (message.kind !== 'user') return buildAppNotificationForMessage(language(), scene, message) ?? [];
+      if (!chat.isMessageMentioningCurrentUser(message)) return [];
+      const read = !chat.isMessageUnreadForCurrentUser(message);
+      return { ...buildChatMentionNotification(language(), channel, message), read };
+    });
+  });
+
+  function sceneOf(channel: ChatChannel, messages: WorkflowScene['messages']): ChannelScene {
+    const { divisionId, matchId } = channel;
+    return {
+      reader: 'inbox',
+      messages,
+      channel,
+      viewer: player.viewer(),
+      match: divisionId && matchId ? matches.getMatchById(divisionId, matchId) : undefined,
+      members: divisionId ? divisionMembers.getMembersForDivision(divisionId) : undefined,
+    };
+  }
+
+  const chatNotifications = computed(() =>
+    player.accessibleChannels().flatMap((channel) => channelNotifications(channel.id)),
+  );
+
+  const matchNotifications = computed(() => {
+    const own = player.currentDivisionMatches().map((match) => {
+      const mustConfirm = mustAcceptResult(player.workflowOf(match));
+      return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
+    });
+    return buildMatchStateNotifications(language(), leagueId(), own, new Date());
+  });
+
+  const friendlyMatchNotifications = computed(() =>
+    friendlyMatches
+      .getNotificationsForUser(userId())
+      .map((notification) =>
+        buildFriendlyMatchInboxNotification(language(), notification, friendlyMatches.getMatch(notification.matchId)),
+      ),
+  );
+
+  const trainingNotifications = computed(() =>
+    training.getNotificationsForUser(userId()).map((notification) => {
+      const { clubId, groupId, requestId } = notification;
+      const group = training.getGroupsForClub(clubId, true).find(({ id }) => id === groupId);
+      const request = training.getRequestsForClub(clubId).find(({ id }) => id === requestId);
+      return buildTrainingInboxNotification(language(), notification, group, request);
+    }),
+  );
+
+  const appNotifications = computed(() =>
+    buildAppNotifications(
+      [...chatNotifications(), ...matchNotifications(), ...friendlyMatchNotifications(), ...trainingNotifications()],
+      marks.read(),
+      marks.deleted(),
+    ),
+  );
+  const unreadAppNotifications = computed(() => appNotifications().filter(({ read }) => !read));
+  const readAppNotifications = computed(() => appNotifications().filter(({ read }) => read));
+
+  const failure = computed(() => (leagueId() ? leagueData.getLeagueError(leagueId()) : undefined));
+  const shouldShowNotificationsWidget = computed(
+    () => !!(leagueId() || player.clubId()) && pagesWithBell.includes(pathOf(currentUrl())),
+  );
+
+  const closeNotifications = (): void => notificationsOpen.set(false);
+
+  function toggleNotifications(event: Event): void {
+    event.stopPropagation();
+    notificationsOpen.update((open) => !open);
+    if (notificationsOpen() && leagueId()) void chat.ensureLeagueMessagesFresh(leagueId(), 0);
+  }
+
+  function deleteNotification({ id }: AppNotification, event: Event): void {
+    event.stopPropagation();
+    marks.markNotificationAsDeleted(id);
+  }
+
+  async function openNotification(item: AppNotification): Promise<void> {
+    marks.markNotificationAsRead(item.id);
+    closeNotifications();
+    switch (item.targetType) {
+      case 'match':
+        return openMatch(item);
+      case 'training_admin':
+        return openInClub(item, '/app/admin', { section: 'training', requestId: item.requestId });
+      case 'training':
+        return openInClub(item, '/app/aulas', { groupId: item.groupId });
+      case 'chat':
+        return openChat(item);
+    }
+  }
+
+  async function openMatch({ divisionId, matchId }: AppNotification): Promise<void> {
+    if (divisionId && matchId) await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+  }
+
+  async function openInClub({ clubId = '' }: AppNotification, path: string, queryParams: Params): Promise<void> {
+    if (selectTrainingNotificationContext(clubId)) await router.navigate([path], { queryParams });
+  }
+
+  async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
+    if (!channelId) return;
+    selectLeagueOf(ofLeague);
+    if (pathOf(currentUrl()) === '/app/chats') {
+      const detail = { channelId, messageId: messageId ?? '' };
+      window.dispatchEvent(new CustomEvent('tovalo-open-chat-notification', { detail }));
+      return;
+    }
+    const filter = kind === 'chat_mention' || kind.startsWith('open_match_') ? 'active' : 'matches';
+    await router.navigate(['/app/chats'], { queryParams: { channelId, filter, messageId } });
+  }
+
+  /** Friendly matches are told in every league, and their channel belongs to one. */
+  function selectLeagueOf(ofLeague: string): void {
+    const league = ofLeague === leagueId() ? null : leagues.getLeagueById(ofLeague);
+    if (!league) return;
+    clubs.selectClubForLeague(league);
+    leagues.selectLeague(league);
+  }
+
+  /** Answers whether the club is open afterwards. */
+  function selectTrainingNotificationContext(clubId: string): boolean {
+    const id = clubId.trim();
+    if (!id || !clubs.selectClubById(id)) return false;
+    const selected = leagues.selectedLeague();
+    if (selected && leagueBelongsToClub(selected, id)) return true;
+    const league = leagues
+      .availableLeagues()
+      .find((candidate) => candidate.active && leagueBelongsToClub(candidate, id));
+    if (league) leagues.selectLeague(league);
+    else leagues.clearSelectedLeague();
+    return true;
+  }
+
+  return {
+    appNotifications,
+    unreadAppNotifications,
+    readAppNotifications,
+    visibleAppNotifications: computed(() =>
+      notificationTab() === 'unread' ? unreadAppNotifications() : readAppNotifications(),
+    ),
+    unreadAppNotificationCount: computed(() => unreadAppNotifications().length),
+    readAppNotificationCount: computed(() => readAppNotifications().length),
+    failure,
+    /** Until the league has been read, an empty list says nothing. */
+    isComing: player.isLeagueOnItsWay,
+    notificationsOpen: notificationsOpen.asReadonly(),
+    notificationTab: notificationTab.asReadonly(),
+    shouldShowNotificationsWidget,
+    toggleNotifications,
+    closeNotifications,
+    selectNotificationTab: (tab: NotificationTab): void => notificationTab.set(tab),
+    openNotification,
+    deleteNotification,
+    markNotificationAsRead: marks.markNotificationAsRead,
+    selectTrainingNotificationContext,
+    ensurePersistedNotificationStateForUser: marks.ensurePersistedNotificationStateForUser,
+  };
+}

@@ -1,0 +1,86 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/world';
+import {
+  mapAppNotificationState,
+  type AppNotificationState,
+} from '../../core/data/people/app-notification-state.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { getUserNotificationStorageKey, marksTopic } from './marks.topic';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const keep = (key: string, ids: unknown) => localStorage.setItem(key, JSON.stringify(ids));
+const store = (userId: string, notificationId: string, status: string, leagueId = league) =>
+  hook('PUT', `documents/appNotificationStates/${userId}__${notificationId}`, {
+    ...{ userId, leagueId, notificationId, status },
+  });
+const storedStatus = async (notificationId: string) => {
+  const stored = await hook<{ data: Record<string, string> }[]>('GET', 'collections/appNotificationStates');
+  return stored.find(({ data }) => data['notificationId'] === notificationId)?.data['status'];
+};
+
+/** The marks as another start of the app on this device finds them. */
+async function openMarks(leagueId = signal(league)) {
+  const marks = TestBed.runInInjectionContext(() => marksTopic(signal('ana'), leagueId));
+  await marks.ensurePersistedNotificationStateForUser('ana', leagueId());
+  return marks;
+}
+const idsOf = ({ read, deleted }: Awaited<ReturnType<typeof openMarks>>) => ({
+  read: [...read()].sort(),
+  deleted: [...deleted()].sort(),
+});
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await TestBed.inject(FirebaseAuthService).signInWithEmailPassword('ana@clube.test', 'Padel2026');
+});
+beforeEach(() => localStorage.clear());
+
+it('joins the marks of this device, of this user here, and of the user everywhere', async () => {
+  keep('tovalo.notifications.readIds.v1', ['device', 'gone', 7]);
+  localStorage.setItem('tovalo.notifications.deletedIds.v1', '{broken');
+  keep(getUserNotificationStorageKey('read', 'ana', league), ['user']);
+  keep(getUserNotificationStorageKey('deleted', 'ana', league), ['user deleted']);
+  keep(getUserNotificationStorageKey('read', 'bruno', league), ['of somebody else']);
+  await store('ana', 'stored', 'read');
+  await store('ana', 'gone', 'deleted');
+  // A friendly match is listed in every league, and has one mark.
+  await store('ana', 'friendly', 'deleted', 'liga-noturna');
+  await store('bruno', 'of bruno', 'read');
+
+  const joined = { read: ['device', 'stored', 'user'], deleted: ['friendly', 'gone', 'user deleted'] };
+  expect(idsOf(await openMarks())).toEqual(joined);
+
+  vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesForUser').mockRejectedValueOnce('offline');
+  expect(idsOf(await openMarks())).toEqual(joined);
+});
+
+it('keeps what is read and deleted, here and for the other devices', async () => {
+  const marks = await openMarks();
+  marks.markNotificationAsRead('a');
+  await expect.poll(() => storedStatus('a')).toBe('read');
+  marks.markNotificationAsDeleted('a');
+  await expect.poll(() => storedStatus('a')).toBe('deleted');
+  expect(marks.read().has('a')).toBe(false);
+
+  localStorage.clear();
+  expect((await openMarks()).deleted().has('a')).toBe(true);
+});
+
+it('does not take a late answer for whoever is here by now', async () => {
+  let answer: (states: AppNotificationState[]) => void;
+  vi.spyOn(TestBed.inject(FirebaseReadService), 'getAppNotificationStatesForUser').mockReturnValueOnce(
+    new Promise((resolve) => (answer = resolve)),
+  );
+  const marks = TestBed.runInInjectionContext(() => marksTopic(signal('ana'), signal(league)));
+  const late = marks.ensurePersistedNotificationStateForUser('bruno', league);
+  await marks.ensurePersistedNotificationStateForUser('ana', league);
+  answer!([mapAppNotificationState('bruno__late', { notificationId: 'late', status: 'read' })]);
+  await late;
+  expect(marks.read()).not.toContain('late');
+});

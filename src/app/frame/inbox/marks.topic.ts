@@ -1,0 +1,122 @@
+import { inject, signal, untracked, type Signal } from '@angular/core';
+
+import type { AppNotificationStatus } from '../../core/data/people/app-notification-state.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { injectDataService } from '../../core/data/lazy-data-service';
+import { localKeep } from '../../core/tools/storage';
+
+type IdSet = ReadonlySet<string>;
+
+export const notificationReadStorageKey = 'tovalo.notifications.readIds.v1';
+export const notificationDeletedStorageKey = 'tovalo.notifications.deletedIds.v1';
+
+const globalKeys: Readonly<Record<AppNotificationStatus, string>> = {
+  read: notificationReadStorageKey,
+  deleted: notificationDeletedStorageKey,
+};
+
+export const getUserNotificationStorageKey = (kind: AppNotificationStatus, userId: string, leagueId: string): string =>
+  `tovalo.notifications.${kind}Ids.${userId}.${leagueId}.v1`;
+
+export function loadNotificationIdSet(key: string): IdSet {
+  try {
+    const ids: unknown = JSON.parse(localKeep.read(key) ?? '[]');
+    return new Set(Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []);
+  } catch {
+    // Not written by this app.
+    return new Set();
+  }
+}
+
+export const persistNotificationIdSet = (key: string, ids: IdSet): void =>
+  localKeep.keep(key, JSON.stringify([...ids]));
+
+export type MarksTopic = ReturnType<typeof marksTopic>;
+
+/** What the user has read and deleted: kept on this device, and stored so that the other devices know it too. */
+export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {
+  const reader = inject(FirebaseReadService);
+  const dataService = injectDataService();
+  const read = signal(loadNotificationIdSet(notificationReadStorageKey));
+  const deleted = signal(loadNotificationIdSet(notificationDeletedStorageKey));
+  const cells = { read, deleted };
+  /** The user and league whose stored marks are here, or on their way. */
+  let loadedKey = '';
+
+  function persistCurrentUserNotificationIdSet(kind: AppNotificationStatus): void {
+    const [userId, leagueId] = [untracked(currentUserId), untracked(currentLeagueId)];
+    const key = userId && leagueId ? getUserNotificationStorageKey(kind, userId, leagueId) : globalKeys[kind];
+    persistNotificationIdSet(key, untracked(cells[kind]));
+  }
+
+  /** The marks hold on this device whether or not they reach the others. */
+  async function persistNotificationStateToFirebase(
+    notificationId: string,
+    status: AppNotificationStatus,
+  ): Promise<void> {
+    const [userId, leagueId] = [untracked(currentUserId), untracked(currentLeagueId)];
+    if (!userId || !leagueId || !reader.isConfigured()) return;
+    try {
+      await (await dataService()).upsertAppNotificationState({ userId, leagueId, notificationId, status });
+    } catch {
+      // Kept here; the next mark is another try.
+    }
+  }
+
+  function markNotificationAsRead(id: string): void {
+    if (untracked(read).has(id)) return;
+    read.update((ids) => new Set(ids).add(id));
+    persistCurrentUserNotificationIdSet('read');
+    void persistNotificationStateToFirebase(id, 'read');
+  }
+
+  function markNotificationAsDeleted(id: string): void {
+    deleted.update((ids) => new Set(ids).add(id));
+    read.update((ids) => without(ids, new Set([id])));
+    persistCurrentUserNotificationIdSet('read');
+    persistCurrentUserNotificationIdSet('deleted');
+    void persistNotificationStateToFirebase(id, 'deleted');
+  }
+
+  function take(readIds: Iterable<string>, deletedIds: Iterable<string>): void {
+    deleted.set(new Set(deletedIds));
+    read.set(without(new Set(readIds), untracked(deleted)));
+    persistCurrentUserNotificationIdSet('read');
+    persistCurrentUserNotificationIdSet('deleted');
+  }
+
+  async function ensurePersistedNotificationStateForUser(userId: string, leagueId: string): Promise<void> {
+    const [user, league] = [userId.trim(), leagueId.trim()];
+    const key = user && league && `${user}::${league}`;
+    if (key === loadedKey) return;
+    loadedKey = key;
+    if (!key) return;
+
+    const keptHere = (kind: AppNotificationStatus) => [
+      ...loadNotificationIdSet(globalKeys[kind]),
+      ...loadNotificationIdSet(getUserNotificationStorageKey(kind, user, league)),
+    ];
+    take(keptHere('read'), keptHere('deleted'));
+    if (!reader.isConfigured()) return;
+    try {
+      const states = await reader.getAppNotificationStatesForUser(user);
+      if (loadedKey !== key) return;
+      // One item has one mark, whichever league was open: some items are listed in all of them.
+      const marked = (status: AppNotificationStatus) =>
+        states.filter((state) => state.status === status).map((state) => state.notificationId);
+      take([...untracked(read), ...marked('read')], [...untracked(deleted), ...marked('deleted')]);
+    } catch {
+      if (loadedKey === key) loadedKey = '';
+    }
+  }
+
+  return {
+    read: read.asReadonly(),
+    deleted: deleted.asReadonly(),
+    markNotificationAsRead,
+    markNotificationAsDeleted,
+    ensurePersistedNotificationStateForUser,
+  };
+}
+
+const without = (ids: IdSet, dropped: IdSet): IdSet => new Set([...ids].filter((id) => !dropped.has(id)));

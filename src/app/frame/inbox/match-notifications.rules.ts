@@ -1,0 +1,72 @@
+import type { AppLanguage } from '../../core/language/app-language';
+import type { Match } from '../../core/data/matches/match.record';
+import { naturalOrder } from '../../core/language/text-order';
+import { isMatchReadyForResult, matchEnd, matchStart } from '../../domain/matches/match-time.rules';
+import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
+import { notificationTexts } from './notification.texts';
+
+export interface OwnMatch {
+  readonly match: Match;
+  /** The round's name, or its id. */
+  readonly round: string | undefined;
+  /** The result waits for the user's own word. */
+  readonly mustConfirm: boolean;
+}
+
+/** What the user's own matches in the division still need. */
+export function buildMatchStateNotifications(
+  language: AppLanguage,
+  leagueId: string,
+  matches: readonly OwnMatch[],
+  now: Date,
+): FoundNotification[] {
+  return [...matches]
+    .sort((a, b) => startOf(a) - startOf(b) || naturalOrder(a.round ?? '', b.round ?? ''))
+    .map((own) => {
+      const kind = kindOf(own, now);
+      return kind && createMatchStateNotification(language, leagueId, kind, own, now);
+    })
+    .filter((notification) => notification !== undefined);
+}
+
+const startOf = ({ match }: OwnMatch): number => matchStart(match)?.getTime() ?? Number.MAX_SAFE_INTEGER;
+
+type MatchStateKind = Extract<
+  AppNotificationKind,
+  'submit_match_result' | 'confirm_submitted_result' | 'waiting_admin_result'
+>;
+
+function kindOf({ match, mustConfirm }: OwnMatch, now: Date): MatchStateKind | undefined {
+  if (isMatchReadyForResult(match, now)) return 'submit_match_result';
+  if (match.status !== 'submitted') return undefined;
+  return mustConfirm ? 'confirm_submitted_result' : 'waiting_admin_result';
+}
+
+function createMatchStateNotification(
+  language: AppLanguage,
+  leagueId: string,
+  kind: MatchStateKind,
+  { match, ...own }: OwnMatch,
+  now: Date,
+): FoundNotification {
+  const texts = notificationTexts[language];
+  const { submittedAt, submittedByName } = match.workflowMeta ?? {};
+  const round = own.round || texts.round;
+  const submitter = submittedByName?.trim() || texts.aPlayer;
+  const words: Record<MatchStateKind, readonly [title: string, body: string]> = {
+    submit_match_result: [texts.resultToSubmit, texts.matchNeedsResult(round)],
+    confirm_submitted_result: [texts.resultToConfirm, texts.confirmResult(submitter, round)],
+    waiting_admin_result: [texts.waitingForAdmin, texts.resultWaits(round)],
+  };
+  const [title, body] = words[kind];
+  return {
+    ...lookOf(kind),
+    id: [kind, leagueId, match.divisionId, match.id].join(':'),
+    title,
+    body,
+    meta: round,
+    divisionId: match.divisionId,
+    matchId: match.id,
+    createdAt: (match.status === 'submitted' && submittedAt) || (matchEnd(match) ?? now).toISOString(),
+  };
+}

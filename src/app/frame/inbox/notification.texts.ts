@@ -1,0 +1,166 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+const ptPT = {
+  someone: 'Alguém',
+  aPlayer: 'Um jogador',
+
+  mentionedYou: (sender: string) => `${sender} mencionou-te`,
+  mentionedAll: (sender: string) => `${sender} mencionou @todos`,
+  openConversation: 'Abre a conversa para ver a mensagem.',
+
+  scheduleToAccept: 'Alteração de data por aceitar',
+  scheduleToValidate: 'Alteração pronta para validar',
+  resultToAccept: 'Resultado por aceitar',
+  resultToValidate: 'Resultado pronto para validar',
+  approvals: (count: number, required: number) => `Aceitações: ${count}/${required}`,
+  allApprovals: (count: number, required: number) => `Aceitações completas: ${count}/${required}`,
+
+  chooseSubstitute: 'Escolher substituto',
+  substituteRequested: (requester: string) => `${requester} pediu substituto neste jogo.`,
+  chooseEligible: 'Tens de escolher um substituto elegível.',
+  openSubstituteRequest: 'Pedido de substituto aberto',
+  substituteOpen: (requester: string, partner: string) =>
+    `${requester} pediu substituto${partner && ` · parceiro: ${partner}`}.`,
+  addedAsSubstitute: 'Foste adicionado como substituto',
+  followDetails: 'Abre o chat do jogo para acompanhar os detalhes.',
+
+  round: 'Jornada',
+  resultToSubmit: 'Resultado por submeter',
+  matchNeedsResult: (round: string) => `O jogo da ${round} precisa de resultado ou revisão.`,
+  resultToConfirm: 'Resultado por confirmar',
+  confirmResult: (submitter: string, round: string) =>
+    `${submitter} submeteu o resultado para o jogo da ${round}. Confirma o resultado.`,
+  waitingForAdmin: 'À espera do admin',
+  resultWaits: (round: string) =>
+    `O resultado da ${round} submetido está à espera de confirmação do Administrador da Liga.`,
+
+  event: 'evento',
+  friendlyMatch: 'jogo amigável',
+  created: (sender: string, what: string) => `${sender} criou um ${what}`,
+  joined: (sender: string, what: string) => `${sender} juntou-se ao ${what}`,
+  left: (sender: string, what: string) => `${sender} desistiu do ${what}`,
+  cancelled: (what: string) => `${what} cancelado`,
+  available: (what: string) => `${what} disponível.`,
+  players: (count: number) => `${count} jogadores`,
+
+  lessons: 'Aulas',
+  lesson: 'na aula',
+  lessonOf: (name: string) => `na turma ${name}`,
+  lessonRequest: 'Novo pedido para uma aula',
+  askedToJoin: (player: string, lesson: string) => `${player} pediu entrada ${lesson}.`,
+  lessonAccepted: 'Pedido para aula aceite',
+  acceptedInto: (lesson: string, coach: string) => `Foste aceite ${lesson}${coach && ` com ${coach}`}.`,
+  lessonRejected: 'Pedido para aula não aceite',
+  notAcceptedInto: (lesson: string) => `O teu pedido para entrar ${lesson} não foi aceite.`,
+};
+
+export type NotificationTexts = typeof ptPT;
+
+const enGB: NotificationTexts = {
+  someone: 'Someone',
+  aPlayer: 'A player',
+
+  mentionedYou: (sender) => `${sender} mentioned you`,
+  mentionedAll: (sender) => `${sender} mentioned @todos`,
+  openConversation: 'Open the conversation to view the message.',
+
+  scheduleToAccept: 'Schedule change to accept',
+  scheduleToValidate: 'Schedule change ready to validate',
+  resultToAccept: 'Result to accept',
+  resultToValidate: 'Result ready to validate',
+  approvals: (count, required) => `Approvals: ${count}/${required}`,
+  allApprovals: (count, required) => `All approvals received: ${count}/${required}`,
+
+  chooseSubstitute: 'Choose substitute',
+  substituteRequested: (requester) => `${requester} requested a substitute for this match.`,
+  chooseEligible: 'You need to choose an eligible substitute.',
+  openSubstituteRequest: 'Open substitute request',
+  substituteOpen: (requester, partner) => `${requester} requested a substitute${partner && ` · partner: ${partner}`}.`,
+  addedAsSubstitute: 'You were added as substitute',
+  followDetails: 'Open the match chat to follow the details.',
+
+  round: 'Round',
+  resultToSubmit: 'Result to submit',
+  matchNeedsResult: (round) => `The ${round} match needs a result or review.`,
+  resultToConfirm: 'Result to confirm',
+  confirmResult: (submitter, round) => `${submitter} submitted the result for the ${round} match. Confirm the result.`,
+  waitingForAdmin: 'Waiting for admin',
+  resultWaits: (round) => `The ${round} submitted result is waiting for League Admin confirmation.`,
+
+  event: 'event',
+  friendlyMatch: 'friendly match',
+  created: (sender, what) => `${sender} created ${what === 'event' ? 'an' : 'a'} ${what}`,
+  joined: (sender, what) => `${sender} joined the ${what}`,
+  left: (sender, what) => `${sender} left the ${what}`,
+  cancelled: (what) => `${what} cancelled`,
+  available: (what) => `${what} available.`,
+  players: (count) => `${count} players`,
+
+  lessons: 'Lessons',
+  lesson: 'the lesson',
+  lessonOf: (name) => `the ${name} lesson`,
+  lessonRequest: 'New lesson request',
+  askedToJoin: (player, lesson) => `${player} asked to join ${lesson}.`,
+  lessonAccepted: 'Lesson request accepted',
+  acceptedInto: (lesson, coach) => `You were accepted into ${lesson}${coach && ` with ${coach}`}.`,
+  lessonRejected: 'Lesson request not accepted',
+  notAcceptedInto: (lesson) => `Your request to join ${lesson} was not accepted.`,
+};
+
+const esES: NotificationTexts = {
+  someone: 'Alguien',
+  aPlayer: 'Un jugador',
+
+  mentionedYou: (sender) => `${sender} te mencionó`,
+  mentionedAll: (sender) => `${sender} mencionó a @todos`,
+  openConversation: 'Abre la conversación para ver el mensaje.',
+
+  scheduleToAccept: 'Cambio de fecha por aceptar',
+  scheduleToValidate: 'Cambio listo para validar',
+  resultToAccept: 'Resultado por aceptar',
+  resultToValidate: 'Resultado listo para validar',
+  approvals: (count, required) => `Aceptaciones: ${count}/${required}`,
+  allApprovals: (count, required) => `Aceptaciones completas: ${count}/${required}`,
+
+  chooseSubstitute: 'Elegir suplente',
+  substituteRequested: (requester) => `${requester} pidió suplente en este partido.`,
+  chooseEligible: 'Debes elegir un suplente válido.',
+  openSubstituteRequest: 'Solicitud de suplente abierta',
+  substituteOpen: (requester, partner) => `${requester} pidió suplente${partner && ` · compañero: ${partner}`}.`,
+  addedAsSubstitute: 'Fuiste añadido como suplente',
+  followDetails: 'Abre el chat del partido para seguir los detalles.',
+
+  round: 'Jornada',
+  resultToSubmit: 'Resultado por enviar',
+  matchNeedsResult: (round) => `El partido de la ${round} necesita resultado o revisión.`,
+  resultToConfirm: 'Resultado por confirmar',
+  confirmResult: (submitter, round) =>
+    `${submitter} envió el resultado para el partido de la ${round}. Confirma el resultado.`,
+  waitingForAdmin: 'A la espera del admin',
+  resultWaits: (round) => `El resultado de la ${round} está esperando confirmación del Administrador de la Liga.`,
+
+  event: 'evento',
+  friendlyMatch: 'partido amistoso',
+  created: (sender, what) => `${sender} creó un ${what}`,
+  joined: (sender, what) => `${sender} se unió al ${what}`,
+  left: (sender, what) => `${sender} dejó el ${what}`,
+  cancelled: (what) => `${what} cancelado`,
+  available: (what) => `${what} disponible.`,
+  players: (count) => `${count} jugadores`,
+
+  lessons: 'Clases',
+  lesson: 'la clase',
+  lessonOf: (name) => `la clase ${name}`,
+  lessonRequest: 'Nueva solicitud para una clase',
+  askedToJoin: (player, lesson) => `${player} solicitó entrar en ${lesson}.`,
+  lessonAccepted: 'Solicitud para clase aceptada',
+  acceptedInto: (lesson, coach) => `Has sido aceptado en ${lesson}${coach && ` con ${coach}`}.`,
+  lessonRejected: 'Solicitud para clase no aceptada',
+  notAcceptedInto: (lesson) => `Tu solicitud para entrar en ${lesson} no fue aceptada.`,
+};
+
+export const notificationTexts: Readonly<Record<AppLanguage, NotificationTexts>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,70 @@
+import { DestroyRef, effect, inject, untracked } from '@angular/core';
+
+import { ChatService } from '../domain/chat/chat.service';
+import { FriendlyMatchService } from '../domain/friendly-matches/friendly-match.service';
+import { TrainingService } from '../domain/training/training.service';
+import type { InboxTopic } from './inbox/inbox.topic';
+import type { PlayerTopic } from '../shared/player/player.topic';
+
+export const chatRealtimeConsumerId = 'tabs';
+
+const nobody = { userId: '', leagueId: '', clubId: '' };
+
+/** Keeps live what the badges and the inbox tell of: the chat of one league or club, and what others write to the user. */
+export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
+  const chat = inject(ChatService);
+  const friendlyMatches = inject(FriendlyMatchService);
+  const training = inject(TrainingService);
+  let active = nobody;
+
+  function stopChat(): void {
+    if (active.leagueId) chat.stopRealtimeChatForLeague(active.leagueId, chatRealtimeConsumerId);
+    if (active.clubId) chat.stopRealtimeChatForClub(active.clubId, chatRealtimeConsumerId);
+    active = nobody;
+  }
+
+  /** The league's chat, else the club's. Asked again for the same one, the engine revives what has failed. */
+  function syncChatRealtimeForSession(forUserId: string, forLeagueId: string, forClubId: string): void {
+    const userId = forUserId.trim();
+    const leagueId = forLeagueId.trim();
+    const clubId = leagueId ? '' : forClubId.trim();
+    const isActive = active.userId === userId && active.leagueId === leagueId && active.clubId === clubId;
+    if (!isActive) stopChat();
+    if (!userId) return;
+    if (leagueId) chat.startRealtimeChatForLeague(leagueId, chatRealtimeConsumerId);
+    else if (clubId) chat.startRealtimeChatForClub(clubId, chatRealtimeConsumerId);
+    else return;
+    active = { userId, leagueId, clubId };
+  }
+
+  // Listeners start one after the other: these would keep the league's own data waiting.
+  effect(() => {
+    const isTooEarly = player.isLeagueOnItsWay();
+    const [userId, leagueId, clubId] = [player.userId(), player.leagueId(), player.clubId()];
+    untracked(() => {
+      if (isTooEarly) return stopChat();
+      syncChatRealtimeForSession(userId, leagueId, clubId);
+      void inbox.ensurePersistedNotificationStateForUser(userId, leagueId);
+      friendlyMatches.ensureUserNotificationsSubscription(userId);
+      training.ensureUserSubscription(userId, clubId);
+    });
+  });
+
+  // The club's classes matter to those who have a place in one, and to whoever reads what the inbox tells of them.
+  effect(() => {
+    const clubId = player.clubId();
+    const isWanted = inbox.notificationsOpen() || training.getEnrollmentsForUser(clubId, player.userId()).length > 0;
+    if (isWanted) untracked(() => training.ensureClubSubscription(clubId));
+  });
+
+  // Admin rights can arrive long after the league: then the badge still has to count what waits for an admin.
+  effect(() => {
+    if (!player.canAccessAdmin()) return;
+    const clubId = player.clubId();
+    if (clubId) untracked(() => training.ensurePendingRequestSubscription(clubId));
+  });
+
+  inject(DestroyRef).onDestroy(stopChat);
+
+  return { syncChatRealtimeForSession };
+}

@@ -1,0 +1,76 @@
+import { effect, inject, signal, type Signal } from '@angular/core';
+
+import { platformAdminHosts } from '../../config/hosts.config';
+import type { AppLanguage } from '../core/language/app-language';
+import { localBackend } from '../core/connection/backend-connection';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { PlatformAdminService } from '../core/rights/platform-admin.service';
+import { SupportSessionService } from '../core/session/support-session.service';
+import { supportBannerTexts } from './support-banner.texts';
+
+const platformClubsPath = '/platform/clubs';
+
+/** The platform has a host of its own; on the local backend, one host serves everything. */
+const platformClubsAddress = localBackend ? platformClubsPath : `https://${platformAdminHosts[0]}${platformClubsPath}`;
+
+const isOver = (error: unknown): boolean => {
+  const code = typeof error === 'object' && error !== null && 'code' in error ? String(error.code) : '';
+  return ['deadline-exceeded', 'failed-precondition'].some((reason) => code.includes(reason));
+};
+
+export type SupportTopic = ReturnType<typeof supportTopic>;
+
+/** The open support session, and the way out of it. */
+export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: string) => void) {
+  const support = inject(SupportSessionService);
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const platform = inject(PlatformAdminService);
+  const endingSupport = signal(false);
+  const supportError = signal<string | null>(null);
+
+  function clearSupportContext(): void {
+    support.clear();
+    clubs.clear();
+    leagues.clearSelectedLeague();
+  }
+
+  // A session ends by itself, also in an app that was left open.
+  effect((onCleanup) => {
+    const session = support.session();
+    if (!session) return;
+    const expire = (): void => {
+      clearSupportContext();
+      loadPage(platformClubsAddress);
+    };
+    const timer = setTimeout(expire, Math.min(Date.parse(session.expiresAt) - Date.now(), 0x7fff_ffff));
+    onCleanup(() => clearTimeout(timer));
+  });
+
+  async function endSupportSession(): Promise<void> {
+    const session = support.session();
+    if (!session || endingSupport()) return;
+    endingSupport.set(true);
+    supportError.set(null);
+    try {
+      await platform.endSupportSession(session.id).catch((error: unknown) => {
+        if (!isOver(error)) throw error;
+      });
+      clearSupportContext();
+      loadPage(platformClubsAddress);
+    } catch {
+      supportError.set(supportBannerTexts[language()].failed);
+    } finally {
+      endingSupport.set(false);
+    }
+  }
+
+  return {
+    supportSession: support.session,
+    endingSupport: endingSupport.asReadonly(),
+    supportError: supportError.asReadonly(),
+    clearSupportContext,
+    endSupportSession,
+  };
+}

@@ -1,0 +1,166 @@
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular/provide';
+
+import { hook } from '../../testing/backend-hooks';
+import { openWorld } from '../../testing/world';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { collectionNames } from '../core/data/collections';
+import type { DocumentQuery } from '../core/data/document';
+import { DocumentStore } from '../core/data/document-store';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { PlatformAdminService } from '../core/rights/platform-admin.service';
+import { SupportSessionService, type PlatformSupportSession } from '../core/session/support-session.service';
+import { ChatService } from '../domain/chat/chat.service';
+import { appNotificationKinds, type AppNotification } from './inbox/app-notification';
+import { supportTopic } from './support.topic';
+import { TabsPage } from './tabs.page';
+
+openWorld();
+
+@Component({ selector: 'app-blank', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class BlankPage {}
+
+const clubId = 'clube-marlume';
+const [verao, noturna] = ['liga-de-verao', 'liga-noturna'] as const;
+const soon = { timeout: 10_000 };
+const leagues = () => TestBed.inject(LeagueContextService);
+const select = (leagueId: string) => leagues().selectLeague(leagues().getLeagueById(leagueId)!);
+
+/** The shell of a seeded player, with the club and its leagues in place as after the guards. */
+async function openShell(uid: string) {
+  const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const read = TestBed.inject(FirebaseReadService);
+  TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(uid));
+  leagues().setAvailableLeagues(await read.getAccessibleLeagues(uid));
+  select(verao);
+  const fixture = TestBed.createComponent(TabsPage);
+  await fixture.whenStable();
+  return fixture;
+}
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const eva = { leagueId: verao, userId: 'eva', role: 'league_admin', status: 'active' };
+  await hook('PUT', `documents/leagueMembers/${verao}__eva`, eva);
+  await hook('PUT', `documents/leagueMemberAccess/${verao}/members/eva`, eva);
+  const request = { clubId, groupId: 'turma', userId: 'ana', status: 'pending' };
+  await hook('PUT', `documents/clubAccounts/${clubId}/trainingJoinRequests/r1`, request);
+});
+beforeEach(() =>
+  TestBed.configureTestingModule({
+    providers: [provideIonicAngular(), provideRouter([{ path: '**', component: BlankPage }])],
+  }),
+);
+afterEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+it('follows the chat of one league, after a hundred switches too, and of none once it is gone', async () => {
+  const open = new Set<DocumentQuery>();
+  vi.spyOn(TestBed.inject(DocumentStore), 'listen').mockImplementation((query) => {
+    open.add(query);
+    return () => open.delete(query);
+  });
+  const followed = () =>
+    [...open]
+      .filter(({ collection }) => collection === collectionNames.chatChannelMemberships)
+      .map(({ where }) => where?.find(([field]) => field === 'leagueIds')?.[2]);
+
+  const fixture = await openShell('ana');
+  // The chat lets the league's own data go first.
+  await expect.poll(followed, soon).toEqual([verao]);
+  const atFirst = open.size;
+  for (let change = 0; change < 50; change++) {
+    for (const league of [noturna, verao]) {
+      select(league);
+      await fixture.whenStable();
+      await expect.poll(followed, soon).toEqual([league]);
+    }
+  }
+  expect(open.size).toBe(atFirst);
+
+  const chat = TestBed.inject(ChatService);
+  chat.startRealtimeChatForLeague(verao, 'another page');
+  fixture.destroy();
+  expect(followed()).toEqual([verao]);
+  chat.stopRealtimeChatForLeague(verao, 'another page');
+  expect(followed()).toEqual([]);
+});
+
+it('counts what waits in all divisions and lessons for an admin whose rights come late', async () => {
+  const { componentInstance: shell } = await openShell('eva');
+  expect(shell.canAccessAdmin()).toBe(false);
+  await expect.poll(() => shell.adminPendingActionCount(), soon).toBe(2);
+});
+
+it('opens the league in which a friendly match is announced, then its message', async () => {
+  const { componentInstance: shell } = await openShell('ana');
+  const kind = 'open_match_joined';
+  await shell.openNotification({
+    ...appNotificationKinds[kind],
+    ...{ kind, id: 'friendly:n1', leagueId: noturna, channelId: 'c1', messageId: 'm1' },
+  } as AppNotification);
+  expect(leagues().selectedLeague()?.id).toBe(noturna);
+  expect(TestBed.inject(Router).url).toBe('/app/chats?channelId=c1&filter=active&messageId=m1');
+});
+
+it('tells the home page of every tap on its tab, also while it is shown', async () => {
+  const { componentInstance: shell } = await openShell('ana');
+  const reset = vi.fn();
+  window.addEventListener('tovalo:resetHomeView', reset);
+  for (const path of ['/app/home', '/app/home', '/app/chats']) {
+    const tap = new Event('ionTabButtonClick', { cancelable: true });
+    await shell.navigateToTabRoot(tap, path);
+    expect([tap.defaultPrevented, TestBed.inject(Router).url]).toEqual([true, path]);
+  }
+  window.removeEventListener('tovalo:resetHomeView', reset);
+  expect(reset).toHaveBeenCalledTimes(2);
+});
+
+describe('the end of a support session', () => {
+  const session: PlatformSupportSession = {
+    ...{ id: 's1', clubId, clubName: 'Clube Marlume', actorUserId: 'plataforma', reason: 'Calendário' },
+    ...{ status: 'active', expiresAt: '2100-01-01T00:00:00.000Z' },
+  };
+
+  it.each([
+    ['ends', undefined, true],
+    ['was over', 'functions/deadline-exceeded', true],
+    ['was ended elsewhere', 'functions/failed-precondition', true],
+    ['cannot be reached', 'functions/unavailable', false],
+  ])('of a session that %s', async (_, code, isOver) => {
+    const ending = vi.spyOn(TestBed.inject(PlatformAdminService), 'endSupportSession');
+    if (code) ending.mockRejectedValue({ code });
+    else ending.mockResolvedValue();
+    const loadPage = vi.fn();
+    const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
+    TestBed.inject(SupportSessionService).activate(session);
+
+    await Promise.all([support.endSupportSession(), support.endSupportSession()]);
+    expect(ending).toHaveBeenCalledExactlyOnceWith('s1');
+    expect(support.supportSession()).toEqual(isOver ? null : session);
+    expect(support.supportError()).toBe(isOver ? null : 'Could not end the session. Try again.');
+    expect(loadPage.mock.calls).toEqual(isOver ? [['/platform/clubs']] : []);
+    expect(support.endingSupport()).toBe(false);
+  });
+
+  it('comes by itself in an app that was left open', () => {
+    vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
+    const loadPage = vi.fn();
+    const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
+    TestBed.inject(SupportSessionService).activate({ ...session, expiresAt: '2026-05-04T11:00:00Z' });
+    TestBed.tick();
+    vi.advanceTimersByTime(59 * 60_000);
+    expect(support.supportSession()).not.toBeNull();
+    vi.advanceTimersByTime(60_000);
+    expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs']]]);
+    vi.useRealTimers();
+  });
+});

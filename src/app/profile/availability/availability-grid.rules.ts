@@ -1,0 +1,59 @@
+import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
+import {
+  cellMinutes,
+  cellsBetween,
+  firstMinute,
+  lastMinute,
+  minutesOf,
+  runsOfCells,
+  timeOf,
+  weekCell,
+  type WeekCell,
+} from '../../shared/week-grid/week-cells.rules';
+
+type Slots = readonly PlayerAvailabilitySlot[];
+
+/** Monday first. */
+export const availabilityGridDays: readonly number[] = [1, 2, 3, 4, 5, 6, 0];
+
+export function isGridRepresentableSlot({ active, dayOfWeek, startTime, endTime }: PlayerAvailabilitySlot): boolean {
+  const [start, end] = [minutesOf(startTime), minutesOf(endTime)];
+  return (
+    active &&
+    availabilityGridDays.includes(dayOfWeek) &&
+    start >= firstMinute &&
+    end <= lastMinute &&
+    end > start &&
+    start % cellMinutes === 0 &&
+    end % cellMinutes === 0
+  );
+}
+
+/** A slot without length would block every save, and no control could remove it. */
+export const withoutEmptySlots = (slots: Slots): PlayerAvailabilitySlot[] =>
+  slots.filter(({ active, startTime, endTime }) => !active || minutesOf(endTime) > minutesOf(startTime));
+
+export const cellsOfSlots = (slots: Slots): WeekCell[] =>
+  slots
+    .filter(isGridRepresentableSlot)
+    .flatMap(({ dayOfWeek, startTime, endTime }) =>
+      cellsBetween(minutesOf(startTime), minutesOf(endTime)).map((minutes) => weekCell(dayOfWeek, timeOf(minutes))),
+    );
+
+/** Neighbouring cells become one slot. */
+export const gridSelectionToSlots = (cells: ReadonlySet<WeekCell>): PlayerAvailabilitySlot[] =>
+  runsOfCells(cells, availabilityGridDays).map(({ day, ...run }) => ({ ...run, dayOfWeek: day, active: true }));
+
+const overlap = (slot: PlayerAvailabilitySlot, other: PlayerAvailabilitySlot): boolean =>
+  slot.active &&
+  other.active &&
+  other.dayOfWeek === slot.dayOfWeek &&
+  minutesOf(other.startTime) < minutesOf(slot.endTime) &&
+  minutesOf(slot.startTime) < minutesOf(other.endTime);
+
+export const hasOverlaps = (slots: Slots): boolean =>
+  slots.some((slot, index) => slots.slice(index + 1).some((other) => overlap(slot, other)));
+
+/** What the player can mend: of two slots that the grid can't show, neither can be cleared. */
+export const overlapsPreservedSlot = (painted: Slots, preserved: Slots): boolean =>
+  painted.some((slot) => preserved.some((other) => overlap(slot, other)));

@@ -1,0 +1,188 @@
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+
+import { failureText } from '../../core/connection/failure-text';
+import type { PlayerAvailabilitySlot } from '../../core/data/competition/player-availability.record';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { PlayerAvailabilityService } from '../../domain/matches/player-availability.service';
+import {
+  cellsOfSlots,
+  gridSelectionToSlots,
+  hasOverlaps,
+  isGridRepresentableSlot,
+  overlapsPreservedSlot,
+  withoutEmptySlots,
+} from './availability-grid.rules';
+import type { WeekCell } from '../../shared/week-grid/week-cells.rules';
+import type { ProfileSceneTopic } from '../profile-scene.topic';
+
+/** Whose availability, and for which season. */
+interface Place {
+  readonly leagueId: string;
+  readonly seasonId: string;
+  readonly userId: string;
+}
+
+export type AvailabilityTopic = ReturnType<typeof availabilityTopic>;
+
+/** When the player can play: what is stored, and what the editor changes about it. */
+export function availabilityTopic(scene: ProfileSceneTopic) {
+  const auth = inject(FirebaseAuthService);
+  const availabilities = inject(PlayerAvailabilityService);
+  const sync = inject(LeagueDataSyncService);
+  const { isConfigured, texts } = scene;
+
+  const place = computed(
+    (): Place | undefined => {
+      const [league, season, userId] = [scene.selectedLeague(), scene.activeSeason(), scene.userId()];
+      const isOpen = scene.availableLeagues().some(({ id }) => id === league?.id);
+      return league && season && userId && isOpen ? { leagueId: league.id, seasonId: season.id, userId } : undefined;
+    },
+    {
+      equal: (a, b) => a?.leagueId === b?.leagueId && a?.seasonId === b?.seasonId && a?.userId === b?.userId,
+    },
+  );
+  const canManageAvailability = computed(() => place() !== undefined);
+  const isAvailabilityComing = computed(() => {
+    const leagueId = scene.selectedLeague()?.id;
+    if (!leagueId || place()) return false;
+    return isConfigured && !sync.hasLeagueLoaded(leagueId) && !sync.getLeagueError(leagueId);
+  });
+
+  const perPlace = <T>(start: (current: Place | undefined) => T) =>
+    linkedSignal({ source: place, computation: (current) => untracked(() => start(current)) });
+  const availabilityEditorOpen = perPlace(() => false);
+  const availabilityMessage = perPlace((): string | null => null);
+  const availabilityError = perPlace((): string | null => null);
+  const availabilitySaving = signal(false);
+  const hasBeenRead = perPlace(() => false);
+  const stored = perPlace((current): readonly PlayerAvailabilitySlot[] =>
+    current
+      ? withoutEmptySlots(availabilities.getAvailability(current.leagueId, current.seasonId, current.userId).slots)
+      : [],
+  );
+  /** Laid over what is stored, so that a late answer neither loses nor undoes what was painted meanwhile. */
+  const painted = perPlace((): ReadonlyMap<WeekCell, boolean> => new Map());
+
+  const selection = computed((): ReadonlySet<WeekCell> => {
+    const cells = new Set(cellsOfSlots(stored()));
+    for (const [cell, isSelected] of painted()) {
+      if (isSelected) cells.add(cell);
+      else cells.delete(cell);
+    }
+    return cells;
+  });
+  const gridSlots = computed(() => gridSelectionToSlots(selection()));
+  const preservedSlots = computed(() => stored().filter((slot) => !isGridRepresentableSlot(slot)));
+  const editableAvailabilitySlots = computed(() => [...preservedSlots(), ...gridSlots()]);
+
+  const availabilitySummaryLabel = computed(() => {
+    const slots = editableAvailabilitySlots();
+    return texts().availabilitySummary(slots.filter(({ active }) => active).length, slots.length);
+  });
+  const availabilityWarnings = computed(() =>
+    hasOverlaps(editableAvailabilitySlots()) ? [texts().overlapWarning] : [],
+  );
+  /** Holds a save back, so it counts only what painting can mend. */
+  const hasAvailabilityIssues = computed(() => overlapsPreservedSlot(gridSlots(), preservedSlots()));
+
+  function clearOutcome(): void {
+    availabilityMessage.set(null);
+    availabilityError.set(null);
+  }
+
+  /** Answers whether that is still what the page shows. */
+  async function read(wanted: Place): Promise<boolean> {
+    const { slots } = await availabilities.refreshAvailability(wanted.leagueId, wanted.seasonId, wanted.userId);
+    if (place() !== wanted) return false;
+    stored.set(withoutEmptySlots(slots));
+    hasBeenRead.set(true);
+    return true;
+  }
+
+  async function refreshInitialAvailability(wanted: Place): Promise<void> {
+    try {
+      if (isConfigured && (await auth.waitForInitialAuthUser())?.uid !== wanted.userId) return;
+      if (place() !== wanted || !(await read(wanted))) return;
+      availabilityMessage.set(isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
+      availabilityError.set(null);
+    } catch (error) {
+      if (place() !== wanted) return;
+      console.warn('[ProfilePage] Não foi possível carregar a disponibilidade do jogador.', error);
+      clearOutcome();
+    }
+  }
+
+  effect(() => {
+    const wanted = place();
+    if (wanted) void untracked(() => refreshInitialAvailability(wanted));
+  });
+
+  function openAvailabilityEditor(): void {
+    if (!canManageAvailability()) return;
+    clearOutcome();
+    availabilityEditorOpen.set(true);
+  }
+
+  function closeAvailabilityEditor(): void {
+    if (availabilitySaving() || !availabilityEditorOpen()) return;
+    painted.set(new Map());
+    clearOutcome();
+    availabilityEditorOpen.set(false);
+  }
+
+  function paint(cells: Iterable<WeekCell>, isSelected: boolean): void {
+    painted.update((before) => new Map([...before, ...[...cells].map((cell) => [cell, isSelected] as const)]));
+    clearOutcome();
+  }
+
+  async function saveAvailability(): Promise<void> {
+    const wanted = place();
+    if (!wanted || availabilitySaving()) return;
+    availabilitySaving.set(true);
+    clearOutcome();
+    try {
+      // The whole list is replaced: what has not been read would be lost.
+      if (!hasBeenRead() && !(await read(wanted))) return;
+      if (hasAvailabilityIssues()) {
+        availabilityError.set(texts().saveBlocked);
+        return;
+      }
+      const slots = editableAvailabilitySlots();
+      await availabilities.saveAvailability({
+        id: `availability-${wanted.seasonId}-${wanted.userId}`,
+        ...wanted,
+        slots,
+      });
+      if (place() !== wanted) return;
+      stored.set(slots);
+      painted.set(new Map());
+      availabilityMessage.set(texts().availabilitySaveSuccess);
+      availabilityEditorOpen.set(false);
+    } catch (error) {
+      console.warn('[ProfilePage] Não foi possível guardar a disponibilidade.', error);
+      availabilityError.set(failureText(error, texts().availabilitySaveError));
+    } finally {
+      availabilitySaving.set(false);
+    }
+  }
+
+  return {
+    canManageAvailability,
+    isAvailabilityComing,
+    availabilityEditorOpen: availabilityEditorOpen.asReadonly(),
+    availabilityMessage: availabilityMessage.asReadonly(),
+    availabilityError: availabilityError.asReadonly(),
+    availabilitySaving: availabilitySaving.asReadonly(),
+    selection,
+    editableAvailabilitySlots,
+    availabilitySummaryLabel,
+    availabilityWarnings,
+    hasAvailabilityIssues,
+    openAvailabilityEditor,
+    closeAvailabilityEditor,
+    paint,
+    clearAvailabilityGrid: () => paint(selection(), false),
+    saveAvailability,
+  };
+}

@@ -1,0 +1,40 @@
+import { computed, effect, inject, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+
+import { ClubContextService } from '../core/selection/club-context.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { LeagueMembershipService } from '../core/rights/league-membership.service';
+import { leagueAccountsOf } from './profile.rules';
+import type { ProfileSceneTopic } from './profile-scene.topic';
+
+/** The leagues that the user may open. */
+export function leagueAccountsTopic({ userId, availableLeagues, selectedLeague }: ProfileSceneTopic) {
+  const clubs = inject(ClubContextService);
+  const leagues = inject(LeagueContextService);
+  const memberships = inject(LeagueMembershipService);
+  const router = inject(Router);
+
+  const playerLeagueAccounts = computed(() => {
+    const user = userId();
+    return user ? leagueAccountsOf(user, availableLeagues(), memberships.memberships(), selectedLeague()?.id) : [];
+  });
+
+  const leagueIds = computed(() => (userId() ? availableLeagues().map(({ id }) => id) : []), {
+    equal: (a, b) => a.join('|') === b.join('|'),
+  });
+  effect(() => {
+    userId();
+    for (const id of leagueIds()) void untracked(() => memberships.refreshOwnMembership(id));
+  });
+
+  function selectLeagueAccount(leagueId: string): void {
+    const league = leagues.getLeagueById(leagueId);
+    if (!league || league.id === selectedLeague()?.id) return;
+    clubs.selectClubForLeague(league);
+    leagues.selectLeague(league);
+  }
+
+  const openClubDiscovery = () => router.navigate(['/select-league'], { queryParams: { discover: '1' } });
+
+  return { playerLeagueAccounts, selectLeagueAccount, openClubDiscovery };
+}

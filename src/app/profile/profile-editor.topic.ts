@@ -1,0 +1,176 @@
+import { computed, inject, signal } from '@angular/core';
+
+import { failureText } from '../core/connection/failure-text';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { injectDataService } from '../core/data/lazy-data-service';
+import { mapUserGender, type UserGender, type UserProfile } from '../core/data/people/user-profile.record';
+import { readAsDataUrl } from '../core/files/read-as-data-url';
+import { initialsOf } from '../core/names/initials';
+import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
+import { buildAvatarPresetDataUrl, isDrawing, pictureOfDrawing, type AvatarPreset } from './avatar-presets';
+import { ProfileAvatarStorageService } from './profile-avatar-storage.service';
+import type { ProfileFeedbackTopic } from './profile-feedback.topic';
+import type { ProfileSceneTopic } from './profile-scene.topic';
+import { withoutAtSigns } from './profile.rules';
+
+interface ProfileDraft {
+  readonly name: string;
+  readonly nickname: string;
+  readonly gender: UserGender;
+  /** An address, or the picture itself while it is not stored. */
+  readonly avatarUrl: string | null;
+  readonly avatarFile: File | null;
+}
+
+const draftOf = (user: UserProfile | null): ProfileDraft => ({
+  name: user?.name ?? '',
+  nickname: user?.nickname ?? '',
+  gender: user ? mapUserGender(user.gender) : 'unspecified',
+  avatarUrl: user?.avatarUrl || null,
+  avatarFile: null,
+});
+
+export type ProfileEditorTopic = ReturnType<typeof profileEditorTopic>;
+
+/** What the user changes about themselves, and how it is stored. */
+export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFeedbackTopic) {
+  const users = inject(CurrentUserService);
+  const members = inject(DivisionMembershipService);
+  const firebaseProfileAvatarStorageService = inject(ProfileAvatarStorageService);
+  const dataService = injectDataService();
+  const { currentUser, isConfigured, texts } = scene;
+
+  const profileEditorOpen = scene.perUser(() => false);
+  const profileSaving = signal(false);
+  const draft = scene.perUser(() => draftOf(currentUser()));
+  /** What the editor began with: only what differs from it is stored. */
+  const opened = scene.perUser(() => draftOf(currentUser()));
+
+  function edit(changes: Partial<ProfileDraft>): void {
+    draft.update((before) => ({ ...before, ...changes }));
+    feedback.clearProfileFeedback();
+  }
+
+  function openProfileEditor(): void {
+    if (!currentUser()) return;
+    opened.set(draftOf(currentUser()));
+    edit(opened());
+    profileEditorOpen.set(true);
+  }
+
+  async function onAvatarFileSelected(avatarFile: File | undefined): Promise<void> {
+    if (!avatarFile) return;
+    if (!avatarFile.type.startsWith('image/')) {
+      feedback.profileError.set(texts().avatarInvalidFileLabel);
+      return;
+    }
+    draft.update((before) => ({ ...before, avatarFile }));
+    try {
+      const avatarUrl = await readAsDataUrl(avatarFile);
+      if (draft().avatarFile === avatarFile) edit({ avatarUrl });
+    } catch {
+      if (draft().avatarFile === avatarFile) feedback.profileError.set(texts().avatarReadErrorLabel);
+    }
+  }
+
+  const buildPreset = (preset: AvatarPreset) =>
+    buildAvatarPresetDataUrl(preset, draft().name.trim() || currentUser()?.name || '');
+
+  /** Answers the address under which the avatar is found from now on. */
+  async function storeAvatar(userId: string, { avatarFile, avatarUrl }: ProfileDraft): Promise<string> {
+    const dataUrl = avatarUrl ?? '';
+    if (!isConfigured || (!avatarFile && !dataUrl.startsWith('data:image/'))) return dataUrl;
+    const file = avatarFile ?? (isDrawing(dataUrl) ? await pictureOfDrawing(dataUrl) : undefined);
+    if (file) return (await firebaseProfileAvatarStorageService.uploadProfileAvatar({ userId, file })).url;
+    if (isDrawing(dataUrl)) return dataUrl;
+    return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
+  }
+
+  /** Club cards and divisions name the player too. A copy that fails waits for the next save. */
+  async function tellOthers({ id: userId, email, name, nickname, gender, avatarUrl }: UserProfile): Promise<void> {
+    if (isConfigured) {
+      try {
+        await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
+      } catch (error) {
+        console.warn(
+          '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
+          error,
+        );
+      }
+    }
+    try {
+      await members.syncCurrentUserProfile({
+        userId,
+        displayName: name,
+        nickname,
+        email,
+        avatarUrl,
+      });
+    } catch (error) {
+      console.warn(
+        '[ProfilePage] O perfil foi guardado, mas não foi possível sincronizar de imediato os dados do jogador nas divisões.',
+        error,
+      );
+    }
+  }
+
+  async function store(user: UserProfile, changed: ProfileDraft): Promise<void> {
+    const before = opened();
+    const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
+    const avatarUrl = isNewPicture ? await storeAvatar(user.id, changed) : undefined;
+    if (scene.userId() !== user.id) return;
+    await users.updateProfileFields({
+      ...(changed.name !== before.name && { name: changed.name }),
+      ...(changed.nickname !== before.nickname && { nickname: changed.nickname }),
+      ...(changed.gender !== before.gender && { gender: changed.gender }),
+      ...(avatarUrl !== undefined && { avatarUrl }),
+    });
+    // Others are told all of it, also what another device has changed.
+    await users.refreshCurrentUserProfileFromFirestore();
+    const saved = currentUser();
+    if (saved?.id !== user.id) return;
+    await tellOthers(saved);
+    if (scene.userId() !== user.id) return;
+    edit(draftOf(saved));
+    feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);
+    profileEditorOpen.set(false);
+  }
+
+  async function saveProfile(): Promise<void> {
+    const user = currentUser();
+    if (!user || profileSaving()) return;
+    const { name, nickname, ...others } = draft();
+    const changed = { name: name.trim(), nickname: withoutAtSigns(nickname.trim()), ...others };
+    if (!changed.name) {
+      feedback.profileError.set(texts().nameRequiredError);
+      return;
+    }
+    profileSaving.set(true);
+    feedback.clearProfileFeedback();
+    try {
+      await store(user, changed);
+    } catch (failure) {
+      feedback.profileError.set(failureText(failure, texts().profileSaveError));
+    } finally {
+      profileSaving.set(false);
+    }
+  }
+
+  return {
+    draft: draft.asReadonly(),
+    profileEditorOpen: profileEditorOpen.asReadonly(),
+    profileSaving: profileSaving.asReadonly(),
+    editablePlayerInitials: computed(() =>
+      initialsOf(draft().name.trim() || currentUser()?.name || texts().fallbackPlayerName, 'P'),
+    ),
+    openProfileEditor,
+    closeProfileEditor: () => profileEditorOpen.set(false),
+    onNameInput: (name: string) => edit({ name }),
+    onNicknameInput: (nickname: string) => edit({ nickname: withoutAtSigns(nickname) }),
+    onGenderChange: (gender: UserGender) => edit({ gender }),
+    onAvatarFileSelected,
+    selectAvatarPreset: (preset: AvatarPreset) => edit({ avatarFile: null, avatarUrl: buildPreset(preset) }),
+    clearAvatarSelection: () => edit({ avatarFile: null, avatarUrl: null }),
+    saveProfile,
+  };
+}

@@ -1,0 +1,65 @@
+import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+
+import { canOpenAdminFromMembership } from '../core/rights/admin-role.rules';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
+import { initialsOf } from '../core/names/initials';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { LeagueMembershipService } from '../core/rights/league-membership.service';
+import { SeasonContextService } from '../domain/seasons/season-context.service';
+import { exactLanguage } from '../i18n/page-language';
+import { PlayerUiTextService } from '../i18n/player-ui-text.service';
+import { shortAccountId, withoutAtSigns } from './profile.rules';
+
+export type ProfileSceneTopic = ReturnType<typeof profileSceneTopic>;
+
+/** Who is here, in which league, and how the page names them. */
+export function profileSceneTopic() {
+  const users = inject(CurrentUserService);
+  const { currentUser } = users;
+  const { availableLeagues, selectedLeague } = inject(LeagueContextService);
+  const seasons = inject(SeasonContextService);
+  const memberships = inject(LeagueMembershipService);
+  const access = inject(GlobalAdminAccessService);
+  const uiTexts = inject(PlayerUiTextService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  // The profile is replaced at every change; what belongs to the user stays while the user does.
+  const userId = computed(() => currentUser()?.id);
+  /** A cell that starts anew with each user, for the kit may keep the page while they change. */
+  const perUser = <T>(start: () => T) => linkedSignal({ source: userId, computation: () => untracked(start) });
+  effect(() => {
+    if (userId()) void untracked(() => users.refreshCurrentUserProfileFromFirestore());
+  });
+
+  const texts = computed(() => uiTexts.getProfileTexts(currentUser()?.language || selectedLeague()?.defaultLanguage));
+  const activeSeason = computed(() => {
+    const league = selectedLeague();
+    return (league && seasons.getActiveSeasonForLeague(league.id)) || null;
+  });
+  const currentLeagueMembership = computed(() => {
+    const [league, user] = [selectedLeague(), currentUser()];
+    return league && user ? memberships.getMembershipForLeague(league.id, user.id) : null;
+  });
+
+  const playerNameLabel = computed(() => currentUser()?.name.trim() || texts().fallbackPlayerName);
+
+  return {
+    isConfigured,
+    currentUser,
+    userId,
+    perUser,
+    availableLeagues,
+    selectedLeague,
+    activeSeason,
+    texts,
+    editableLanguage: computed(() => exactLanguage(currentUser()?.language)),
+    canOpenAdmin: computed(() => canOpenAdminFromMembership(access.canAccessAdmin(), currentLeagueMembership())),
+    playerNameLabel,
+    playerInitials: computed(() => initialsOf(playerNameLabel(), 'P')),
+    playerNicknameBadgeLabel: computed(() => withoutAtSigns(currentUser()?.nickname.trim() ?? '')),
+    accountIdLabel: computed(() => shortAccountId(userId() ?? '')),
+    accountStatusLabel: computed(() => (isConfigured ? texts().accountReadyLabel : texts().accountLocalLabel)),
+  };
+}

@@ -1,0 +1,147 @@
+import { computed, inject } from '@angular/core';
+
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import type { Match } from '../../core/data/matches/match.record';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LeagueMembershipService } from '../../core/rights/league-membership.service';
+import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
+import { ChatService } from '../../domain/chat/chat.service';
+import {
+  isInMatch,
+  workflowViewer,
+  type WorkflowReader,
+  type WorkflowScene,
+} from '../../domain/match-workflow/messages/read-workflow';
+import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import { DivisionService } from '../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { TrainingService } from '../../domain/training/training.service';
+import { waitingResultsTopic } from './waiting-results.topic';
+
+export type PlayerTopic = ReturnType<typeof playerTopic>;
+
+/** Who is here, what is theirs in the open league or club, and how much of it waits for them. */
+export function playerTopic(reader: WorkflowReader) {
+  const { selectedLeague } = inject(LeagueContextService);
+  const { selectedClub } = inject(ClubContextService);
+  const { currentUser } = inject(CurrentUserService);
+  const access = inject(GlobalAdminAccessService);
+  const leagueMemberships = inject(LeagueMembershipService);
+  const divisionMemberships = inject(DivisionMembershipService);
+  const divisions = inject(DivisionService);
+  const matches = inject(MatchService);
+  const training = inject(TrainingService);
+  const chat = inject(ChatService);
+  const leagueData = inject(LeagueDataSyncService);
+
+  // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
+  const userId = computed(() => currentUser()?.id ?? '');
+  const leagueId = computed(() => selectedLeague()?.id ?? '');
+  const clubId = computed(() => selectedClub()?.id ?? '');
+
+  /** Nothing has been read of the open league yet. */
+  const isLeagueOnItsWay = computed(
+    () =>
+      leagueId() !== '' &&
+      !leagueData.hasLeagueLoaded(leagueId()) &&
+      leagueData.getLeagueError(leagueId()) === undefined,
+  );
+
+  const canAccessAdmin = computed(() => {
+    if (!userId()) return false;
+    if (access.canAccessAdmin()) return true;
+    return (
+      !!leagueId() && canOpenAdminFromMembership(false, leagueMemberships.getMembershipForLeague(leagueId(), userId()))
+    );
+  });
+
+  const currentDivisionMembership = computed(
+    () => (leagueId() && userId() && divisionMemberships.getMembershipForUserInLeague(userId(), leagueId())) || null,
+  );
+  const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
+  const currentDivision = computed(() => {
+    const divisionId = currentDivisionId();
+    return (divisionId && divisions.getDivisionById(divisionId)) || null;
+  });
+
+  /** The user as messages and matches may name them. */
+  const viewer = computed(() => {
+    const user = currentUser();
+    return user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canAccessAdmin()) : undefined;
+  });
+
+  const members = computed(() => divisionMemberships.getMembersForDivision(currentDivisionId() ?? ''));
+  const isCurrentUserInMatch = (match: Match): boolean =>
+    isInMatch({ reader, messages: [], match, viewer: viewer(), members: members() });
+
+  const currentDivisionMatches = computed(() => {
+    const divisionId = currentDivisionId();
+    return divisionId ? matches.getMatchesForDivision(divisionId).filter(isCurrentUserInMatch) : [];
+  });
+
+  const chatAccess = computed((): ChatAccessContext => ({
+    currentUserId: userId(),
+    currentUserName: currentUser()?.name,
+    currentDivisionId: leagueId() ? currentDivisionId() : undefined,
+    isAdmin: canAccessAdmin(),
+    includeArchived: false,
+  }));
+  const accessibleChannels = computed(() => {
+    if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), chatAccess());
+    return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
+  });
+
+  /** A match as its own channel tells of it, if it has one: whether the user has accepted its result, for instance. */
+  const leagueChannels = computed(() => (leagueId() ? chat.getChannelsForLeague(leagueId()) : []));
+  function workflowOf(match: Match): WorkflowScene {
+    const channel = leagueChannels().find(
+      ({ id, type, matchId, divisionId }) =>
+        id === chat.getMatchChannelId(leagueId(), match.id) ||
+        (type === 'match' && matchId === match.id && divisionId === match.divisionId),
+    );
+    const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
+    return { reader, messages, channel, match, viewer: viewer(), members: members() };
+  }
+
+  const unreadMessagesCount = computed(() =>
+    accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
+  );
+
+  const homePendingActionCount = computed(
+    () => currentDivisionMatches().filter((match) => match.status !== 'final').length,
+  );
+
+  const waitingResults = waitingResultsTopic(leagueId, canAccessAdmin);
+  const adminPendingActionCount = computed(() => {
+    if (!canAccessAdmin()) return 0;
+    return (clubId() ? training.getPendingRequestsForClub(clubId()).length : 0) + waitingResults();
+  });
+
+  return {
+    language: inject(AppLanguageService).language,
+    selectedLeague,
+    selectedClub,
+    currentUser,
+    userId,
+    leagueId,
+    clubId,
+    isLeagueOnItsWay,
+    canAccessAdmin,
+    currentDivisionMembership,
+    currentDivision,
+    viewer,
+    isCurrentUserInMatch,
+    currentDivisionMatches,
+    workflowOf,
+    chatAccess,
+    accessibleChannels,
+    unreadMessagesCount,
+    homePendingActionCount,
+    adminPendingActionCount,
+  };
+}
