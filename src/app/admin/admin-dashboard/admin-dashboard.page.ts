@@ -38,7 +38,7 @@ import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 import { rightsTopic, visualSettingsEnabled } from './rights.topic';
-import { seasonTopic } from './season.topic';
+import { seasonTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';

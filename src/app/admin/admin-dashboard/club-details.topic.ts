@@ -10,7 +10,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { nowText } from '../../core/tools/time';
 import { logoChoiceTopic } from '../shared/logo-choice.topic';
-import { refusalText } from '../shared/refusals';
+import { refusalText } from '../shared/refusal-text';
 import type { ClubIdentity } from './club-identity.rules';
 
 const nameProblem = 'Indica um nome de clube entre 2 e 120 caracteres.';

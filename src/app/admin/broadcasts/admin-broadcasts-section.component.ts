@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/c
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
-import { channelFormTopic } from './channel-form.topic';
+import { channelFormTopic } from './video-channel-form.topic';
 import { ChannelTabComponent } from './channel-tab.component';
 import { clubLibraryTopic } from './club-library.topic';
 import { LibraryTabComponent } from './library-tab.component';

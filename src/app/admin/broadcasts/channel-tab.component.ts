@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
-import type { ChannelFormTopic } from './channel-form.topic';
+import type { ChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 /** Links the club's public channel, and says how it stands. */

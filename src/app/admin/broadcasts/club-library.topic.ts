@@ -8,7 +8,7 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import { formatVideoTime, videoDate } from '../../domain/media/video-library.rules';
-import { adminBroadcastsTexts, type AdminBroadcastsTexts } from './broadcasts.texts';
+import { adminBroadcastsTexts, type AdminBroadcastsTexts } from './broadcasts-section.texts';
 
 export interface BroadcastsNotice {
   readonly tone: 'success' | 'error';

@@ -4,7 +4,7 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { formatDuration } from '../../domain/media/video-library.rules';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
-import type { ChannelFormTopic } from './channel-form.topic';
+import type { ChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input, signal } from '@an
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
-import { AdminChatChannelListComponent } from './channels/channel-list.component';
+import { AdminChatChannelListComponent } from './channels/admin-channel-list.component';
 import { channelListTopic } from './channels/channel-list.topic';
 import { leagueRostersTopic } from './channels/league-rosters.topic';
 import { chatSectionTopic } from './chat-section.topic';

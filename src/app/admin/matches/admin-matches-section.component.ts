@@ -13,15 +13,15 @@ import { calendarTopic } from './calendar/calendar.topic';
 import { CommunicationCardComponent } from './communication/communication-card.component';
 import { FinalizedDetailDialogComponent } from './communication/finalized-detail-dialog.component';
 import { finalizedTrackingTopic } from './communication/finalized-tracking.topic';
-import { MatchPublicationDialogComponent } from './communication/publication-dialog.component';
-import { publicationTopic } from './communication/publication.topic';
+import { MatchPublicationDialogComponent } from './communication/channel-publication-dialog.component';
+import { publicationTopic } from './communication/channel-publication.topic';
 import { decisionsTopic } from './decisions/decisions.topic';
 import { matchListsTopic } from './lists/match-lists.topic';
-import { matchFeedbackTopic } from './match-feedback.topic';
+import { matchFeedbackTopic } from './dashboard-feedback.topic';
 import { QueuePanelComponent } from './queue/queue-panel.component';
 import { queueTopic } from './queue/queue.topic';
 import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
-import { matchesSeasonTopic } from './season.topic';
+import { matchesSeasonTopic } from './matches-season.topic';
 
 /** What a league admin does about matches: start the season, settle results, keep everybody told. */
 @Component({

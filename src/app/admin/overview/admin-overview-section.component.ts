@@ -7,13 +7,13 @@ import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
 import { HealthCardComponent, type QueueFilter } from './health-card.component';
 import { getLeagueColour, getLeagueInitials, getLeagueLogoUrl, healthTopic } from './health.topic';
-import { overviewMatchesTopic } from './matches.topic';
+import { overviewMatchesTopic } from './overview-matches.topic';
 import { overviewTexts } from './overview.texts';
-import { overviewPublicationTopic } from './publication.topic';
-import { OverviewPublishDialogComponent } from './publish-dialog.component';
+import { overviewPublicationTopic } from './upcoming-publication.topic';
+import { OverviewPublishDialogComponent } from './upcoming-publication-dialog.component';
 import { ReviewPanelComponent } from './review-panel.component';
 import { seasonsTopic } from './seasons.topic';
-import { UpcomingPanelComponent } from './upcoming-panel.component';
+import { UpcomingPanelComponent } from './next-matches-panel.component';
 
 /** What an admin sees first: how every league is doing, what waits for them, and what is played next. */
 @Component({

@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchPlayersComponent } from '../shared/matches/match-players.component';
-import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
 const tones: Readonly<Partial<Record<string, string>>> = { submitted: 'warn', conflict: 'bad', confirmed: 'good' };

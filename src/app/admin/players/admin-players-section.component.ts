@@ -32,7 +32,7 @@ import { directoryTopic } from './people/directory.topic';
 import { peopleTexts } from './people/people.texts';
 import { getEffectiveClubInviteStatus } from './people/account-state.rules';
 import { playersHost } from './players-host';
-import { leagueRankingTopic } from './ranking/league-ranking.topic';
+import { leagueRankingTopic } from './ranking/ranking-dialog.topic';
 import { JoinResolutionDialogComponent } from './requests/join-resolution-dialog.component';
 import { joinRequestsTopic } from './requests/join-requests.topic';
 import { RequestsTabComponent } from './requests/requests-tab.component';

@@ -1,4 +1,4 @@
-import type { RefusalTexts } from '../shared/refusals';
+import type { RefusalTexts } from '../shared/refusal-text';
 
 type Refusals = Omit<RefusalTexts, 'other'>;
 

@@ -9,7 +9,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { DialogsService } from '../../shared/dialogs.service';
-import { adminTrainingTexts } from './training.texts';
+import { adminTrainingTexts } from './training-section.texts';
 
 export interface TrainingSectionMessage {
   readonly tone: 'success' | 'error';

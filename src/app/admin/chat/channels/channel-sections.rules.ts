@@ -4,7 +4,7 @@ import { foldText } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { isSharedChannel } from '../../../domain/chat/channels/channel.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
-import { getAdminChatChannelAccessSummary, getAdminChatSharedSelectionLabel } from './channel-summary.rules';
+import { getAdminChatChannelAccessSummary, getAdminChatSharedSelectionLabel } from './channel-access-labels.rules';
 import type { ChannelsTexts } from './channels.texts';
 
 export const channelFilters = ['all', 'active', 'custom', 'archived'] as const;

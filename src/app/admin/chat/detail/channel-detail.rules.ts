@@ -16,7 +16,7 @@ import {
   getAdminChatChannelAccessBadges,
   getAdminChatChannelAccessSummary,
   type AdminChatAccessBadge,
-} from '../channels/channel-summary.rules';
+} from '../channels/channel-access-labels.rules';
 import type { ChannelsTexts } from '../channels/channels.texts';
 import { getAdminChatChannelLeagueNames } from '../channels/target-leagues.rules';
 import {

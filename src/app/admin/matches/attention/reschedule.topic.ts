@@ -14,8 +14,8 @@ import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.r
 import { asPlayed } from '../../shared/matches/result-decisions';
 import { decisionTexts } from '../decisions/decision.texts';
 import type { PendingRescheduleItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../match-feedback.topic';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { attentionTexts } from './attention.texts';
 
 export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;

@@ -7,8 +7,8 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
-import { matchFeedbackTopic } from '../match-feedback.topic';
-import { matchesSeasonTopic } from '../season.topic';
+import { matchFeedbackTopic } from '../dashboard-feedback.topic';
+import { matchesSeasonTopic } from '../matches-season.topic';
 import { calendarTopic, type CalendarTopic } from './calendar.topic';
 
 openWorld();

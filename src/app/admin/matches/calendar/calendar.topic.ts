@@ -14,8 +14,8 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
-import type { MatchFeedbackTopic } from '../match-feedback.topic';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
 import {
   buildCalendarInitializationIssues,

@@ -5,7 +5,7 @@ import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { communicationTexts } from './communication.texts';
 import { FinalizedPanelComponent } from './finalized-panel.component';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
-import type { PublicationTopic } from './publication.topic';
+import type { PublicationTopic } from './channel-publication.topic';
 import { UpcomingPanelComponent } from './upcoming-panel.component';
 
 export type CommunicationTab = 'upcoming' | 'closed';

@@ -10,7 +10,7 @@ import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import { finalizedTrackingRanges } from './finalized-tracking.rules';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
-import type { PublicationTopic } from './publication.topic';
+import type { PublicationTopic } from './channel-publication.topic';
 
 /** How matches ended, to be told to the league or looked up. */
 @Component({

@@ -4,7 +4,7 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import type { MatchReviewItem } from '../lists/match-items';
 import { buildReviewMatches } from '../lists/match-lists.rules';
 import { filterOptions } from '../queue/queue.rules';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import {
   isInRange,
   nextRange,

@@ -8,7 +8,7 @@ import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
-import type { PublicationTopic } from './publication.topic';
+import type { PublicationTopic } from './channel-publication.topic';
 
 const windows = [3, 7] as const;
 

@@ -18,10 +18,10 @@ import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
 import type { ResultItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../match-feedback.topic';
+import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
 import { queueTexts } from '../queue/queue.texts';
 import type { QueueTopic } from '../queue/queue.topic';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { decisionTexts } from './decision.texts';
 
 const longestNote = 240;

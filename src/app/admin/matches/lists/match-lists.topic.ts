@@ -1,7 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import { matchKeyOf } from '../../shared/matches/busy-matches';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import type { MatchValidationItem } from './match-items';
 import {
   buildReviewMatches,

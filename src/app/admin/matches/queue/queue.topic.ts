@@ -4,7 +4,7 @@ import { normalizeMatchValidationSearchTerm } from '../../shared/matches/match-l
 import { requestedQueueFilter } from '../../shared/matches/requested-queue-filter';
 import type { MatchValidationItem } from '../lists/match-items';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import {
   defaultSort,
   filterOptions,

@@ -7,7 +7,7 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
-import { refusalText } from '../../shared/refusals';
+import { refusalText } from '../../shared/refusal-text';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';

@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { nowText } from '../../../core/tools/time';
 import { logoChoiceTopic } from '../../shared/logo-choice.topic';
-import { refusalText } from '../../shared/refusals';
+import { refusalText } from '../../shared/refusal-text';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { setupRefusals } from '../setup.texts';
 import { findLeagueNameConflict } from '../wizard/wizard.rules';

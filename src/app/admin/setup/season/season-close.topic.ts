@@ -5,7 +5,7 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
-import { refusalText } from '../../shared/refusals';
+import { refusalText } from '../../shared/refusal-text';
 import type { SetupLeagueListItem } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { setupRefusals } from '../setup.texts';

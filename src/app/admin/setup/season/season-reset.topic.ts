@@ -13,7 +13,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { StandingsService } from '../../../domain/standings/standings.service';
-import { refusalText } from '../../shared/refusals';
+import { refusalText } from '../../shared/refusal-text';
 import { areDivisionsComplete } from '../leagues/league-row.rules';
 import type { LeagueRowsTopic } from '../leagues/league-rows.topic';
 import { setupRefusals } from '../setup.texts';

@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../../core/selection/league-context.ser
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
-import { refusalText } from '../../shared/refusals';
+import { refusalText } from '../../shared/refusal-text';
 import { importHeader, parseImportPlayers } from './import-players.rules';
 import { injectLeagueCreation } from './league-creation';
 import { setupStatusOf } from './new-league.rules';

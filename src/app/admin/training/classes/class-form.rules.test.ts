@@ -1,6 +1,6 @@
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
-import { adminTrainingTexts } from '../training.texts';
+import { adminTrainingTexts } from '../training-section.texts';
 import { countAutomaticGroupSlots, groupFieldForError, validateGroupFields, type ClassForm } from './class-form.rules';
 
 const texts = adminTrainingTexts['pt-PT'];

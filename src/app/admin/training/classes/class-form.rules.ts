@@ -6,7 +6,7 @@ import type {
 } from '../../../core/data/training/training-group.record';
 import { findFreeTimes } from '../../../domain/training/free-times.rules';
 import { minutesOf } from '../../../shared/week-grid/week-cells.rules';
-import type { AdminTrainingTexts } from '../training.texts';
+import type { AdminTrainingTexts } from '../training-section.texts';
 
 export interface ClassForm {
   readonly coachId: string;

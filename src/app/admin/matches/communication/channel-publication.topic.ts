@@ -4,8 +4,8 @@ import { failureText } from '../../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchItem, MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../match-feedback.topic';
-import type { MatchesSeasonTopic } from '../season.topic';
+import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildFinalizedMatchChatMessage, buildUpcomingMatchChatMessage } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 

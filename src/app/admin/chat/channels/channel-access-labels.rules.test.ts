@@ -1,6 +1,6 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { getAdminChatChannelAccessBadges, getAdminChatChannelAccessSummary } from './channel-summary.rules';
+import { getAdminChatChannelAccessBadges, getAdminChatChannelAccessSummary } from './channel-access-labels.rules';
 import { channelsTexts } from './channels.texts';
 
 const divisions = [1, 2, 3].map((number) => ({ id: `d${number}`, name: `Divisão ${number}` }));

@@ -7,7 +7,7 @@ import {
   MatchChatPublicationService,
   type PublicationChannelOption,
 } from '../../domain/match-workflow/match-chat-publication.service';
-import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
 export type OverviewPublicationTopic = ReturnType<typeof overviewPublicationTopic>;

@@ -4,7 +4,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { ChannelChoiceComponent } from '../../../shared/channel-choice.component';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { communicationTexts } from './communication.texts';
-import type { PublicationTopic } from './publication.topic';
+import type { PublicationTopic } from './channel-publication.topic';
 
 /** Chooses the channels that are told of a match. */
 @Component({

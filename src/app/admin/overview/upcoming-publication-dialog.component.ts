@@ -2,9 +2,9 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
-import type { OverviewMatchesTopic } from './matches.topic';
+import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
-import type { OverviewPublicationTopic } from './publication.topic';
+import type { OverviewPublicationTopic } from './upcoming-publication.topic';
 
 /** Chooses the channels that are told of a coming match. */
 @Component({

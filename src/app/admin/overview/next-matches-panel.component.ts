@@ -2,15 +2,15 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { growingList, ListEndComponent } from '../shared/growing-list';
 import { MatchPlayersComponent } from '../shared/matches/match-players.component';
-import type { OverviewMatchesTopic } from './matches.topic';
-import type { OverviewPublicationTopic } from './publication.topic';
+import type { OverviewMatchesTopic } from './overview-matches.topic';
+import type { OverviewPublicationTopic } from './upcoming-publication.topic';
 
 /** What is played next, and whether the league has been told. */
 @Component({
   selector: 'app-overview-upcoming-panel',
   imports: [ListEndComponent, MatchPlayersComponent],
-  templateUrl: './upcoming-panel.component.html',
-  styleUrl: './upcoming-panel.component.css',
+  templateUrl: './next-matches-panel.component.html',
+  styleUrl: './next-matches-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UpcomingPanelComponent {

@@ -9,8 +9,8 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
 @Component({
   selector: 'app-admin-chat-channel-list',
   imports: [AdminSectionTabsComponent, ChannelTileComponent, ListEndComponent],
-  templateUrl: './channel-list.component.html',
-  styleUrl: './channel-list.component.css',
+  templateUrl: './admin-channel-list.component.html',
+  styleUrl: './admin-channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatChannelListComponent {
