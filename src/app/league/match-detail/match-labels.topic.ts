@@ -7,7 +7,7 @@ import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { foldName } from '../../core/names/text-keys';
 import type { MatchSceneTopic } from './match-scene.topic';
-import { compactScoreLabel } from './result/match-score.rules';
+import { compactScoreLabel } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
 export interface ShownPlayer {

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/match-score.rules';
+import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
 import {
   getScheduleAnnouncementType,

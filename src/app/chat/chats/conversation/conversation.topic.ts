@@ -4,7 +4,7 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import { foldText } from '../../../core/names/text-keys';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import { getMessageSearchBlob, messageRows } from '../messages/message-list.rules';
+import { getMessageSearchBlob, messageRows } from '../messages/message-rows.rules';
 
 const mostPagesForFocus = 6;
 const focusShownForMs = 2600;

@@ -19,7 +19,7 @@ import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { FriendlyMatchCardComponent } from '../friendly/friendly-match-card.component';
 import { messageGestures } from '../messages/message-gestures';
-import { getSafeMessageDomId, type MessageRow } from '../messages/message-list.rules';
+import { getSafeMessageDomId, type MessageRow } from '../messages/message-rows.rules';
 import { PublishedMatchCardComponent } from '../messages/published-match-card.component';
 import { SystemMessageComponent } from '../messages/system-message.component';
 import { UserMessageComponent } from '../messages/user-message.component';

@@ -4,7 +4,7 @@ import { buildInitials } from '../../../core/names/initials';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
-import type { MessageRow } from '../messages/message-list.rules';
+import type { MessageRow } from '../messages/message-rows.rules';
 import { safeAddress } from '../messages/safe-address';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import {

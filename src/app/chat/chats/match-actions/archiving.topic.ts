@@ -5,12 +5,12 @@ import { ChatService } from '../../../domain/chat/chat.service';
 import { channelArchivedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import type { MatchSceneTopic } from './match-scene.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
 
 export type ArchivingTopic = ReturnType<typeof archivingTopic>;
 
 /** An admin closes the channel of a match: it says so itself, with its last message. */
-export function archivingTopic(scene: ChatSceneTopic, match: MatchSceneTopic, notices: ChatNoticesTopic) {
+export function archivingTopic(scene: ChatSceneTopic, match: ChannelMatchTopic, notices: ChatNoticesTopic) {
   const chat = inject(ChatService);
 
   const canArchive = (): boolean => scene.isAdminUser() && match.canShowMatchQuickActions();

@@ -2,15 +2,15 @@ import { computed } from '@angular/core';
 
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ArchivingTopic } from './archiving.topic';
-import type { MatchResultTopic } from './match-result.topic';
-import type { MatchScheduleTopic } from './match-schedule.topic';
+import type { ResultAgreementTopic } from './result-agreement.topic';
+import type { DateProposalTopic } from './date-proposal.topic';
 import type { SubstitutesTopic } from './substitutes.topic';
 
 /** The steps that the reader can take with the match of the open channel, as its round button lists them. */
 export function quickActionsTopic(
   scene: ChatSceneTopic,
-  result: MatchResultTopic,
-  schedule: MatchScheduleTopic,
+  result: ResultAgreementTopic,
+  schedule: DateProposalTopic,
   substitutes: SubstitutesTopic,
   archiving: ArchivingTopic,
 ) {

@@ -30,7 +30,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import type { MatchSceneTopic } from './match-scene.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
 import {
   buildEligibleSubstituteCandidates,
   eligibleDivisions,
@@ -44,7 +44,7 @@ export type SubstitutesTopic = ReturnType<typeof substitutesTopic>;
 export function substitutesTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
-  match: MatchSceneTopic,
+  match: ChannelMatchTopic,
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);

@@ -11,7 +11,7 @@ import { getMessageTextForReply } from '../composer/composer.rules';
 import type { ComposerTopic } from '../composer/composer.topic';
 import type { LayersTopic } from '../layers.topic';
 import { copyTextToClipboard } from './clipboard';
-import { isOwnMessage } from './message-list.rules';
+import { isOwnMessage } from './message-rows.rules';
 import { getMessageReactions } from './reactions.rules';
 
 const copiedShownForMs = 1400;

@@ -13,7 +13,7 @@ import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { nextLocalDay } from '../match-actions/match-input.rules';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
-import type { MessageRow } from './message-list.rules';
+import type { MessageRow } from './message-rows.rules';
 
 /** A league match that was announced in the channel, on its court. It speaks Portuguese in every language. */
 @Component({

@@ -6,7 +6,7 @@ import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { RequestActionsComponent } from '../match-actions/request-actions.component';
 import { LinkedTextComponent } from './linked-text.component';
-import type { MessageRow } from './message-list.rules';
+import type { MessageRow } from './message-rows.rules';
 
 const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   'match_result_submitted',

@@ -7,7 +7,7 @@ import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { AttachmentCardComponent } from './attachment-card.component';
 import { LinkedTextComponent } from './linked-text.component';
-import type { MessageRow } from './message-list.rules';
+import type { MessageRow } from './message-rows.rules';
 import { MessageMenuComponent } from './message-menu.component';
 import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules';
 

@@ -18,7 +18,7 @@ import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
-import { compactScoreLabel, summarizeScore } from './match-score.rules';
+import { compactScoreLabel, summarizeScore } from './set-scores.rules';
 import { typedValue } from '../typed-value';
 
 const consumer = 'match-page';

@@ -16,7 +16,7 @@ import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
 import { typedValue } from '../typed-value';
-import { compactScoreLabel, gamesIn, setIndexesFor, withoutOpenSets } from './match-score.rules';
+import { compactScoreLabel, gamesIn, setIndexesFor, withoutOpenSets } from './set-scores.rules';
 
 export type ResultAction = 'submit' | 'confirm' | 'finalize' | 'conflict';
 

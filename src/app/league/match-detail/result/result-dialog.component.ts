@@ -7,7 +7,7 @@ import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
 import type { MatchSceneTopic } from '../match-scene.topic';
-import { gamesIn } from './match-score.rules';
+import { gamesIn } from './set-scores.rules';
 
 /** The games of each set, typed by those who played them or by a manager. */
 @Component({

@@ -20,10 +20,10 @@ import type { ChannelSelectionTopic } from '../channels/channel-selection.topic'
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ConversationTopic } from '../conversation/conversation.topic';
 
-export type MatchSceneTopic = ReturnType<typeof matchSceneTopic>;
+export type ChannelMatchTopic = ReturnType<typeof channelMatchTopic>;
 
 /** The match that the open channel belongs to, and how far its players have come with it. */
-export function matchSceneTopic(
+export function channelMatchTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
   conversation: ConversationTopic,

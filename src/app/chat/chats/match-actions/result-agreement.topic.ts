@@ -22,7 +22,7 @@ import type { ChannelSelectionTopic } from '../channels/channel-selection.topic'
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { readSets, tellsScore, type TypedSet } from './match-input.rules';
-import type { MatchSceneTopic } from './match-scene.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
 
 /** What an admin's validation means for the match as it stands. */
@@ -32,13 +32,13 @@ const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = {
   confirmed: 'close',
 };
 
-export type MatchResultTopic = ReturnType<typeof matchResultTopic>;
+export type ResultAgreementTopic = ReturnType<typeof resultAgreementTopic>;
 
 /** The road of a result through the chat: one player tells it, the others agree, or an admin validates it. */
-export function matchResultTopic(
+export function resultAgreementTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
-  match: MatchSceneTopic,
+  match: ChannelMatchTopic,
   notices: ChatNoticesTopic,
 ) {
   const steps = inject(MatchStepsService);

@@ -1,5 +1,5 @@
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
-import { getSafeMessageDomId, isOwnMessage, messageRows } from './message-list.rules';
+import { getSafeMessageDomId, isOwnMessage, messageRows } from './message-rows.rules';
 import { getMessageReactionGroups, getMessageReactions } from './reactions.rules';
 
 const at = (id: string, createdAt: string, fields = {}) => aChatMessage({ id, createdAt, ...fields });

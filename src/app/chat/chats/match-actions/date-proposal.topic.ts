@@ -23,18 +23,18 @@ import type { ChannelSelectionTopic } from '../channels/channel-selection.topic'
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import { getMatchScheduleValidationError, nextLocalDay } from './match-input.rules';
-import type { MatchSceneTopic } from './match-scene.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
 
 const usualStart = '19:00';
 
-export type MatchScheduleTopic = ReturnType<typeof matchScheduleTopic>;
+export type DateProposalTopic = ReturnType<typeof dateProposalTopic>;
 
 /** A new date for a match: proposed by one player, accepted by the others, validated by an admin. */
-export function matchScheduleTopic(
+export function dateProposalTopic(
   scene: ChatSceneTopic,
   selection: ChannelSelectionTopic,
-  match: MatchSceneTopic,
+  match: ChannelMatchTopic,
   notices: ChatNoticesTopic,
 ) {
   const chat = inject(ChatService);
