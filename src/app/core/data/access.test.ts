@@ -108,13 +108,12 @@ describe('what the access rules let people do through the app', () => {
 
   it('takes a result from its players to the end, with the chat of the match', async () => {
     await signIn('ana');
-    const match = (await read.getMatchesForDivision(division)).find(({ id }) => id === matchId)!;
     await expect(data.upsertChatChannel(aChannel())).rejects.toMatchObject(denied);
     await data.createMissingChatChannel(aChannel());
     await data.upsertChatChannel({ ...aChannel(), participantUserIds: ['ana', 'bruno'] });
     const workflowMeta = { submittedByName: 'Ana Reis', submittedByUserId: 'ana', submittedAt: 'agora' };
     const score = [{ teamA: 6, teamB: 2 }];
-    await data.upsertMatch({ ...match, status: 'submitted', score, workflowMeta });
+    await data.changeMatch(matchId, () => ({ status: 'submitted', score, workflowMeta }));
     await data.createChatMessageV2(aMessage('m-1', 'ana'), aChannel());
     await expect(data.createChatMessageV2(aMessage('m-2', 'bruno'), aChannel())).rejects.toMatchObject(denied);
 
@@ -132,13 +131,16 @@ describe('what the access rules let people do through the app', () => {
     ).rejects.toMatchObject(denied);
 
     const submitted = (await read.getMatchesForDivision(division)).find(({ id }) => id === matchId)!;
-    await data.upsertMatch({ ...submitted, status: 'final' });
+    await data.changeMatch(matchId, () => ({ status: 'final' }));
+    await expect(data.upsertMatch(submitted)).rejects.toMatchObject({ code: 'aborted' });
     await data.upsertChatChannel({ ...aChannel(), status: 'archived', archivedByUserId: 'automatic-player-approvals' });
     await expect(data.createChatMessageV2(aMessage('m-3', 'bruno'), aChannel())).rejects.toMatchObject(denied);
-    await expect(data.upsertMatch({ ...submitted, status: 'submitted' })).rejects.toMatchObject(denied);
+    const takeBack = data.changeMatch(matchId, () => ({ status: 'submitted' }));
+    await expect(takeBack).rejects.toMatchObject(denied);
 
     await signIn('rita');
-    await data.upsertMatch({ ...submitted, status: 'conflict' });
+    await data.changeMatch(matchId, () => ({ status: 'conflict' }));
+    await data.upsertMatch({ ...submitted, id: `${matchId}-novo` });
     await data.moderateDeleteChatMessage({ messageId: 'm-1', deletedByUserId: 'rita', ...deletion });
   });
 

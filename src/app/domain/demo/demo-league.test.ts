@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import {
   getDefaultLeagueStructureSettings,
@@ -82,6 +83,17 @@ describe('the demo league', () => {
       'João  Sá',
     ]);
     expect(reloaded.getMembersForDivision(division(2)).map(nameOf).slice(-2)).toEqual(['Jogador 2', 'João Sá']);
+  });
+
+  it('is the only one whose roster changes on the device alone', () => {
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'isConfigured').mockReturnValue(true);
+    const members = TestBed.inject(DivisionMembershipService);
+    const ana = aDivisionMember({ divisionId: division(1), displayName: 'Ana' });
+    members.setSeasonMembers(seasonId, [ana]);
+    members.moveMemberToDivision(ana.id, division(2));
+    expect(members.addLocalMemberToDivision('Zita', division(1))).toBeUndefined();
+    expect(members.updateLocalMemberAccountSettings(ana.id, { leagueStatus: 'inactive' })).toBeUndefined();
+    expect(members.members()).toEqual([ana]);
   });
 
   it('dates its rounds without a time zone', () => {

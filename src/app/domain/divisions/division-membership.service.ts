@@ -29,7 +29,10 @@ import {
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 import { SeasonContextService } from '../seasons/season-context.service';
 
-/** Who plays in which division. Whoever edits a roster here also stores it, except for the user's own profile. */
+/**
+ * Who plays in which division. The demo mode edits its roster here. With a backend people are added, moved and changed
+ * where they are stored (`FirebaseDataService.changeClubPeople`), and this list is told afterwards.
+ */
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {
   private readonly backend = inject(FirebaseReadService);
@@ -153,7 +156,7 @@ export class DivisionMembershipService {
       email: email?.trim() || undefined,
       nickname: nickname?.trim() || undefined,
     };
-    if (!newcomer.displayName || !divisionId) return undefined;
+    if (this.backend.isConfigured() || !newcomer.displayName || !divisionId) return undefined;
     const division = untracked(() => this.getMembersForDivision(divisionId));
     const others = untracked(() => this.currentSeason()) ? this.snapshot() : division;
     if (isAlreadyAmong(others, newcomer)) return undefined;
@@ -171,6 +174,7 @@ export class DivisionMembershipService {
   }
 
   updateLocalMemberAccountSettings(memberId: string, patch: Partial<AccountSettings>): DivisionMember | undefined {
+    if (this.backend.isConfigured()) return undefined;
     const snapshot = this.snapshot().map((member) => (member.id === memberId ? withSettings(member, patch) : member));
     const updated = snapshot.find(({ id }) => id === memberId);
     if (updated) this.replaceCurrentSeasonSnapshotMembers(snapshot);
@@ -194,7 +198,7 @@ export class DivisionMembershipService {
   moveMemberToDivision(memberId: string, divisionId: string): void {
     const snapshot = this.snapshot();
     const member = snapshot.find(({ id }) => id === memberId);
-    if (!member || member.divisionId === divisionId) return;
+    if (this.backend.isConfigured() || !member || member.divisionId === divisionId) return;
     const isSamePerson = (other: DivisionMember) =>
       other === member || (other.divisionId === divisionId && other.userId === member.userId);
     this.replaceCurrentSeasonSnapshotMembers([

@@ -274,16 +274,3 @@ export function withChatPublication(match: Match, publication: ChatPublication, 
         };
   return { ...match, workflowMeta: { ...match.workflowMeta, ...stamp } };
 }
-
-/** What `wanted` has changed of the copy that was `read`, laid over the match as it is stored. */
-export function changedSince(read: Match | undefined, wanted: Match, stored: Match): Partial<Match> {
-  const { workflowMeta, ...changes } = differences(read, wanted);
-  if (!('workflowMeta' in differences(read, wanted))) return changes;
-  return { ...changes, workflowMeta: { ...stored.workflowMeta, ...differences(read?.workflowMeta, workflowMeta) } };
-}
-
-function differences<T extends object>(before: T | undefined, after: T | undefined): Partial<T> {
-  const names = Object.keys({ ...before, ...after }) as (keyof T)[];
-  const changed = names.filter((name) => JSON.stringify(before?.[name]) !== JSON.stringify(after?.[name]));
-  return Object.fromEntries(changed.map((name) => [name, after?.[name]])) as Partial<T>;
-}

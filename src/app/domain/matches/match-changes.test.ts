@@ -53,20 +53,21 @@ describe('match changes', () => {
   });
 
   it('change what is stored at that moment, whatever this device has read before', async () => {
-    const matches = open({ status: 'scheduled' });
+    const matches = open({ status: 'scheduled', entryCode: '4711' });
     const [read] = matches.getMatchesForDivision(divisionId);
     const workflowMeta = { submittedByName: 'Bruno' };
     backend.put({ ...read!, status: 'submitted', score: won, workflowMeta, updatedAt: '2026-05-02T20:00:00.000Z' });
-    const published = { ...read!, courtName: 'Campo 2', workflowMeta: { upcomingPublishedByName: 'Rita' } };
-    await matches.persistMatchUpdate(published);
+    await expect(matches.persistMatchUpdate({ ...read!, courtName: 'Campo 2' })).rejects.toThrow('Bruno já submeteu');
     await matches.assignSubstitute({ ...reference, replacedPlayerName: 'Ana', substitutePlayerName: 'Zita' });
-    await expect(matches.persistMatchUpdate(published)).rejects.toThrow('Bruno já submeteu');
+    const { entryCode: _, ...withoutCode } = matches.getMatchById(divisionId, 'jogo')!;
+    await matches.persistMatchUpdate({ ...withoutCode, courtName: 'Campo 2' });
     expect(backend.stored('jogo')).toMatchObject({
       status: 'submitted',
       score: won,
+      entryCode: undefined,
       courtName: 'Campo 2',
       substitutions: [{ substitutePlayerName: 'Zita' }],
-      workflowMeta: { submittedByName: 'Bruno', upcomingPublishedByName: 'Rita' },
+      workflowMeta,
     });
   });
 

@@ -23,7 +23,7 @@ const typedBy = (userId: string | undefined): ReadonlyMap<string, MatchResultOve
 
 /**
  * What people have typed and not sent yet, also before they closed the app. In demo mode, sent results are kept here too:
- * there is no other place.
+ * there is no other place. With a backend a result has no status here: `MatchStepsService` submits it and decides on it.
  */
 @Injectable({ providedIn: 'root' })
 export class MatchResultFlowService {
@@ -83,7 +83,8 @@ export class MatchResultFlowService {
   }
 
   private put(matchId: string, override: MatchResultOverride): void {
-    this.entered.update((kept) => new Map(kept).set(matchId, override));
-    this.keepOnDevice(matchId, override.status ? undefined : override.score);
+    const { score, status } = override;
+    this.entered.update((kept) => new Map(kept).set(matchId, this.isConfigured ? { score } : { score, status }));
+    this.keepOnDevice(matchId, score);
   }
 }

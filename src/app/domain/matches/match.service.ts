@@ -16,7 +16,6 @@ import { buildMockMatches, getMockScore } from '../demo/demo-matches.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {
-  changedSince,
   withAssignedSubstitute,
   withChatPublication,
   withReplacedPlayer,
@@ -129,13 +128,13 @@ export class MatchService {
     this.kept.upsert(this.latest(match));
   }
 
-  /** Stores what this copy has of its own; what others have changed since it was read is refused or stays theirs. */
+  /** Stores a changed copy as long as nobody has changed the match since it was read. */
   async persistMatchUpdate(match: Match): Promise<void> {
-    const read = untracked(() => this.getMatchById(match.divisionId, match.id));
-    if (read && read.updatedAt !== match.updatedAt) this.refuse(read);
-    await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) =>
-      changedSince(read, match, stored),
-    );
+    await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
+      if (stored.updatedAt !== match.updatedAt) this.refuse(stored);
+      const emptied: Partial<Match> = Object.fromEntries(Object.keys(stored).map((name) => [name, undefined]));
+      return { ...emptied, ...match };
+    });
   }
 
   /** Fetches what changes need while there is a connection: the court may have none. */
@@ -204,7 +203,10 @@ export class MatchService {
     );
   }
 
-  /** Makes final what was submitted. A result that an admin has rejected since, or another one, is refused. */
+  /**
+   * Makes final what was submitted. A result that an admin has rejected since, or another one, is refused. Nobody is told
+   * without `news`: `MatchStepsService.decideResult` does both.
+   */
   async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
     return this.change(
       validation,

@@ -2,17 +2,26 @@ import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion, type StoredFields } from '../document';
 import { aMatch } from './match.fixture';
 import type { Match, MatchSubstitution } from './match.record';
-import { matchWrites } from './match.writes';
+import { matchPayload, matchWrites } from './match.writes';
 
-async function written(match: Partial<Match>, options?: { deleteEmptySchedule?: boolean }): Promise<StoredFields> {
-  const store = new FakeDocuments();
-  await matchWrites(store).upsertMatch(aMatch({ id: 'jogo', ...match }), options);
-  return store.written('matches/jogo') ?? {};
-}
+const written = (match: Partial<Match>, options?: { deleteEmptySchedule?: boolean }): StoredFields =>
+  matchPayload(aMatch({ id: 'jogo', ...match }), options);
 
-describe('upsertMatch', () => {
-  it('deletes what the workflow lacks', async () => {
-    const { workflowMeta } = await written({
+describe('a stored match', () => {
+  it('is replaced by a copy only while it is as that copy was read', async () => {
+    const read = aMatch({ id: 'jogo', updatedAt: '2026-02-03T19:00:00.000Z' });
+    const replace = async (updatedAt?: string) => {
+      const store = new FakeDocuments(updatedAt ? { 'matches/jogo': { updatedAt } } : {});
+      await matchWrites(store).upsertMatch(read);
+      return store.log;
+    };
+    expect(await replace()).toEqual(['merge matches/jogo']);
+    expect(await replace(read.updatedAt)).toEqual(['merge matches/jogo']);
+    await expect(replace('2026-02-03T19:00:01.000Z')).rejects.toMatchObject({ code: 'aborted' });
+  });
+
+  it('loses what the workflow lacks', () => {
+    const { workflowMeta } = written({
       workflowMeta: { submittedByName: 'Ana', submittedAt: '', upcomingPublishedChannelIds: [] },
     });
     const fields = Object.entries(workflowMeta as StoredFields);
@@ -21,22 +30,22 @@ describe('upsertMatch', () => {
       ['submittedByName', 'Ana'],
       ['upcomingPublishedChannelIds', []],
     ]);
-    expect(Object.values((await written({}))['workflowMeta'] as StoredFields)).toEqual(Array(22).fill(fieldDeletion));
+    expect(Object.values(written({})['workflowMeta'] as StoredFields)).toEqual(Array(22).fill(fieldDeletion));
   });
 
-  it('deletes an emptied schedule only for the caller that lets people empty it', async () => {
+  it('loses an emptied schedule only for the caller that lets people empty it', () => {
     const emptied: Partial<Match> = {
       scheduledDate: '2026-02-03',
       scheduledStartTime: '',
       schedulingMeta: { mode: 'fallback_default' },
     };
-    expect(await written(emptied)).toMatchObject({
+    expect(written(emptied)).toMatchObject({
       scheduledDate: '2026-02-03',
       scheduledStartTime: undefined,
       scheduledEndTime: undefined,
       schedulingMeta: { mode: 'fallback_default', note: undefined },
     });
-    expect(await written(emptied, { deleteEmptySchedule: true })).toMatchObject({
+    expect(written(emptied, { deleteEmptySchedule: true })).toMatchObject({
       scheduledDate: '2026-02-03',
       scheduledStartTime: fieldDeletion,
       scheduledEndTime: fieldDeletion,
@@ -44,7 +53,7 @@ describe('upsertMatch', () => {
     });
   });
 
-  it('leaves out incomplete substitutions and empty details', async () => {
+  it('has no incomplete substitutions and no empty details', () => {
     const complete: MatchSubstitution = {
       id: 's1',
       status: 'requested',
@@ -55,7 +64,7 @@ describe('upsertMatch', () => {
     };
     const { partnerPlayerName: _, ...stored } = complete;
     expect(
-      await written({
+      written({
         substitutions: [complete, { ...complete, requestedAt: '' }],
         rescheduleMeta: { status: 'requested', reason: '' },
         entryCode: ' ',

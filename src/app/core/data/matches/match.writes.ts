@@ -1,8 +1,16 @@
+import { CodedError } from '../../connection/failure.rules';
 import { collectionNames } from '../collections';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, filledOrDeleted, only } from '../write-values';
-import type { Match, MatchSchedulingMeta, MatchSubstitution, MatchTeam, MatchWorkflowMeta } from './match.record';
+import { filled, filledOrDeleted, merge, only } from '../write-values';
+import {
+  mapMatch,
+  type Match,
+  type MatchSchedulingMeta,
+  type MatchSubstitution,
+  type MatchTeam,
+  type MatchWorkflowMeta,
+} from './match.record';
 
 export const matchPath = (matchId: string): string => `${collectionNames.matches}/${matchId}`;
 
@@ -11,15 +19,20 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /**
-   * Takes the whole match, as a new calendar does: what its workflow lacks is deleted. A date, times or a note that it
-   * lacks stay stored, unless the caller has let people empty them. A match that others may be changing is changed with
-   * `changeMatch`.
-   */
-  upsertMatch: (match: Match, options?: MatchPayloadOptions): Promise<void> =>
-    store.write(matchPath(match.id), matchPayload(match, options)),
+  /** Stores a whole match: a new one, or the one that was read as long as nobody has changed it since. */
+  upsertMatch: (match: Match): Promise<void> =>
+    store.transaction(async (transaction) => {
+      const path = matchPath(match.id);
+      const stored = await transaction.read(path);
+      if (stored && mapMatch(match.id, stored.fields).updatedAt !== match.updatedAt) throw new CodedError('aborted');
+      transaction.apply(merge(path, matchPayload(match)));
+    }),
 });
 
+/**
+ * What its workflow lacks is deleted. A date, times or a note that it lacks stay stored, unless the caller has let people
+ * empty them.
+ */
 export function matchPayload(match: Match, { deleteEmptySchedule = false }: MatchPayloadOptions = {}): StoredFields {
   const { schedulingMeta, rescheduleMeta, substitutions } = match;
   const schedule = deleteEmptySchedule ? filledOrDeleted : filled;
