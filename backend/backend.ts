@@ -1,6 +1,7 @@
 import type { Server } from 'node:http';
 
 import { accountRoutes } from './accounts/account.routes';
+import { keepOnDisk } from './disk/keep-on-disk';
 import { documentRoutes } from './documents/document.routes';
 import { fileRoutes } from './files/file.routes';
 import { functionRoutes } from './functions/function.routes';
@@ -11,11 +12,13 @@ import { appProjectId, World } from './world';
 
 const routes = [...accountRoutes, ...documentRoutes, ...fileRoutes, ...functionRoutes, ...hookRoutes];
 
-/** The world in which the app runs, with a seeded club. */
-export function openAppWorld(seed = 'clube'): World {
+/** The world in which the app runs, with a seeded club, or as it was left in a folder. */
+export function openAppWorld(seed = 'clube', folder?: string): World {
   if (!isSeed(seed)) throw new Error(`There is no seed "${seed}": take ${Object.keys(seeds).join(', ')}.`);
   const world = new World(appProjectId);
-  seeds[seed](world, new Date());
+  const lay = () => seeds[seed](world, new Date());
+  if (folder) keepOnDisk(world, folder, lay);
+  else lay();
   return world;
 }
 

@@ -28,6 +28,8 @@ export class World {
   mails: SentMail[] = [];
   pushes: SentPush[] = [];
   usage = new Usage();
+  /** Stands at the end of every request, before its answer goes out. */
+  beforeAnswer: () => void = () => undefined;
   /** By the name of a call: the refusals that a test has ordered for its next tries. */
   private failures = new Map<string, BackendErrorCode[]>();
 

@@ -62,8 +62,9 @@ export async function answering(address, seconds = 120) {
   throw new Error(`Nothing answers at ${address}.`);
 }
 
-export async function startBackend(port, seed = 'clube') {
-  const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed };
+/** Keeps everything in memory, or in the folder `data`. */
+export async function startBackend(port, seed = 'clube', data = '') {
+  const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('npx', ['tsx', 'backend/main.ts'], { env, quiet: true });
   backend.once('exit', (code) => code && process.exit(code));
   await answering(`http://127.0.0.1:${port}/`);

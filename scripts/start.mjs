@@ -1,9 +1,12 @@
-// `npm start`: the app on the local backend with a seeded club. `npm start -- --seed=grande`: with another one.
-// `npm start -- --demo`: without any backend.
-import { ensurePackages } from './prepare.mjs';
+// `npm start`: the app on the local backend with a seeded club, or as you left it. `npm start -- --seed=grande`: with
+// another one. `npm start -- --fresh`: from the beginning. `npm start -- --demo`: without any backend.
+import { existsSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { ensurePackages, root } from './prepare.mjs';
 import { answering, isPortFree, start, startBackend } from './processes.mjs';
 
 const demo = process.argv.includes('--demo');
+const fresh = process.argv.includes('--fresh');
 const seed = process.argv.find((option) => option.startsWith('--seed='))?.slice('--seed='.length) ?? 'clube';
 const appPort = 4200;
 const backendPort = Number(process.env.TOVALO_BACKEND_PORT ?? 8787);
@@ -29,6 +32,9 @@ if (!accounts[seed]) {
   process.exit(1);
 }
 
+// Each seed goes on where it was left.
+const data = join(root, '.data', seed);
+
 ensurePackages();
 for (const port of demo ? [appPort] : [appPort, backendPort]) {
   if (!(await isPortFree(port))) {
@@ -37,7 +43,9 @@ for (const port of demo ? [appPort] : [appPort, backendPort]) {
   }
 }
 
-if (!demo) await startBackend(backendPort, seed);
+if (fresh && !demo) rmSync(data, { recursive: true, force: true });
+const isKept = existsSync(data);
+if (!demo) await startBackend(backendPort, seed, data);
 const app = start('npx', [
   'ng',
   'serve',
@@ -55,4 +63,9 @@ if (demo) {
   const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
   console.log(`\n  Sign in with one of these, password ${password}:`);
   console.log(`${accounts[seed].map((account) => `    ${account}`).join('\n')}\n`);
+  console.log(
+    isKept
+      ? '  Everything is as you left it. `npm start -- --fresh` begins anew.\n'
+      : '  What you enter stays on this machine until `npm start -- --fresh`.\n',
+  );
 }

@@ -45,6 +45,15 @@ export class Accounts {
     return this.byUid.get(uid);
   }
 
+  all(): Account[] {
+    return [...this.byUid.values()];
+  }
+
+  /** Puts back an account as it was before the backend started anew. */
+  restore(account: Account): void {
+    this.byUid.set(account.uid, account);
+  }
+
   findByEmail(email: string): Account | undefined {
     const wanted = normalizeEmail(email);
     return [...this.byUid.values()].find((account) => account.email === wanted);

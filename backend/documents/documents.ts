@@ -59,6 +59,8 @@ export class Documents implements DocumentReader {
   private readonly collections = new Map<string, StoredDocument[]>();
   private readonly followers = new Set<(changes: readonly DocumentChange[]) => void>();
   version = Date.now() * 1000;
+  /** Hears of a commit before anybody else. Where it throws, nothing has happened. */
+  beforeCommit: (changes: readonly DocumentChange[]) => void = () => undefined;
 
   get(path: string): StoredDocument | undefined {
     return this.byPath.get(path);
@@ -72,6 +74,10 @@ export class Documents implements DocumentReader {
     return this.list(collection).filter(says(wanted));
   }
 
+  all(): StoredDocument[] {
+    return [...this.byPath.values()];
+  }
+
   /** The paths of all documents. */
   paths(): string[] {
     return [...this.byPath.keys()];
@@ -80,10 +86,17 @@ export class Documents implements DocumentReader {
   /** Stores a whole draft at once, then tells every follower. */
   apply(draft: Draft): readonly DocumentChange[] {
     const changes = draft.changes();
+    this.beforeCommit(changes);
     this.version = draft.version;
     for (const change of changes) this.put(change);
     for (const follow of [...this.followers]) follow(changes);
     return changes;
+  }
+
+  /** Puts back a document that was stored before the backend started anew. */
+  restore(document: StoredDocument): void {
+    this.put({ path: document.path, before: undefined, after: document });
+    this.version = Math.max(this.version, document.version);
   }
 
   private put({ path, before, after }: DocumentChange): void {

@@ -27,6 +27,10 @@ export class Files {
     return this.stored.get(path);
   }
 
+  all(): StoredFile[] {
+    return [...this.stored.values()];
+  }
+
   put(file: StoredFile): void {
     this.stored.set(file.path, file);
   }

@@ -12,11 +12,15 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
     return world;
   };
 
+  const beforeAnswer = () => {
+    for (const world of worlds.values()) world.beforeAnswer();
+  };
+
   // Longer than clients keep an idle connection: none should be closed just when a request is on its way.
   return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
     allowPage(incoming, response);
     if (incoming.method === 'OPTIONS') response.writeHead(204).end();
-    else void handle(incoming, response, routes, worldOf);
+    else void handle(incoming, response, routes, worldOf, beforeAnswer);
   });
 }
 
@@ -42,6 +46,7 @@ async function handle(
   response: ServerResponse,
   routes: readonly Route[],
   worldOf: (projectId: string) => World,
+  beforeAnswer: () => void,
 ): Promise<void> {
   try {
     const { path, query } = addressOf(incoming);
@@ -50,6 +55,7 @@ async function handle(
       if (!match) continue;
       const request = new LocalRequest(incoming, response, path, match.groups ?? {}, query, worldOf);
       const reply = await route.answer(request);
+      beforeAnswer();
       if (reply) send(response, reply);
       return;
     }
