@@ -402,6 +402,29 @@ describe('chat', () => {
     expect(await whoMay(send({ kind: 'system' }, {}, channelId))).toBe('ana rita olga');
   });
 
+  it('hears the steps of its match as they were, from those who took them', async () => {
+    await does('ana', opening());
+    const told = (happened: string, details: Fields = {}) =>
+      send({ kind: 'system', step: { happened, ...details } }, {}, channelId);
+    const everybody = 'ana rita olga';
+    lay(`matches/${waiting}`, {
+      status: 'submitted',
+      workflowMeta: { submittedByUserId: 'ana' },
+      rescheduleMeta: { status: 'requested' },
+    });
+    expect(await whoMay(told('result_submitted', { playerUserId: 'ana' }))).toBe(everybody);
+    expect(await whoMay(told('result_submitted', { playerUserId: 'bruno' }))).toBe('');
+    expect(await whoMay(told('result_approved'))).toBe(everybody);
+    expect(await whoMay(told('result_rejected'))).toBe('');
+    expect(await whoMay(told('schedule_validated'))).toBe('');
+    expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
+    expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
+    lay(`matches/${waiting}`, { status: 'conflict', rescheduleMeta: { status: 'rejected' } });
+    expect(await whoMay(told('result_rejected'))).toBe(everybody);
+    expect(await whoMay(told('schedule_rejected'))).toBe(everybody);
+    expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
+  });
+
   it('is closed by the last message of its match, in one moment', async () => {
     await does('ana', opening());
     expect(await does('bruno', sending({}, { status: 'archived', title: 'x' }, channelId))).toBe(false);

@@ -24,6 +24,8 @@ import {
   type ChatSystemMessageKind,
 } from './chat-message-kind';
 import { mapChatChannelType, type ChatChannelType } from './chat-channel.record';
+import { stepInText } from './earlier-steps.rules';
+import { mapToldStep, type ToldStep } from './told-step.record';
 
 export const matchPublicationKinds = ['upcoming', 'result'] as const;
 export type MatchPublicationKind = (typeof matchPublicationKinds)[number];
@@ -95,6 +97,8 @@ export interface ChatMessage {
   readonly firestoreCreatedAt?: string;
   readonly kind: ChatMessageKind;
   readonly systemKind?: ChatSystemMessageKind;
+  /** What the message tells of its match. */
+  readonly step?: ToldStep;
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
   readonly reactionsByUser?: Readonly<Record<string, ChatMessageReaction>>;
@@ -119,6 +123,9 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
   const matchId = optionalText(stored['matchId']);
   const sentAt = mapFirestoreDateString(stored['sentAt']);
   const reactionsByUser = mapChatMessageReactionMap(stored['reactionsByUser']);
+  const kind = oneOf(chatMessageKinds, stored['kind'], 'user');
+  const systemKind = oneOf(chatSystemMessageKinds, stored['systemKind']);
+  const written = text(stored['text']);
   return {
     id,
     leagueId,
@@ -138,12 +145,13 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
     friendlyMatchId: optionalText(stored['friendlyMatchId']),
     senderName: text(stored['senderName'], unnamed),
     senderUserId: optionalText(stored['senderUserId']),
-    text: text(stored['text']),
+    text: written,
     sentAt,
     createdAt: instant(stored['createdAt']) ?? sentAt,
     firestoreCreatedAt: instant(stored['firestoreCreatedAt']),
-    kind: oneOf(chatMessageKinds, stored['kind'], 'user'),
-    systemKind: oneOf(chatSystemMessageKinds, stored['systemKind']),
+    kind,
+    systemKind,
+    step: kind === 'system' ? (mapToldStep(stored['step']) ?? stepInText(systemKind, written)) : undefined,
     attachment: mapChatAttachment(stored['attachment']),
     replyTo: mapChatMessageReply(stored['replyTo']),
     reactionsByUser,

@@ -81,6 +81,7 @@ export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFie
   mentionAll: message.mentionAll === true || undefined,
   attachment: message.attachment && buildChatAttachmentPayload(message.attachment),
   replyTo: message.replyTo && buildChatReplyPayload(message.replyTo),
+  step: message.step,
   reactionsByUser: {},
   read: true,
   firestoreCreatedAt: serverTime,

@@ -1,0 +1,44 @@
+import { mapMatchScore, type MatchSetScore } from '../matches/match.record';
+import { fieldsOf, oneOf, pickTexts, trimmedText, type OptionalTexts } from '../stored-values';
+
+export const toldSteps = [
+  'result_submitted',
+  'result_approved',
+  'result_approved_by_all',
+  'result_rejected',
+  'result_final',
+  'schedule_requested',
+  'schedule_approved',
+  'schedule_approved_by_all',
+  'schedule_validated',
+  'schedule_rejected',
+  'substitute_requested',
+  'substitute_assigned',
+] as const;
+
+const stepTexts = [
+  /** The moment at which the result, or the request that this is about, was sent: the match keeps it too. */
+  'about',
+  /** Whose result or request it is, or who stays away. Who tells it is the message's sender. */
+  'playerName',
+  'playerUserId',
+  /** The day that a player proposes. */
+  'date',
+  'startTime',
+  'endTime',
+  'substituteName',
+  'substituteUserId',
+] as const;
+
+/** The step of a match that a system message tells: its text is for people alone. */
+export interface ToldStep extends OptionalTexts<typeof stepTexts> {
+  readonly happened: (typeof toldSteps)[number];
+  readonly score?: readonly MatchSetScore[];
+}
+
+export function mapToldStep(value: unknown): ToldStep | undefined {
+  const stored = fieldsOf(value);
+  const happened = oneOf(toldSteps, stored?.['happened']);
+  if (!stored || !happened) return undefined;
+  return { ...pickTexts(stored, stepTexts, trimmedText), happened, score: mapMatchScore(stored['score']) };
+}
