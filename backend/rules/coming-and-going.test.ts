@@ -140,6 +140,16 @@ describe('what the owner switches off', () => {
   });
 });
 
+it('lets whoever may only add players tell that the roster has changed, and nothing else of the season', async () => {
+  lay(`clubAccounts/${club}/settings/adminDashboard`, {
+    sections: { matches: false },
+    actions: { movePlayers: false },
+  });
+  const change = (fields: Fields) => merge(`seasons/${league}-season-1`, fields);
+  expect(await whoMay(change({ updatedAt: 'x' }))).toMatch(/^rita olga/);
+  expect(await whoMay(change({ updatedAt: 'x', rosterLockedAt: 'x' }))).toMatch(/^olga/);
+});
+
 it('lets who writes follow who sees, but opens nothing that was for admins', async () => {
   lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { manageChatWritePermissions: false } });
   const opened = merge(`chats/${channel}`, { accessMode: 'league', writeMode: 'all' });

@@ -2,10 +2,14 @@ import type {
   DocumentQuery,
   DocumentTransaction,
   DocumentWrite,
+  Filter,
   StoredDocument,
   StoredFields,
 } from '../app/core/data/document';
 import { DocumentStore } from '../app/core/data/document-store';
+
+const isMet = (stored: unknown, operator: Filter[1], value: unknown): boolean =>
+  operator === 'in' ? (value as readonly unknown[]).includes(stored) : stored === value;
 
 /** Answers from the documents that it is given and keeps what is written: one list for each batch. */
 export class FakeDocuments extends DocumentStore {
@@ -37,7 +41,7 @@ export class FakeDocuments extends DocumentStore {
   override async find({ collection, where = [] }: DocumentQuery): Promise<StoredDocument[]> {
     return Object.entries(this.stored)
       .filter(([path]) => path.slice(0, path.lastIndexOf('/')) === collection)
-      .filter(([, fields]) => where.every(([field, , value]) => fields[field] === value))
+      .filter(([, fields]) => where.every(([field, operator, value]) => isMet(fields[field], operator, value)))
       .map(([path, fields]) => ({ id: path.slice(path.lastIndexOf('/') + 1), fields }));
   }
 
@@ -52,7 +56,11 @@ export class FakeDocuments extends DocumentStore {
 
   override async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     const writes: DocumentWrite[] = [];
-    const done = await work({ read: (path) => this.read(path), apply: (write) => writes.push(write) });
+    const done = await work({
+      read: (path) => this.read(path),
+      find: (query) => this.find(query),
+      apply: (write) => writes.push(write),
+    });
     await this.commit(writes);
     return done;
   }

@@ -96,7 +96,7 @@ describe('two admins at once', () => {
 
     const rita = await openPlayer('rita');
     const own = person('Ana Reis').currentLeagueMemberId!;
-    await rita.get(FirebaseDataService).changeClubPeople(async (people) => {
+    await rita.get(FirebaseDataService).changeRecords(async (people) => {
       const [stored, place] = await Promise.all([people.card(card), people.place(own)]);
       people.changeCard(stored!, { nickname: 'Aninhas' });
       people.changePlace(place!, { divisionId: `${season}-division-2` });
@@ -169,10 +169,10 @@ describe('when the backend refuses', () => {
     );
     bulkImport.changeText(lines.join('\n'));
     const data = TestBed.inject(FirebaseDataService);
-    const { changeClubPeople } = data;
+    const { changeRecords } = data;
     let calls = 0;
-    vi.spyOn(data, 'changeClubPeople').mockImplementation((work) =>
-      ++calls === 2 ? Promise.reject(Object.assign(new Error('x'), { code: 'unavailable' })) : changeClubPeople(work),
+    vi.spyOn(data, 'changeRecords').mockImplementation((work) =>
+      ++calls === 2 ? Promise.reject(Object.assign(new Error('x'), { code: 'unavailable' })) : changeRecords(work),
     );
     await bulkImport.importPlayerBulkItems();
     expect(error()).toContain('Não foi possível contactar o serviço');
@@ -205,14 +205,12 @@ it('lets nobody change players whose club does not want that, even past the page
   const rita = (await openPlayer('rita')).get(FirebaseDataService);
   const refused = { code: 'permission-denied' };
   await expect(
-    rita.changeClubPeople(async (people) =>
+    rita.changeRecords(async (people) =>
       people.changePlace((await people.place(place!.id))!, { leagueStatus: 'inactive' }),
     ),
   ).rejects.toMatchObject(refused);
   await expect(
-    rita.changeClubPeople(async (people) =>
-      people.changeCard((await people.card(card))!, { accountStatus: 'disabled' }),
-    ),
+    rita.changeRecords(async (people) => people.changeCard((await people.card(card))!, { accountStatus: 'disabled' })),
   ).rejects.toMatchObject(refused);
   expect(await document(`divisionMembers/${place!.id}`)).toEqual(place!.data);
 });

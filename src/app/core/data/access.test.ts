@@ -6,6 +6,7 @@ import { openWorld } from '../../../testing/world';
 import { requireAuth } from '../connection/backend-connection';
 import type { ChatChannel } from './chat/chat-channel.record';
 import type { ChatMessage } from './chat/chat-message.record';
+import { aDivisionMember } from './competition/division-member.fixture';
 import { FirebaseDataService } from './firebase-data.service';
 import { FirebaseReadService } from './firebase-read.service';
 
@@ -149,14 +150,8 @@ describe('what the access rules let people do through the app', () => {
     const card = { id: 'cartao', clubId: 'clube-marlume', displayName: 'Nuno Lima', email: 'nuno@clube.test' };
     const member = { id: `${division}-nuno`, divisionId: division, userId: 'email-nuno', displayName: 'Nuno Lima' };
     await data.upsertClubPlayer({ ...card, accountStatus: 'invited', activeLeagueIds: [league] });
-    await data.upsertDivisionMember({
-      ...member,
-      clubPlayerId: card.id,
-      accountStatus: 'invited',
-      accountRole: 'user',
-      role: 'player',
-      leagueStatus: 'active',
-    });
+    const place = { ...aDivisionMember(member), clubPlayerId: card.id, accountStatus: 'invited' } as const;
+    await data.changeRecords(async (records) => records.addPlace(place));
     await data.upsertClubInvite({
       id: 'convite',
       clubId: 'clube-marlume',

@@ -6,6 +6,7 @@ import {
   getCountFromServer,
   getDoc,
   getDocs,
+  getDocsFromServer,
   limit,
   onSnapshot,
   orderBy,
@@ -58,6 +59,7 @@ export function openDocumentGateway(database: Firestore) {
         (running) =>
           work({
             read: async (path) => storedDocument(await running.get(doc(database, path))),
+            find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
             apply: (write) => apply(database, running, write),
           }),
         { maxAttempts: 1 },

@@ -34,6 +34,11 @@ export type DocumentWrite =
 export interface DocumentTransaction {
   /** All reads come before the first write. */
   read(path: string): Promise<StoredDocument | undefined>;
+  /**
+   * As the server has it now. Later changes of what was found go unnoticed, unless they also change a document that was
+   * read before.
+   */
+  find(query: DocumentQuery): Promise<readonly StoredDocument[]>;
   apply(write: DocumentWrite): void;
 }
 

@@ -15,9 +15,9 @@ import { buildLeagueStructureSettingsPayload, leagueWrites } from './leagues/lea
 import { matchChangeWrites } from './matches/match-change.writes';
 import { matchWrites } from './matches/match.writes';
 import { clubAccountWrites } from './clubs/club-account.writes';
-import { clubPeopleWrites } from './people/club-people.writes';
 import { clubPlayerWrites } from './people/club-player.writes';
 import { inviteWrites } from './clubs/invite.writes';
+import { recordChangeWrites } from './record-changes';
 import { userWrites } from './people/user.writes';
 
 /**
@@ -40,8 +40,7 @@ export class FirebaseDataService {
   readonly removeClubPlayerLeagueMembership = this.clubPlayers.removeClubPlayerLeagueMembership;
   readonly setClubPlayerAccountEnabled = this.clubPlayers.setClubPlayerAccountEnabled;
 
-  private readonly clubPeople = clubPeopleWrites(this.store);
-  readonly changeClubPeople = this.clubPeople.changeClubPeople;
+  readonly changeRecords = recordChangeWrites(this.store).changeRecords;
 
   private readonly clubs = clubAccountWrites(this.store);
   readonly updateClubIdentity = this.clubs.updateClubIdentity;
@@ -81,8 +80,6 @@ export class FirebaseDataService {
   readonly storeSeasonTransition = seasonTransitionWrites(this.store).storeSeasonTransition;
 
   private readonly divisionMembers = divisionMemberWrites(this.store);
-  readonly upsertDivisionMember = this.divisionMembers.upsertDivisionMember;
-  readonly deleteDivisionMember = this.divisionMembers.deleteDivisionMember;
   readonly syncDivisionMemberProfileForUser = this.divisionMembers.syncDivisionMemberProfileForUser;
 
   private readonly matches = matchWrites(this.store);

@@ -209,9 +209,15 @@ export class SeasonRosterService {
     for (const member of members) this.memberships.upsertLocalMember(member);
     if (!this.backend.isConfigured()) return;
     const data = await this.dataService();
-    await Promise.all(
-      members.map((member) => data.upsertDivisionMember(member, { deleteSeasonRosterExit: !member.seasonRosterExit })),
-    );
+    await data.changeRecords(async (records) => {
+      const places = await Promise.all(members.map(({ id }) => records.place(id)));
+      members.forEach((member, index) => {
+        const place = places[index];
+        const { divisionId, leagueStatus, seasonRosterExit } = member;
+        if (place) records.changePlace(place, { divisionId, leagueStatus, seasonRosterExit });
+        else records.addPlace(member);
+      });
+    });
   }
 
   /** Answers false when the match has such a request already. */

@@ -143,7 +143,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     isNew: boolean,
   ): Promise<boolean> {
     const data = await dataService();
-    const stored = await data.changeClubPeople(async (people) => {
+    const stored = await data.changeRecords(async (people) => {
       const [storedCard, earlier, codeOwner, ...places] = await Promise.all([
         people.card(known.id),
         people.invite(invite.id),
@@ -285,7 +285,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     await save(
       async () => {
         const data = await dataService();
-        const changed = await data.changeClubPeople(async (people) => {
+        const changed = await data.changeRecords(async (people) => {
           const [card, ...places] = await Promise.all([
             people.card(item.clubPlayerId || invite.playerId),
             ...item.memberships.map(({ id }) => people.place(id)),

@@ -126,7 +126,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     const link = { userId: user.uid, accountStatus: 'active' } as const;
     try {
       const people = await dataService();
-      const isLinked = await people.changeClubPeople(async (stored) => {
+      const isLinked = await people.changeRecords(async (stored) => {
         const current = await stored.card(card.id);
         if (!current || current.userId || current.accountStatus === 'disabled') return false;
         stored.changeCard(card, link);

@@ -96,7 +96,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     for (let done = 0; done < placed.length; done += playersAtOnce) {
       progress.set({ done, all: placed.length });
       const next = placed.slice(done, done + playersAtOnce);
-      await data?.changeClubPeople(async (people) => {
+      await data?.changeRecords(async (people) => {
         for (const { card, place } of next) {
           people.addCard(card);
           people.addPlace(place);

@@ -158,7 +158,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       createdAt: now,
       updatedAt: now,
     };
-    if (isConfigured) await (await dataService()).changeClubPeople(async (people) => people.addCard(card));
+    if (isConfigured) await (await dataService()).changeRecords(async (people) => people.addCard(card));
     club.putCard(card);
     return card;
   }
@@ -175,7 +175,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     );
     if (isConfigured) {
       const data = await dataService();
-      await data.changeClubPeople(async (people) => {
+      await data.changeRecords(async (people) => {
         people.addCard(card);
         people.addPlace(place);
       });

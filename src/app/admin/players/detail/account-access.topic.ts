@@ -136,7 +136,13 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
         async () => {
           const placeId = item.currentLeagueMemberId;
           if (!placeId) throw new Error(deleteFailed);
-          if (isConfigured) await (await dataService()).deleteDivisionMember(placeId);
+          if (isConfigured) {
+            const data = await dataService();
+            await data.changeRecords(async (records) => {
+              const place = await records.place(placeId);
+              if (place) records.removePlace(place);
+            });
+          }
           memberships.removeLocalMember(placeId);
           club.dropPlaces([placeId]);
           closeDetails();

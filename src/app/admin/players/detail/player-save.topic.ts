@@ -92,7 +92,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return known;
 
     const data = await dataService();
-    const [card, changed] = await data.changeClubPeople(async (people) => {
+    const [card, changed] = await data.changeRecords(async (people) => {
       const [stored, ...storedPlaces] = await Promise.all([
         isNew ? undefined : people.card(known.id),
         ...places.map(({ id }) => people.place(id)),

@@ -69,7 +69,7 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
     to: Pick<DivisionMember, 'divisionId' | 'leagueStatus'>,
   ): Promise<string | undefined> {
     const data = await dataService();
-    return data.changeClubPeople(async (people) => {
+    return data.changeRecords(async (people) => {
       const [place, season] = await Promise.all([
         people.place(member.id),
         people.season(seasonIdOfPlace(member.divisionId) ?? ''),

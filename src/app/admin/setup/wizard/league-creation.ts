@@ -8,6 +8,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
+import { inParts } from '../../../core/tools/lists';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
@@ -20,6 +21,9 @@ import {
   type NewLeagueScene,
   type NewPlayer,
 } from './new-league.rules';
+
+/** Older cards do not tell by their ids whose they are: the access rules look each of them up, and twenty at most. */
+const playersAtOnce = 10;
 
 /**
  * Stores a new league with its season, divisions and players. Until the last of them is stored the league is a
@@ -34,15 +38,20 @@ export function injectLeagueCreation() {
   const prepareBaseChannels = injectBaseChannels();
 
   /** The card and the place of a player change together; a card that the club has already keeps what it says. */
-  const storePlayer = async ({ card, place }: NewPlayer): Promise<void> =>
-    (await dataService()).changeClubPeople(async (people) => {
-      const [knownCard, knownPlace] = [await people.card(card.id), await people.place(place.id)];
-      const newLeagues = card.activeLeagueIds.filter((id) => !knownCard?.activeLeagueIds.includes(id));
-      if (!knownCard) people.addCard(card);
-      else if (newLeagues.length > 0) {
-        people.changeCard(card, { activeLeagueIds: [...knownCard.activeLeagueIds, ...newLeagues] });
-      }
-      if (!knownPlace) people.addPlace(knownCard ? placeOfCard(place, knownCard) : place);
+  const storePlayers = async (players: readonly NewPlayer[]): Promise<void> =>
+    (await dataService()).changeRecords(async (records) => {
+      const known = await Promise.all(
+        players.map(({ card, place }) => Promise.all([records.card(card.id), records.place(place.id)])),
+      );
+      players.forEach(({ card, place }, index) => {
+        const [knownCard, knownPlace] = known[index]!;
+        const newLeagues = card.activeLeagueIds.filter((id) => !knownCard?.activeLeagueIds.includes(id));
+        if (!knownCard) records.addCard(card);
+        else if (newLeagues.length > 0) {
+          records.changeCard(card, { activeLeagueIds: [...knownCard.activeLeagueIds, ...newLeagues] });
+        }
+        if (!knownPlace) records.addPlace(knownCard ? placeOfCard(place, knownCard) : place);
+      });
     });
 
   /** The draft of an earlier attempt may hold players who are no longer wanted, or not there. */
@@ -50,11 +59,12 @@ export function injectLeagueCreation() {
     const wantedIds = new Set(wanted.map(({ place }) => place.id));
     const others = (await read.getDivisionMembersForLeagues([leagueId])).filter(({ id }) => !wantedIds.has(id));
     const data = await dataService();
-    for (const { id, clubPlayerId = '' } of others) {
+    for (const other of others) {
+      const { id, clubPlayerId = '' } = other;
       const clubPlayer = await read.getClubPlayerById(clubPlayerId);
       const membership = { clubId, clubPlayerId, leagueId, status: 'removed' } as const;
       if (clubPlayer) await data.removeClubPlayerLeagueMembership({ membership, clubPlayer, leftPlaceIds: [id] });
-      else await data.deleteDivisionMember(id);
+      else await data.changeRecords(async (records) => records.removePlace(other));
     }
   }
 
@@ -83,7 +93,7 @@ export function injectLeagueCreation() {
     const known = await read.getClubPlayersForClub(club.id);
     const newPlayers = buildPlayers(league, season.id, players, known);
     await removeOthers(league, newPlayers);
-    await Promise.all(newPlayers.map(storePlayer));
+    for (const some of inParts(newPlayers, playersAtOnce)) await storePlayers(some);
     await prepareBaseChannels([league], language());
 
     const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;

@@ -1,33 +1,8 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
-import { fieldDeletion } from '../document';
-import { aDivisionMember } from './division-member.fixture';
 import { divisionMemberWrites } from './division-member.writes';
 import { leagueMemberWrites } from './league-member.writes';
 
-const path = 'divisionMembers/ana-member';
-
 describe('division members', () => {
-  it('keeps the names under which a player has played', async () => {
-    const store = new FakeDocuments({ [path]: { displayName: 'Ana', formerNames: ['Anita'] } });
-    const { upsertDivisionMember } = divisionMemberWrites(store);
-    const formerNamesWith = async (displayName: string, formerNames?: string[]) => {
-      await upsertDivisionMember(aDivisionMember({ displayName, formerNames }));
-      return store.written(path)?.['formerNames'];
-    };
-    expect(await formerNamesWith('Ana Reis')).toEqual(['Anita', 'Ana']);
-    expect(await formerNamesWith('Anita')).toEqual(['Ana']);
-    expect(await formerNamesWith('Ana', ['Aninhas'])).toEqual(['Anita', 'Aninhas']);
-  });
-
-  it('deletes a roster exit only when asked', async () => {
-    const store = new FakeDocuments();
-    const { upsertDivisionMember } = divisionMemberWrites(store);
-    await upsertDivisionMember(aDivisionMember());
-    expect(store.written(path)).toMatchObject({ nickname: '', email: '', seasonRosterExit: undefined });
-    await upsertDivisionMember(aDivisionMember(), { deleteSeasonRosterExit: true });
-    expect(store.written(path)).toMatchObject({ seasonRosterExit: fieldDeletion });
-  });
-
   it('copies a profile to all places of a user, 450 at once', async () => {
     const places = Array.from({ length: 999 }, (_, index) => [
       `divisionMembers/m-${index}`,

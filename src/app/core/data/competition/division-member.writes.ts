@@ -1,35 +1,28 @@
 import { uniqueById } from '../../tools/lists';
+import { seasonIdOfPlace } from '../../names/competition-id.rules';
 import { formerNamesAfter } from '../../names/player-names.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type StoredDocument, type StoredFields } from '../document';
+import { serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { filledText, texts } from '../stored-values';
-import { distinct, filled, lowerCased, merge, only, type Draft } from '../write-values';
-import type { DivisionMember, MemberProfile } from './division-member.record';
+import { distinct, filled, lowerCased, merge, only, update, type Draft } from '../write-values';
+import { seasonPath } from './competition.writes';
+import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
 
 const mostAtOnce = 450;
+
+/** Who decides on a roster reads its season first: this lets them notice whoever comes, goes or moves at that moment. */
+export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
+  distinct(divisionIds.map((id) => seasonIdOfPlace(id) ?? '')).map((id) =>
+    update(seasonPath(id), { updatedAt: serverTime }),
+  );
 
 export const divisionMemberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
 
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
 export const divisionMemberWrites = (store: DocumentStore) => ({
-  /** A stored roster exit stays, unless the player comes back. Nothing is read for a place that `isNew`. */
-  async upsertDivisionMember(
-    member: MemberDraft,
-    { deleteSeasonRosterExit = false, isNew = false } = {},
-  ): Promise<void> {
-    const stored = isNew ? undefined : await store.read(divisionMemberPath(member.id));
-    await store.write(divisionMemberPath(member.id), {
-      ...divisionMemberFields(member),
-      formerNames: formerNamesIn(stored, member.displayName, member.formerNames),
-      ...(deleteSeasonRosterExit && !member.seasonRosterExit && { seasonRosterExit: fieldDeletion }),
-    });
-  },
-
-  deleteDivisionMember: (memberId: string): Promise<void> => store.remove(divisionMemberPath(memberId)),
-
   /** Copies the profile to every place of the user, and answers how many there are. */
   async syncDivisionMemberProfileForUser(profile: MemberProfile): Promise<number> {
     const userId = profile.userId.trim();
@@ -74,19 +67,22 @@ export function divisionMemberFields(member: MemberDraft): StoredFields {
     accountRole: member.accountRole ?? 'user',
     role: member.role ?? 'player',
     leagueStatus: member.leagueStatus ?? 'active',
-    seasonRosterExit: exit && {
-      ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
-      annulHistoricalPoints: exit.annulHistoricalPoints === true,
-      reason: exit.reason ?? '',
-      performedByUserId: exit.performedByUserId ?? '',
-      performedByName: exit.performedByName ?? '',
-      placeholderMemberId: exit.placeholderMemberId ?? '',
-    },
+    seasonRosterExit: exit && rosterExitFields(exit),
     seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
     createdAt: member.createdAt || nowText(),
     updatedAt: serverTime,
   };
 }
+
+/** Whole, so that nothing of an earlier exit stays in it. */
+export const rosterExitFields = (exit: SeasonRosterExit): StoredFields => ({
+  ...only(exit, 'status', 'destination', 'effectiveAt', 'preserveHistoricalPoints'),
+  annulHistoricalPoints: exit.annulHistoricalPoints === true,
+  reason: exit.reason ?? '',
+  performedByUserId: exit.performedByUserId ?? '',
+  performedByName: exit.performedByName ?? '',
+  placeholderMemberId: exit.placeholderMemberId ?? '',
+});
 
 /** Matches know players by name: whoever gets a new one keeps those under which they have played. */
 export function formerNamesIn(

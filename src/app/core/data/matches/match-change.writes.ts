@@ -75,7 +75,7 @@ async function changeInTransaction(
     const hasChanged = Object.keys(changes).length > 0;
     // What a change tells is as new as the change, unless an attempt whose answer was lost has stored both.
     const tell = told && (await prepareNews(transaction, told, channel, !hasChanged || !isFirstAttempt));
-    if (hasChanged) transaction.apply(merge(matchPath(matchId), payloadOf(match, changes)));
+    if (hasChanged) transaction.apply(merge(matchPath(matchId), changedMatchFields(match, changes)));
     return { match, sent: tell?.() };
   });
 }
@@ -86,7 +86,8 @@ function differences(stored: Match, wanted: Partial<Match>): Partial<Match> {
   return Object.fromEntries(Object.entries(wanted).filter(isNew));
 }
 
-function payloadOf(match: Match, changes: Partial<Match>): StoredFields {
+/** Only the fields that `changes` names, as the match has them now. */
+export function changedMatchFields(match: Match, changes: Partial<Match>): StoredFields {
   const whole = matchPayload(match, { deleteEmptySchedule: true });
   return Object.fromEntries([...Object.keys(changes), 'updatedAt'].map((name) => [name, whole[name]]));
 }

@@ -1,0 +1,33 @@
+import { FakeDocuments } from '../../../testing/fake-documents';
+import { aDivisionMember } from './competition/division-member.fixture';
+import { fieldDeletion } from './document';
+import { recordChangeWrites } from './record-changes';
+
+const path = 'divisionMembers/ana-member';
+const division = 'liga-season-1-division-1';
+
+describe('a place in a season', () => {
+  it('keeps the names under which its player has played', async () => {
+    const store = new FakeDocuments({ [path]: { displayName: 'Ana', formerNames: ['Anita'], divisionId: division } });
+    const formerNamesWith = async (displayName: string) => {
+      await recordChangeWrites(store).changeRecords(async (records) =>
+        records.changePlace((await records.place('ana-member'))!, { displayName }),
+      );
+      return store.written(path)?.['formerNames'];
+    };
+    expect(await formerNamesWith('Ana Reis')).toEqual(['Anita', 'Ana']);
+    expect(await formerNamesWith('Anita')).toEqual(['Ana']);
+    expect(store.log.filter((write) => write.includes('seasons'))).toEqual([]);
+  });
+
+  it('marks its season once when players come, go or move', async () => {
+    const store = new FakeDocuments({ [path]: { displayName: 'Ana', divisionId: division } });
+    await recordChangeWrites(store).changeRecords(async (records) => {
+      const [ana] = await records.placesIn([division]);
+      records.changePlace(ana!, { divisionId: 'liga-season-1-player-pool', seasonRosterExit: undefined });
+      records.addPlace(aDivisionMember({ id: 'eva-member', divisionId: division }));
+    });
+    expect(store.log).toEqual([`merge ${path}`, 'update seasons/liga-season-1', 'merge divisionMembers/eva-member']);
+    expect(store.written(path)).toMatchObject({ seasonRosterExit: fieldDeletion });
+  });
+});
