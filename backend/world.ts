@@ -1,11 +1,15 @@
 import type { Caller, SentMail } from './accounts/account-world';
+import { mailActionCode } from './accounts/action-codes';
 import { Accounts } from './accounts/accounts';
-import { Documents, Draft } from './documents/documents';
+import { customToken } from './accounts/tokens';
+import { Documents, Draft, type DocumentChange } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
+import type { FunctionWorld } from './functions/function-world';
+import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
 import type { SentPush } from './records/record-world';
-import { keepRecords } from './records/records';
+import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
 /** The project in whose world the app runs. */
@@ -20,7 +24,7 @@ export class Usage {
 }
 
 /** Everything that one project id holds. */
-export class World {
+export class World implements FunctionWorld {
   readonly documents = new Documents();
   readonly liveQueries = new LiveQueries(this.documents);
   accounts = new Accounts();
@@ -66,7 +70,7 @@ export class World {
     const draft = new Draft(this.documents);
     const answer = work(draft);
     checkWrites(caller, draft);
-    return this.store(draft, answer);
+    return this.store(draft, answer, draft.changes().filter(isSource));
   }
 
   /** A write of the server itself, past the rules. */
@@ -75,9 +79,23 @@ export class World {
     return this.store(draft, work(draft));
   }
 
-  private store<T>(draft: Draft, answer: T): T {
-    keepRecords(draft, this);
-    for (const { after } of this.documents.apply(draft)) this.usage[after ? 'written' : 'deleted'] += 1;
+  customToken(uid: string): string {
+    return customToken(this, uid);
+  }
+
+  private store<T>(draft: Draft, answer: T, causes = draft.changes()): T {
+    keepRecords(draft, this, causes);
+    const changes = this.documents.apply(draft);
+    for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
+    for (const mail of newMails(changes)) this.send(mail);
     return answer;
+  }
+
+  private send({ path, after }: DocumentChange): void {
+    const { to, kind, link } = after?.fields as unknown as WaitingMail;
+    const account = this.accounts.findByEmail(to);
+    if (!needsCode(kind)) this.mails.push({ to, kind, link, sentAt: new Date().toISOString() });
+    else if (account) mailActionCode(this, account, kind, new URL(link).origin);
+    this.serve((draft) => noteSentMail(draft, path));
   }
 }

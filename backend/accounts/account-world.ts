@@ -1,4 +1,4 @@
-import type { Accounts } from './accounts';
+import type { Account, Accounts } from './accounts';
 
 /** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
 export interface Caller {
@@ -7,6 +7,11 @@ export interface Caller {
   readonly emailVerified: boolean;
   readonly claims: Readonly<Record<string, unknown>>;
 }
+
+/** What functions may know of an account. Whether it has a password is all that its secret tells. */
+export type KnownAccount = Readonly<
+  Pick<Account, 'uid' | 'email' | 'emailVerified' | 'displayName' | 'disabled' | 'claims' | 'secret'>
+>;
 
 export interface SentMail {
   readonly to: string;

@@ -10,7 +10,7 @@ import {
   requestPasswordReset,
   resetPassword,
 } from './action-codes';
-import { linkOrigin } from './mails';
+import { linkOrigin } from '../mails/links';
 import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomToken, type Session } from './tokens';
 
 interface AccountCall {

@@ -4,7 +4,6 @@ import type { AccountWorld } from './account-world';
 import { refusal } from './account-error';
 import type { Action, ActionCode } from './action-code';
 import { endSessions, requireEmail, requirePassword, setPassword, type Account } from './accounts';
-import { sendMail } from './mails';
 
 const hour = 3_600_000;
 const lifetimes: Readonly<Record<Action, number>> = {
@@ -40,11 +39,18 @@ function countMail({ accounts }: AccountWorld, email: string): void {
 }
 
 /** Mails the link of an action to the address that it is about. */
-function mailActionCode(world: AccountWorld, account: Account, action: Action, origin: string, newEmail: string): void {
+export function mailActionCode(
+  world: AccountWorld,
+  account: Account,
+  action: Action,
+  origin: string,
+  newEmail = account.email,
+): void {
   const code = randomBytes(24).toString('base64url');
   const { uid, email } = account;
   world.accounts.codes.set(code, { action, uid, email, newEmail, expiresAt: Date.now() + lifetimes[action] });
-  sendMail(world, newEmail, action, `${origin}/auth/action?mode=${action}&oobCode=${code}`);
+  const link = `${origin}/auth/action?mode=${action}&oobCode=${code}`;
+  world.mails.push({ to: newEmail, kind: action, link, sentAt: new Date().toISOString() });
 }
 
 /** What a code stands for. Looking does not use it up. */

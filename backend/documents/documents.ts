@@ -1,4 +1,7 @@
+import { randomUUID } from 'node:crypto';
+
 import { BackendError } from '../errors';
+import { byId, forgetSearches, search, type Wanted } from './search';
 import { mergeFields, type Fields } from './values';
 
 export interface StoredDocument {
@@ -26,20 +29,17 @@ export interface DocumentReader {
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
 }
 
-/** The value of a field, or all that will do. */
-export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string>>>;
-
-const says =
-  (wanted: Wanted) =>
-  ({ fields }: StoredDocument): boolean =>
-    Object.entries(wanted).every(([name, value]) =>
-      value instanceof Set ? value.has(fields[name]) : fields[name] === value,
-    );
+/** What a draft stands on: the documents here, or what a hosted transaction has read so far. */
+export interface DocumentSource extends DocumentReader {
+  readonly version: number;
+  /** False while something that was asked for is still to be read: what follows from it would be a guess. */
+  readonly isSettled: boolean;
+  /** An id that no document has yet. */
+  newId(): string;
+}
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
 export const idOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
-
-const byId = (a: StoredDocument, b: StoredDocument) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0);
 
 /** Where `document` stands in a sorted list, or where it would have to be put. */
 export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b: T) => number): number {
@@ -54,13 +54,14 @@ export function placeOf<T>(sorted: readonly T[], document: T, compare: (a: T, b:
 }
 
 /** All documents of one world, in memory. Everything that changes them goes through a `Draft`. */
-export class Documents implements DocumentReader {
+export class Documents implements DocumentSource {
   private readonly byPath = new Map<string, StoredDocument>();
   private readonly collections = new Map<string, StoredDocument[]>();
   private readonly followers = new Set<(changes: readonly DocumentChange[]) => void>();
   version = Date.now() * 1000;
   /** Hears of a commit before anybody else. Where it throws, nothing has happened. */
   beforeCommit: (changes: readonly DocumentChange[]) => void = () => undefined;
+  readonly isSettled = true;
 
   get(path: string): StoredDocument | undefined {
     return this.byPath.get(path);
@@ -71,7 +72,11 @@ export class Documents implements DocumentReader {
   }
 
   find(collection: string, wanted: Wanted): readonly StoredDocument[] {
-    return this.list(collection).filter(says(wanted));
+    return search(this.list(collection), wanted);
+  }
+
+  newId(): string {
+    return randomUUID();
   }
 
   all(): StoredDocument[] {
@@ -102,6 +107,7 @@ export class Documents implements DocumentReader {
   private put({ path, before, after }: DocumentChange): void {
     const collection = this.collections.get(collectionOf(path)) ?? [];
     this.collections.set(collectionOf(path), collection);
+    forgetSearches(collection);
     const document = after ?? before;
     if (document) collection.splice(placeOf(collection, document, byId), before ? 1 : 0, ...(after ? [after] : []));
     if (after) this.byPath.set(path, after);
@@ -120,12 +126,21 @@ export class Draft implements DocumentReader {
   private readonly written = new Map<string, StoredDocument | undefined>();
   /** The same by collection: kept records ask for many lists. */
   private readonly writtenIn = new Map<string, Map<string, StoredDocument | undefined>>();
+  private readonly writtenLists = new Map<string, readonly StoredDocument[]>();
 
   constructor(
-    private readonly documents: Documents,
+    private readonly documents: DocumentSource,
     readonly now = new Date(),
   ) {
-    this.version = Math.max(documents.version + 1, Date.now() * 1000);
+    this.version = Math.max(documents.version + 1, now.getTime() * 1000);
+  }
+
+  get isSettled(): boolean {
+    return this.documents.isSettled;
+  }
+
+  newId(): string {
+    return this.documents.newId();
   }
 
   get(path: string): StoredDocument | undefined {
@@ -133,15 +148,24 @@ export class Draft implements DocumentReader {
   }
 
   list(collection: string): readonly StoredDocument[] {
-    const stored = this.documents.list(collection);
-    const written = this.writtenIn.get(collection);
-    if (!written) return stored;
-    const kept = stored.filter(({ path }) => !written.has(path));
-    return [...kept, ...[...written.values()].filter((document) => document !== undefined)].sort(byId);
+    return this.withWritten(collection, this.documents.list(collection), {});
   }
 
   find(collection: string, wanted: Wanted): readonly StoredDocument[] {
-    return this.list(collection).filter(says(wanted));
+    return this.withWritten(collection, this.documents.find(collection, wanted), wanted);
+  }
+
+  private withWritten(
+    collection: string,
+    stored: readonly StoredDocument[],
+    wanted: Wanted,
+  ): readonly StoredDocument[] {
+    const written = this.writtenIn.get(collection);
+    if (!written) return stored;
+    const kept = stored.filter(({ path }) => !written.has(path));
+    const all = this.writtenLists.get(collection) ?? [...written.values()].filter((document) => document !== undefined);
+    this.writtenLists.set(collection, all);
+    return [...kept, ...search(all, wanted)].sort(byId);
   }
 
   /** All documents as they were before this draft. */
@@ -163,6 +187,7 @@ export class Draft implements DocumentReader {
   private write(path: string, document: StoredDocument | undefined): void {
     this.written.set(path, document);
     const collection = collectionOf(path);
+    this.writtenLists.delete(collection);
     const written = this.writtenIn.get(collection) ?? new Map<string, StoredDocument | undefined>();
     this.writtenIn.set(collection, written.set(path, document));
   }

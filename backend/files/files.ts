@@ -39,7 +39,11 @@ export class Files {
     return this.stored.delete(path);
   }
 
-  removeWhere(matches: (path: string) => boolean): void {
-    for (const path of this.stored.keys()) if (matches(path)) this.stored.delete(path);
+  /** All files below a folder go, but for those below the others that are named. */
+  removeFolder(folder: string, except: readonly string[] = []): void {
+    for (const path of this.stored.keys()) {
+      const isKept = except.some((kept) => path.startsWith(`${kept}/`));
+      if (path.startsWith(`${folder}/`) && !isKept) this.stored.delete(path);
+    }
   }
 }

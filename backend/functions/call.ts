@@ -1,8 +1,8 @@
 import type { Caller } from '../accounts/account-world';
-import type { World } from '../world';
+import type { FunctionWorld } from './function-world';
 
 export interface Call {
-  readonly world: World;
+  readonly world: FunctionWorld;
   readonly caller: Caller | undefined;
   /** The JSON payload, not yet checked. */
   readonly data: Readonly<Record<string, unknown>>;

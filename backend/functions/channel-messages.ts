@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, texts, Timestamp } from '../documents/values';
 import { BackendError } from '../errors';
@@ -18,7 +16,7 @@ export function postSystemMessage(draft: Draft, channel: StoredDocument, message
   if (channel.fields['chatSchemaVersion'] !== 2 || !text(counterEpoch)) {
     throw new BackendError('failed-precondition', 'O canal ainda não foi preparado para o chat v2.');
   }
-  const id = randomUUID();
+  const id = draft.newId();
   const sequence = Math.max(0, Math.floor(Number(messageCount) || 0)) + 1;
   const createdAt = draft.now.toISOString();
   const storedAt = Timestamp.at(draft.now);

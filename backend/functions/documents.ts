@@ -1,4 +1,5 @@
-import type { Draft, StoredDocument, Wanted } from '../documents/documents';
+import type { Draft, StoredDocument } from '../documents/documents';
+import type { Wanted } from '../documents/search';
 import { Timestamp, withField, type Fields } from '../documents/values';
 
 /** Removes every document of a collection that says this, and answers how many there were. */

@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type FieldValue } from '../documents/values';
 import { BackendError } from '../errors';
@@ -32,7 +30,7 @@ export const friendlyMatches = {
       if (type === 'event') requireLeagueAdmin(call, draft, leagueId);
       // Whoever never got the answer asks again with the same request: it is the same match.
       const requestId = optionalId(data, 'requestId');
-      const id = requestId ? `${caller.uid}-${requestId}` : randomUUID();
+      const id = requestId ? `${caller.uid}-${requestId}` : draft.newId();
       const published = draft.get(`friendlyMatches/${id}`)?.fields['publications'];
       if (published) return announcementOf(published);
       const creator = personOf(draft, caller);

@@ -1,8 +1,9 @@
 import type { Draft, StoredDocument } from '../documents/documents';
+import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
-import type { Files } from '../files/files';
 import type { Callable } from './call';
+import type { FunctionWorld } from './function-world';
 import { removeFound, withoutFields } from './documents';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './rights';
@@ -30,7 +31,7 @@ export const leagues = {
       const divisions = idsOf(draft.find('divisions', { seasonId: seasons }));
       const withPools = new Set([...divisions, ...[...seasons].map((seasonId) => `${seasonId}-player-pool`)]);
 
-      const chat = removeChannels(draft, files, ownChannels(draft, leagueId));
+      const chat = removeChannels(draft, files, leagueId, ownChannels(draft, leagueId));
       const counts = {
         seasonsDeleted: seasons.size,
         divisionMembersDeleted: removeFound(draft, 'divisionMembers', { divisionId: withPools }),
@@ -39,19 +40,19 @@ export const leagues = {
         ...chat,
       };
       removeFound(draft, 'seasons', { leagueId });
+      for (const { fields } of draft.find('leagueMembers', { leagueId })) {
+        removeFound(draft, `userNotifications/${text(fields['userId'])}/items`, { leagueId });
+      }
       for (const collection of leagueCollections) removeFound(draft, collection, { leagueId });
       removeFound(draft, `leagueMemberAccess/${leagueId}/members`, {});
-      for (const { id } of draft.list('users')) removeFound(draft, `userNotifications/${id}/items`, { leagueId });
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
-      forgetLeague(draft, leagueId);
+      const shared = forgetLeague(draft, leagueId);
 
-      files.removeWhere((path) => {
-        const [folder = '', owner, kind, channelId] = path.split('/');
-        // A channel that goes on in other leagues keeps its picture.
-        const isShared = kind === 'chat-channel-avatars' && draft.get(`chats/${channelId}`) !== undefined;
-        return ['league-branding', 'friendly-match-events'].includes(folder) && owner === leagueId && !isShared;
-      });
+      // A channel that goes on in other leagues keeps its picture.
+      const pictures = shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`);
+      files.removeFolder(`league-branding/${leagueId}`, pictures);
+      files.removeFolder(`friendly-match-events/${leagueId}`);
       return counts;
     });
   },
@@ -77,7 +78,7 @@ export const leagues = {
       ]);
       const counts = {
         ...removeCompetition(draft, new Set([seasonId])),
-        ...removeChannels(draft, call.world.files, channels),
+        ...removeChannels(draft, call.world.files, leagueId, channels),
       };
 
       restoreRoster(draft, seasonId, divisions);
@@ -122,12 +123,14 @@ function removeCompetition(draft: Draft, seasons: ReadonlySet<string>) {
   };
 }
 
-function removeChannels(draft: Draft, files: Files, channels: ReadonlySet<string>) {
+function removeChannels(draft: Draft, files: FunctionWorld['files'], leagueId: string, channels: ReadonlySet<string>) {
   const ofChannel = { channelId: channels };
   removeFound(draft, 'chatReadStates', ofChannel);
   removeFound(draft, 'chatMessageReports', ofChannel);
-  files.removeWhere((path) => path.startsWith('chat-attachments/') && channels.has(path.split('/')[2] ?? ''));
-  for (const id of channels) draft.remove(`chats/${id}`);
+  for (const id of channels) {
+    files.removeFolder(`chat-attachments/${leagueId}/${id}`);
+    draft.remove(`chats/${id}`);
+  }
   return { chatChannelsDeleted: channels.size, chatMessagesDeleted: removeFound(draft, 'messages', ofChannel) };
 }
 
@@ -138,21 +141,26 @@ const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
 const ownChannels = (draft: Draft, leagueId: string): ReadonlySet<string> =>
   idsOf(draft.find('chats', { leagueId }).filter(({ fields }) => leaguesOfChannel(fields).length === 1));
 
-/** Takes the league out of the records that outlive it. */
-function forgetLeague(draft: Draft, leagueId: string): void {
-  for (const { path, fields } of draft.list('chats')) {
+/** Takes the league out of the records that outlive it, and names the channels among them. */
+function forgetLeague(draft: Draft, leagueId: string): string[] {
+  const chats = joined(
+    draft.find('chats', { leagueId }),
+    draft.find('chats', { sharedLeagueIds: new Having([leagueId]) }),
+  );
+  for (const { path, fields } of chats) {
     const leagues = leaguesOfChannel(fields);
     if (!leagues.includes(leagueId)) continue;
     const left = leagues.filter((id) => id !== leagueId);
     draft.update(path, { leagueId: left[0] ?? '', sharedLeagueIds: left.sort() });
   }
-  for (const { path, fields } of draft.list('clubPlayers')) {
+  for (const { path, fields } of draft.find('clubPlayers', { activeLeagueIds: new Having([leagueId]) })) {
     const active = texts(fields['activeLeagueIds']);
     if (active.includes(leagueId)) draft.update(path, { activeLeagueIds: active.filter((id) => id !== leagueId) });
   }
   for (const { path } of draft.find('clubYouTubeVideos', { leagueId })) {
     draft.update(path, { leagueId: '', seasonId: '', divisionId: '', roundId: '', matchId: '' });
   }
+  return chats.map(({ id }) => id);
 }
 
 /** "Sub" places go, and the players whom they stood for are back. */

@@ -1,31 +1,39 @@
 import { isEmail, normalizeEmail } from '../accounts/accounts';
-import { requestActionCode, requestPasswordReset } from '../accounts/action-codes';
-import { linkOrigin } from '../accounts/mails';
+import type { Draft } from '../documents/documents';
 import { BackendError } from '../errors';
+import { linkOrigin } from '../mails/links';
+import { codePage, floodsMailbox, sendMail } from '../mails/waiting-mails';
 import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './rights';
 
 export const mails = {
   sendBrandedPasswordResetEmail(call) {
-    const email = textOf(call.data, 'email');
-    if (!isEmail(email)) throw invalid('Indica um email válido. (auth/invalid-email)');
-    requireQuietMailbox(call, email);
-    requestPasswordReset(call.world, email, originOf(call));
+    const to = normalizeEmail(textOf(call.data, 'email'));
+    if (!isEmail(to)) throw invalid('Indica um email válido. (auth/invalid-email)');
+    call.world.serve((draft) => {
+      requireQuietMailbox(draft, to);
+      // Answers alike whether or not somebody has an account under this address.
+      const account = call.world.accounts.findByEmail(to);
+      if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(originOf(call), 'resetPassword') });
+    });
   },
 
   sendBrandedVerificationEmail(call) {
-    const account = call.world.accounts.get(requireCaller(call).uid);
-    if (!account) throw new BackendError('not-found', 'Esta conta já não existe.');
-    requireQuietMailbox(call, account.email);
-    requestActionCode(call.world, account, 'verifyEmail', originOf(call));
+    const { uid } = requireCaller(call);
+    call.world.serve((draft) => {
+      const account = call.world.accounts.get(uid);
+      if (!account) throw new BackendError('not-found', 'Esta conta já não existe.');
+      requireQuietMailbox(draft, account.email);
+      sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(originOf(call), 'verifyEmail') });
+    });
   },
 } satisfies Readonly<Record<string, Callable>>;
 
 const originOf = ({ data, origin }: Call): string => linkOrigin(data['continueUrl'], origin);
 
-function requireQuietMailbox({ world }: Call, email: string): void {
-  if (!world.accounts.mailed.isExhausted(normalizeEmail(email))) return;
+function requireQuietMailbox(draft: Draft, address: string): void {
+  if (!floodsMailbox(draft, address)) return;
   // Pages know the code at the end and have a text of their own for it.
   throw new BackendError('resource-exhausted', 'Demasiados pedidos. Tenta mais tarde. (auth/too-many-requests)');
 }

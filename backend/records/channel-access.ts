@@ -1,5 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
-import { text } from '../documents/values';
+import { Having, joined } from '../documents/search';
+import { text, type Fields } from '../documents/values';
+import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { clubOfChannel, leaguesOfChannel, rowsOf } from './channel-people';
 import { leagueOfDivision } from './competition-ids';
@@ -53,18 +55,37 @@ export function keepChannelAccess(
     for (const [userId, row] of rowsOf(channel, rosters, club, hasAccount)) {
       const path = `chatChannelMemberships/${channel.id}__${userId}`;
       rows.add(path);
-      keep(draft, path, row);
+      const stored = draft.get(path)?.fields;
+      keep(draft, path, { ...row, ...levelIn(stored ?? draft.get(wishPath(userId, channel.id))?.fields) });
     }
   }
-  for (const { path, fields } of draft.list('chatChannelMemberships')) {
-    if (channels.has(text(fields['channelId'])) && !rows.has(path)) draft.remove(path);
+  for (const { path } of draft.find('chatChannelMemberships', { channelId: channels })) {
+    if (!rows.has(path)) draft.remove(path);
+  }
+}
+
+const wishPath = (userId: string, channelId: string) => `users/${userId}/chatChannelPreferences/${channelId}`;
+const levelIn = (fields: Fields | undefined): Fields =>
+  text(fields?.['level']) ? { level: text(fields?.['level']) } : {};
+
+/** How much of a channel somebody wants to be told stands in their row too: a message then finds them at one go. */
+export function keepWishes(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, after } of changes) {
+    if (kindOf(path) !== 'users/chatChannelPreferences') continue;
+    const [, userId = '', , channelId = ''] = path.split('/');
+    const row = draft.get(`chatChannelMemberships/${channelId}__${userId}`);
+    if (!row) continue;
+    const { level: _, updatedAt: __, ...fields } = row.fields;
+    keep(draft, row.path, { ...fields, ...levelIn(after?.fields) });
   }
 }
 
 function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): ReadonlySet<string> {
   const channels = new Set<string>();
   const leagues = new Set<string>();
+  /** Whose admins have changed, and whose players: these come into the channels of the whole club only. */
   const clubs = new Set<string>();
+  const clubsOfPlayers = new Set<string>();
   for (const change of changes) {
     const [, id = ''] = change.path.split('/');
     switch (kindOf(change.path)) {
@@ -83,7 +104,7 @@ function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        for (const card of versionsOf(change)) clubs.add(text(card['clubId']));
+        for (const card of versionsOf(change)) clubsOfPlayers.add(text(card['clubId']));
         break;
       case 'clubAccounts':
         if (touches(change, 'ownerUserId')) clubs.add(id);
@@ -93,10 +114,16 @@ function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
         break;
     }
   }
-  if (leagues.size + clubs.size === 0) return channels;
-  for (const { id, fields } of draft.list('chats')) {
-    if (leaguesOfChannel(fields).some((leagueId) => leagues.has(leagueId)) || clubs.has(clubOfChannel(draft, fields)))
-      channels.add(id);
-  }
+  const leaguesOf = (clubIds: ReadonlySet<string>) => leaguesOfClubs(draft, clubIds).map(({ id }) => id);
+  for (const leagueId of leaguesOf(clubs)) leagues.add(leagueId);
+  const ofClubs = { leagueId: new Set(leaguesOf(clubsOfPlayers)) };
+  const found = joined(
+    draft.find('chats', { leagueId: leagues }),
+    draft.find('chats', { sharedLeagueIds: new Having([...leagues]) }),
+    draft.find('chats', { ...ofClubs, type: 'global' }),
+    draft.find('chats', { ...ofClubs, clubWideAccess: true }),
+    draft.find('chats', { sharedGroupId: new Set([...clubs, ...clubsOfPlayers].map((clubId) => `club:${clubId}`)) }),
+  );
+  for (const { id } of found) channels.add(id);
   return channels;
 }

@@ -18,14 +18,12 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
     } else if (kind === 'clubAccounts' && touches(change, 'name', 'slug', 'status', 'ownerUserId')) {
       for (const club of versionsOf(change)) touch(clubId, text(club['ownerUserId']));
       for (const { id } of draft.list(`clubAccounts/${clubId}/members`)) touch(clubId, id);
-      for (const { fields } of draft.list('clubPlayers')) {
-        if (fields['clubId'] === clubId) touch(clubId, text(fields['userId']));
-      }
+      for (const { fields } of draft.find('clubPlayers', { clubId })) touch(clubId, text(fields['userId']));
     }
   }
   if (touched.size === 0) return;
 
-  const holders = cardHolders(draft);
+  const holders = cardHolders(draft, new Set([...touched.values()].flatMap((users) => [...users])));
   for (const [clubId, users] of touched) {
     for (const userId of users) if (userId) keepRow(draft, holders, clubId, userId);
   }
@@ -33,16 +31,19 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
 
 /** Writes all rows of one user anew. */
 export function refreshClubAccess(draft: Draft, userId: string): void {
-  const clubs = [...draft.list('clubAccounts'), ...draft.list(`userClubAccess/${userId}/clubs`)];
-  const holders = cardHolders(draft);
-  for (const clubId of new Set(clubs.map(({ id }) => id))) keepRow(draft, holders, clubId, userId);
+  const holders = cardHolders(draft, new Set([userId]));
+  const clubs = [
+    ...draft.find('clubAccounts', { ownerUserId: userId }),
+    ...draft.list(`userClubAccess/${userId}/clubs`),
+  ];
+  const ids = [...clubs.map(({ id }) => id), ...[...holders].map((holder) => holder.split('/')[0]!)];
+  for (const clubId of new Set(ids)) keepRow(draft, holders, clubId, userId);
 }
 
-const cardHolders = (draft: Draft): ReadonlySet<string> =>
+const cardHolders = (draft: Draft, userId: ReadonlySet<string>): ReadonlySet<string> =>
   new Set(
     draft
-      .list('clubPlayers')
-      .filter(({ fields }) => fields['accountStatus'] === 'active')
+      .find('clubPlayers', { userId, accountStatus: 'active' })
       .map(({ fields }) => `${text(fields['clubId'])}/${text(fields['userId'])}`),
   );
 

@@ -16,7 +16,7 @@ export function keepInvitedCards(draft: Draft, changes: readonly DocumentChange[
   if (cards.size === 0) return;
 
   const offers = new Map<string, string>();
-  for (const { fields } of draft.list('clubInvites')) {
+  for (const { fields } of draft.find('clubInvites', { playerId: cards })) {
     const isPending = (fields['status'] ?? 'pending') === 'pending';
     if (isPending) offers.set(`${text(fields['clubId'])}/${text(fields['playerId'])}`, addressOf(fields));
   }

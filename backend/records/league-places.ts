@@ -1,44 +1,31 @@
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { leagueOfDivision, seasonOfDivision } from './competition-ids';
 
-/** Read once for each commit: none of these changes while places are written. */
-interface Lists {
-  readonly cards: readonly StoredDocument[];
-  readonly members: readonly StoredDocument[];
-  readonly seasons: readonly StoredDocument[];
-}
-
-const readLists = (draft: Draft): Lists => ({
-  cards: draft.list('clubPlayers'),
-  members: draft.list('divisionMembers'),
-  seasons: draft.list('seasons'),
-});
-
 /** Keeps the place of each club player with an account in each league: it is what opens the league to the player. */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
   const moved = changes.filter(isMove);
   if (moved.length === 0) return;
-  const lists = readLists(draft);
   const touched = new Map<string, Set<string>>();
   const touch = (cardId: string, leagueId: string) =>
     touched.set(cardId, (touched.get(cardId) ?? new Set()).add(leagueId));
 
   for (const change of moved) {
     if (kindOf(change.path) === 'clubPlayers') {
-      if (change.after) for (const leagueId of leaguesOf(lists, change.after)) touch(change.after.id, leagueId);
+      if (change.after) for (const leagueId of leaguesOf(draft, change.after)) touch(change.after.id, leagueId);
       continue;
     }
     for (const member of versionsOf(change)) {
       const leagueId = leagueOfDivision(text(member['divisionId']));
-      for (const card of lists.cards) if (isOf(card, member)) touch(card.id, leagueId);
+      for (const card of cardsOf(draft, member)) touch(card.id, leagueId);
     }
   }
   for (const [cardId, leagues] of touched) {
     const card = draft.get(`clubPlayers/${cardId}`);
-    if (card) for (const leagueId of leagues) keepPlace(draft, lists, card, leagueId);
+    if (card) for (const leagueId of leagues) keepPlace(draft, card, leagueId);
   }
 }
 
@@ -51,30 +38,40 @@ function isMove(change: DocumentChange): boolean {
 
 /** Completes the places of every card that is linked to the user. */
 export function refreshLeaguePlaces(draft: Draft, userId: string): void {
-  const lists = readLists(draft);
-  for (const card of lists.cards) {
-    if (card.fields['userId'] !== userId) continue;
-    for (const leagueId of leaguesOf(lists, card)) keepPlace(draft, lists, card, leagueId);
+  for (const card of draft.find('clubPlayers', { userId })) {
+    for (const leagueId of leaguesOf(draft, card)) keepPlace(draft, card, leagueId);
   }
 }
 
-const isOf = (card: StoredDocument, member: Fields): boolean =>
-  card.id === member['clubPlayerId'] ||
-  card.id === member['playerId'] ||
-  (text(member['userId']) !== '' && card.fields['userId'] === member['userId']);
+/** The cards of somebody with a place in a division. */
+const cardsOf = (draft: Draft, { clubPlayerId, playerId, userId }: Fields): StoredDocument[] =>
+  joined(
+    [clubPlayerId, playerId].flatMap((id) => (text(id) && draft.get(`clubPlayers/${text(id)}`)) || []),
+    text(userId) ? draft.find('clubPlayers', { userId: text(userId) }) : [],
+  );
 
-const leaguesOf = ({ members }: Lists, card: StoredDocument): ReadonlySet<string> =>
-  new Set(members.flatMap(({ fields }) => (isOf(card, fields) ? leagueOfDivision(text(fields['divisionId'])) : [])));
+/** The places of a card's player in all divisions. */
+function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument[] {
+  const userId = text(fields['userId']);
+  return joined(
+    draft.find('divisionMembers', { clubPlayerId: id }),
+    draft.find('divisionMembers', { playerId: id }),
+    userId ? draft.find('divisionMembers', { userId }) : [],
+  );
+}
 
-function keepPlace(draft: Draft, lists: Lists, card: StoredDocument, leagueId: string): void {
+const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
+  new Set(membersOf(draft, card).map(({ fields }) => leagueOfDivision(text(fields['divisionId']))));
+
+function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
-  const season = activeSeason(lists, leagueId);
+  const season = activeSeason(draft, leagueId);
   // Between two seasons, and for cards without an account, the row stays as the app has left it.
   if (!userId || !season || leagueClubId(draft, leagueId) !== card.fields['clubId']) return;
 
   const path = `clubPlayerLeagueMemberships/${card.id}__${leagueId}`;
   const stored = draft.get(path)?.fields;
-  const place = placeIn(lists, card, season);
+  const place = placeIn(draft, card, season);
   if (!place && !stored) return;
 
   const now = draft.now.toISOString();
@@ -95,15 +92,14 @@ function keepPlace(draft: Draft, lists: Lists, card: StoredDocument, leagueId: s
   if (place && isOpen) keepMember(draft, card, leagueId, userId);
 }
 
-function activeSeason({ seasons }: Lists, leagueId: string): string | undefined {
-  const active = seasons.filter(({ fields }) => fields['leagueId'] === leagueId && fields['status'] === 'active');
+function activeSeason(draft: Draft, leagueId: string): string | undefined {
   const numberOf = ({ id }: StoredDocument) => Number(/-season-(\d+)$/.exec(id)?.[1] ?? 0);
-  return active.sort((a, b) => numberOf(b) - numberOf(a))[0]?.id;
+  return draft.find('seasons', { leagueId, status: 'active' }).toSorted((a, b) => numberOf(b) - numberOf(a))[0]?.id;
 }
 
-function placeIn(lists: Lists, card: StoredDocument, seasonId: string): Fields | undefined {
-  const members = lists.members
-    .filter(({ fields }) => isOf(card, fields) && seasonOfDivision(text(fields['divisionId'])) === seasonId)
+function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields | undefined {
+  const members = membersOf(draft, card)
+    .filter(({ fields }) => seasonOfDivision(text(fields['divisionId'])) === seasonId)
     .map(({ fields }) => fields);
   const playing = members.find(
     (member) => placementOf(member) === 'division' && !text(member['divisionId']).endsWith('-player-pool'),

@@ -17,7 +17,7 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     before?.fields['playerUserIds'] !== undefined && isDeepStrictEqual(placesOf(before), placesOf(after));
   const members = changed.every(isKnown)
     ? new Map()
-    : byDivision(draft.list('divisionMembers').map(({ fields }) => fields));
+    : byDivision(draft.find('divisionMembers', { divisionId: divisionsOf(changed) }).map(({ fields }) => fields));
   for (const change of changed) {
     const { before, after } = change;
     if (after) keepPlayers(draft, after, isKnown(change) ? playersOf(before?.fields ?? {}) : bearers(after, members));
@@ -31,12 +31,15 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
   );
   if (arrived.size === 0) return;
   const fresh = new Set(changed.map(({ path }) => path));
-  for (const match of draft.list('matches')) {
+  for (const match of draft.find('matches', { divisionId: new Set(arrived.keys()) })) {
     const added = fresh.has(match.path) ? [] : bearers(match, arrived);
     if (added.length === 0) continue;
     keepPlayers(draft, match, [...playersOf(match.fields).filter((userId) => !earlier.has(userId)), ...added]);
   }
 }
+
+const divisionsOf = (changes: readonly DocumentChange[]): ReadonlySet<string> =>
+  new Set(changes.map(({ after }) => text(after?.fields['divisionId'])));
 
 function byDivision(members: readonly Fields[]): Members {
   const groups = new Map<string, Fields[]>();

@@ -64,12 +64,11 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
 /** Everybody who reads a channel with an announcement, with the first one that they can read. */
 function readersOf(draft: Draft, publications: readonly Fields[]): ReadonlyMap<string, Fields> {
   const readers = new Map<string, Fields>();
-  const rows = draft.list('chatChannelMemberships');
   for (const publication of publications) {
-    for (const { fields } of rows) {
+    const wanted = { channelId: text(publication['channelId']), canRead: true };
+    for (const { fields } of draft.find('chatChannelMemberships', wanted)) {
       const userId = text(fields['userId']);
-      const reads = fields['channelId'] === publication['channelId'] && fields['canRead'] === true;
-      if (reads && !readers.has(userId)) readers.set(userId, publication);
+      if (!readers.has(userId)) readers.set(userId, publication);
     }
   }
   return readers;
@@ -98,9 +97,9 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   }
 }
 
-/** The version makes a second item of the same kind, such as a player joining again, a new one. */
+/** Its own id makes a second item of the same kind, such as a player joining again, a new one. */
 function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): string {
-  const id = `${kind}-${aboutId}-${draft.version}`;
+  const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };
   draft.set(`userNotifications/${userId}/items/${id}`, item);
   return id;

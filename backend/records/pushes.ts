@@ -20,7 +20,7 @@ export interface PushTarget {
 
 /** Sends to each of the user's devices, unless the user has switched off this kind of push. */
 export function push(world: RecordWorld, draft: Draft, userId: string, target: PushTarget): void {
-  const devices = devicesOf(world, userId);
+  const devices = devicesOf(draft, userId);
   if (devices.length === 0) return;
   const stored = draft.get(`users/${userId}`)?.fields['notificationSettings'];
   const settings = isFields(stored) ? stored : {};
@@ -31,8 +31,8 @@ export function push(world: RecordWorld, draft: Draft, userId: string, target: P
 }
 
 /** The tokens under which the user's devices are registered. */
-export const devicesOf = (world: RecordWorld, userId: string): string[] =>
-  world.documents
+const devicesOf = (draft: Draft, userId: string): string[] =>
+  draft
     .list(`users/${userId}/pushTokens`)
     .flatMap(({ fields }) => (fields['enabled'] === true ? text(fields['token']) : []));
 
@@ -40,6 +40,6 @@ export type PushLevel = 'all' | 'mentions' | 'muted';
 
 /** How much of a channel the user wants to be told. */
 export function levelOf(draft: Draft, userId: string, channelId: string): PushLevel {
-  const level = draft.get(`users/${userId}/chatChannelPreferences/${channelId}`)?.fields['level'];
+  const level = draft.get(`chatChannelMemberships/${channelId}__${userId}`)?.fields['level'];
   return level === 'all' || level === 'muted' ? level : 'mentions';
 }

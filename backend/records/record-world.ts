@@ -1,6 +1,3 @@
-import type { Accounts } from '../accounts/accounts';
-import type { Documents } from '../documents/documents';
-
 export interface SentPush {
   readonly to: string;
   readonly kind: string;
@@ -8,9 +5,9 @@ export interface SentPush {
   readonly payload: Readonly<Record<string, unknown>>;
 }
 
-/** What kept records need of the world whose documents they follow. */
+/** What kept records need besides the documents that they follow. */
 export interface RecordWorld {
-  readonly documents: Documents;
-  readonly accounts: Accounts;
+  readonly accounts: { get(uid: string): object | undefined };
+  /** They leave once the documents are stored. */
   readonly pushes: SentPush[];
 }

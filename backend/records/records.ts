@@ -1,6 +1,7 @@
-import type { Draft } from '../documents/documents';
+import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
-import { keepChannelAccess } from './channel-access';
+import { kindOf } from './changes';
+import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
 import { keepInvitedCards } from './invited-cards';
 import { keepLeaguePlaces } from './league-places';
@@ -9,20 +10,48 @@ import { keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepRights } from './rights';
 
+/** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
+export const sources: readonly string[] = [
+  'chats',
+  'clubAccounts',
+  'clubAccounts/members',
+  'clubAccounts/settings',
+  'clubInvites',
+  'clubPlayers',
+  'divisionMembers',
+  'leagueMembers',
+  'leagues',
+  'matches',
+  'messages',
+  'users',
+  'users/chatChannelPreferences',
+];
+
+export const isSource = ({ path }: DocumentChange): boolean => sources.includes(kindOf(path));
+
 /**
- * Adds to the draft what the server keeps itself, so that no listener sees the one without the other: the rows that
- * open clubs, leagues and channels to people and tell the access rules what they are there, the accounts in a match, the
- * keys of mentions, and inbox items with their pushes.
+ * Adds to the draft what the server keeps itself: the rows that open clubs, leagues and channels to people and tell the
+ * access rules what they are there, the accounts in a match, the keys of mentions, and inbox items with their pushes.
  */
-export function keepRecords(draft: Draft, world: RecordWorld): void {
-  const changes = draft.changes();
-  keepClubAccess(draft, changes);
-  keepLeaguePlaces(draft, changes);
-  keepInvitedCards(draft, changes);
-  keepMatchPlayers(draft, changes);
-  // Club access and places bring rows that say more about people, and open channels in turn.
-  keepRights(draft, draft.changes());
-  keepChannelAccess(draft, draft.changes(), (userId) => world.accounts.get(userId) !== undefined);
-  keepMessages(world, draft, changes);
-  keepNotifications(world, draft, changes);
+export function keepRecords(
+  draft: Draft,
+  world: RecordWorld,
+  changes: readonly DocumentChange[] = draft.changes(),
+): void {
+  /** With what has been kept up to now. Behind a write of the app, the draft itself holds nothing else. */
+  const sofar = () => [...new Map([...changes, ...draft.changes()].map((change) => [change.path, change])).values()];
+  const steps = [
+    () => keepClubAccess(draft, changes),
+    () => keepLeaguePlaces(draft, changes),
+    () => keepInvitedCards(draft, changes),
+    () => keepMatchPlayers(draft, changes),
+    // Club access and places bring rows that say more about people, and open channels in turn.
+    () => keepRights(draft, sofar()),
+    () => keepChannelAccess(draft, sofar(), (userId) => world.accounts.get(userId) !== undefined),
+    () => keepWishes(draft, changes),
+    () => keepMessages(world, draft, changes),
+    () => keepNotifications(world, draft, changes),
+  ];
+  // On half of the knowledge a step would ask for much that nobody needs.
+  for (const step of steps) if (draft.isSettled) step();
 }

@@ -5,8 +5,9 @@ import {
   normalizeLeagueAdminSectionPermissionRecord,
 } from '../../src/app/core/rights/admin-permissions.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { Having, joined } from '../documents/search';
 import { isFields, text, Timestamp, type Fields } from '../documents/values';
-import { clubIdOf, supportSessions } from '../rules/roles';
+import { clubIdOf, leagueClubId, leaguesOfClubs, supportSessions } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
@@ -57,35 +58,43 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
 export const refreshRights = (draft: Draft, userId: string): void => writeRights(draft, new Set([userId]));
 
 function writeRights(draft: Draft, named: ReadonlySet<string>, clubs: ReadonlySet<string> = new Set()): void {
-  const leagues = draft.list('leagues').map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
-  const people = new Set([...named, ...(clubs.size > 0 ? peopleOf(draft, clubs, leagues) : [])]);
+  const people = new Set([...named, ...(clubs.size > 0 ? peopleOf(draft, clubs) : [])].filter(Boolean));
   const cards = clubsOfCards(draft, people);
   for (const userId of people) {
-    if (userId) keep(draft, `rights/${userId}`, rightsOf(draft, userId, leagues, cards.get(userId) ?? []));
+    keep(draft, `rights/${userId}`, rightsOf(draft, userId, leaguesNear(draft, userId), cards.get(userId) ?? []));
   }
+}
+
+/** The leagues of all clubs that the person has to do with. */
+function leaguesNear(draft: Draft, userId: string): readonly League[] {
+  const rows = draft
+    .find('leagueMembers', { userId })
+    .map(({ fields }) => leagueClubId(draft, text(fields['leagueId'])));
+  const clubs = draft.list(`userClubAccess/${userId}/clubs`).map(({ id }) => id);
+  const supported = draft
+    .find(supportSessions, { actorUserId: userId, status: 'active' })
+    .map(({ fields }) => text(fields['clubId']));
+  const near = new Set([...rows, ...clubs, ...supported].filter(Boolean));
+  return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
 }
 
 /** The clubs that have a card of each person, in use or not. */
 function clubsOfCards(draft: Draft, people: ReadonlySet<string>): ReadonlyMap<string, readonly string[]> {
   const clubs = new Map<string, readonly string[]>();
-  for (const { fields } of draft.list('clubPlayers')) {
+  for (const { fields } of draft.find('clubPlayers', { userId: people })) {
     const userId = text(fields['userId']);
-    if (people.has(userId)) clubs.set(userId, [...(clubs.get(userId) ?? []), text(fields['clubId'])]);
+    clubs.set(userId, [...(clubs.get(userId) ?? []), text(fields['clubId'])]);
   }
   return clubs;
 }
 
 /** Whose rights name the clubs, or leagues of theirs. */
-function peopleOf(draft: Draft, clubs: ReadonlySet<string>, leagues: readonly League[]): string[] {
-  const ids = new Set([...clubs, ...leagues.filter(({ clubId }) => clubs.has(clubId)).map(({ id }) => id)]);
-  const names = ({ fields }: StoredDocument) =>
-    [fields['clubIds'], fields['leagueIds']].some(
-      (list) => Array.isArray(list) && list.some((id) => ids.has(String(id))),
-    );
-  return draft
-    .list('rights')
-    .filter(names)
-    .map(({ id }) => id);
+function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
+  const leagues = leaguesOfClubs(draft, clubs).map(({ id }) => id);
+  return joined(
+    draft.find('rights', { clubIds: new Having([...clubs]) }),
+    draft.find('rights', { leagueIds: new Having(leagues) }),
+  ).map(({ id }) => id);
 }
 
 function rightsOf(draft: Draft, userId: string, leagues: readonly League[], clubsWithCard: readonly string[]): Fields {
@@ -160,11 +169,9 @@ function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: re
 function supportOf(draft: Draft, userId: string, leaguesOf: (clubId: string) => readonly League[]): Fields {
   const now = draft.now.toISOString();
   const sessions = draft
-    .list(supportSessions)
+    .find(supportSessions, { actorUserId: userId, status: 'active' })
     .map(({ fields }) => fields)
-    .filter(
-      ({ actorUserId, status, expiresAt }) => actorUserId === userId && status === 'active' && text(expiresAt) > now,
-    )
+    .filter(({ expiresAt }) => text(expiresAt) > now)
     .sort((a, b) => text(a['expiresAt']).localeCompare(text(b['expiresAt'])));
   const endOf = (session: Fields) => Timestamp.at(new Date(text(session['expiresAt'])));
   const [first] = sessions;

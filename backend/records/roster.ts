@@ -1,4 +1,5 @@
 import type { Draft } from '../documents/documents';
+import { Beginning } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins } from '../rules/roles';
 import { leagueOfDivision } from './competition-ids';
@@ -20,10 +21,7 @@ export interface ClubRoster {
 
 export const readClubRoster = (draft: Draft, clubId: string): ClubRoster => ({
   admins: clubAdmins(draft, clubId),
-  players: draft
-    .list('clubPlayers')
-    .filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] === 'active')
-    .map(({ fields }) => text(fields['userId'])),
+  players: draft.find('clubPlayers', { clubId, accountStatus: 'active' }).map(({ fields }) => text(fields['userId'])),
 });
 
 /** As the app compares names: without accents, case, a leading at sign and extra white space. */
@@ -42,7 +40,7 @@ export function readRosters(
   }
 
   const disabled = new Set<string>();
-  for (const { fields } of draft.list('leagueMembers')) {
+  for (const { fields } of draft.find('leagueMembers', { leagueId: new Set(rosters.keys()) })) {
     const [leagueId, userId] = [text(fields['leagueId']), text(fields['userId'])];
     const roster = rosters.get(leagueId);
     if (!roster || !hasAccount(userId)) continue;
@@ -53,7 +51,10 @@ export function readRosters(
     }
   }
 
-  for (const { fields } of draft.list('divisionMembers')) {
+  const places = [...rosters.keys()].flatMap((leagueId) =>
+    draft.find('divisionMembers', { divisionId: new Beginning(`${leagueId}-season-`) }),
+  );
+  for (const { fields } of places) {
     const [divisionId, userId] = [text(fields['divisionId']), text(fields['userId'])];
     const leagueId = leagueOfDivision(divisionId);
     const roster = rosters.get(leagueId);

@@ -1,4 +1,5 @@
-import type { DocumentReader } from '../documents/documents';
+import type { DocumentReader, StoredDocument } from '../documents/documents';
+import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 
 /** Who runs the club: its owner, its admins, and whoever of the platform has a support session in it. */
@@ -37,10 +38,15 @@ export const clubIdOf = ({ clubAccountId, clubId, accountId }: Fields): string =
 export const supportSessions = 'platformSupportSessions';
 
 export const hasSupportSession = (reader: DocumentReader, clubId: string, uid: string): boolean =>
-  reader.list(supportSessions).some(({ fields }) => {
-    const isOpen = fields['status'] === 'active' && text(fields['expiresAt']) > new Date().toISOString();
-    return isOpen && fields['clubId'] === clubId && fields['actorUserId'] === uid;
-  });
+  reader
+    .find(supportSessions, { clubId, actorUserId: uid, status: 'active' })
+    .some(({ fields }) => text(fields['expiresAt']) > new Date().toISOString());
+
+/** Older leagues name their club in another field. */
+export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string>): StoredDocument[] =>
+  joined(...['clubAccountId', 'clubId', 'accountId'].map((name) => reader.find('leagues', { [name]: clubs }))).filter(
+    ({ fields }) => clubs.has(clubIdOf(fields)),
+  );
 
 /** Everybody who belongs to the club. The rows follow its members and player cards. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>

@@ -400,6 +400,8 @@ describe('chat', () => {
     for (const uid of ['ana', 'rita', 'olga']) judges.drop(`chatChannelMemberships/${channelId}__${uid}`);
     expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
     expect(await whoMay(send({ kind: 'system' }, {}, channelId))).toBe('ana rita olga');
+    // The channel of a match whose player has left is made and opened to the next one at once.
+    expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
   });
 
   it('hears the steps of its match as they were, from those who took them', async () => {

@@ -1,10 +1,12 @@
+import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import { joined } from '../../documents/search';
 import { text } from '../../documents/values';
 import { refreshClubAccess } from '../../records/club-access';
 import { refreshLeaguePlaces } from '../../records/league-places';
 import { refreshRights } from '../../records/rights';
 import type { Callable } from '../call';
-import { cardsOfClub, emailOfCard, isFree, isPending, linkCard } from './club-cards';
+import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { requireCaller } from '../rights';
 
 export const clubAccess = {
@@ -21,10 +23,10 @@ export const clubAccess = {
     const caller = requireCaller(call);
     return call.world.serve((draft) => {
       const conflicts: { clubId: string; playerId: string }[] = [];
-      for (const clubId of caller.emailVerified ? clubsWithCard(draft, caller.email) : []) {
-        const cards = cardsOfClub(draft, clubId).filter(
-          (card) => emailOfCard(card) === caller.email || card.fields['userId'] === caller.uid,
-        );
+      const own = caller.emailVerified ? ownCards(draft, caller) : [];
+      const offered = own.filter((card) => emailOfCard(card) === caller.email);
+      for (const clubId of new Set(offered.map(({ fields }) => text(fields['clubId'])))) {
+        const cards = own.filter(({ fields }) => fields['clubId'] === clubId && fields['accountStatus'] !== 'merged');
         const free = cards.filter((card) => isFree(card) && !isInvited(draft, card, draft.now));
         if (cards.length === 1) for (const card of free) linkCard(draft, card, caller);
         // Two cards may be two people at one address: an admin has to tell.
@@ -36,10 +38,13 @@ export const clubAccess = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-const clubsWithCard = (reader: DocumentReader, email: string): ReadonlySet<string> =>
-  new Set(
-    reader.list('clubPlayers').flatMap((card) => (emailOfCard(card) === email ? text(card.fields['clubId']) : [])),
-  );
+/** The cards that name the caller's address or account. */
+const ownCards = (reader: DocumentReader, { uid, email }: Caller): StoredDocument[] =>
+  joined(
+    reader.find('clubPlayers', { normalizedEmail: email }),
+    reader.find('clubPlayers', { email }),
+    reader.find('clubPlayers', { userId: uid }),
+  ).filter((card) => emailOfCard(card) === email || card.fields['userId'] === uid);
 
 /** An invited player finds the invitation in the list of clubs, and accepts it there. */
 const isInvited = (reader: DocumentReader, card: StoredDocument, now: Date): boolean =>

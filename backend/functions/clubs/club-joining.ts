@@ -1,8 +1,9 @@
 import { normalizeEmail } from '../../accounts/accounts';
-import { linkOrigin, sendMail } from '../../accounts/mails';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
+import { linkOrigin } from '../../mails/links';
+import { sendMail } from '../../mails/waiting-mails';
 import { leagueClubId } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../call';
@@ -46,7 +47,8 @@ export const clubJoining = {
       // Asking again renews the request, but fills nobody's mailbox.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       if (owner && earlier?.['status'] !== 'pending') {
-        sendMail(call.world, owner.email, 'clubJoinRequest', `${linkOrigin(call.origin)}/app/admin?section=players`);
+        const link = `${linkOrigin(call.origin)}/app/admin?section=players`;
+        sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link });
       }
     });
   },

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 
-import { linkOrigin } from '../../accounts/mails';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
+import { linkOrigin } from '../../mails/links';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { channelVideos } from './channel-videos';
@@ -89,6 +89,8 @@ export const clubMedia = {
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const links = readLinks(draft, clubId, data);
+      // A hosted database is asked for all of them at once, before the first is judged.
+      for (const videoId of videoIds) draft.get(`clubYouTubeVideos/${videoId}`);
       for (const videoId of videoIds) {
         const { path } = requireVideo(draft, clubId, videoId);
         draft.update(path, { visibility: 'published', ...links, ...changedBy(draft, uid) });

@@ -1,12 +1,11 @@
-import { randomUUID } from 'node:crypto';
-
 import { foldName } from '../../../src/app/core/names/text-keys';
-import { linkOrigin, sendMail } from '../../accounts/mails';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
-import type { World } from '../../world';
+import { linkOrigin } from '../../mails/links';
+import { sendMail } from '../../mails/waiting-mails';
 import type { Call, Callable } from '../call';
+import type { FunctionWorld } from '../function-world';
 import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
 import { byTime, stampOf } from '../documents';
 import { requireFlag, requireId, requireOneOf } from '../payload';
@@ -63,7 +62,7 @@ export const joinRequestReview = {
       const page = decision === 'accepted' ? '/app/home' : '/select-league?discover=1';
       const kind = decision === 'accepted' ? 'clubJoinAccepted' : 'clubJoinRejected';
       const to = call.world.accounts.get(text(request.fields['userId']))?.email;
-      if (to) sendMail(call.world, to, kind, linkOrigin(call.origin) + page);
+      if (to) sendMail(draft, { to, kind, link: linkOrigin(call.origin) + page });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
@@ -92,7 +91,7 @@ interface Candidate {
 }
 
 /** How a person can be let in: through the card that the club has of them, else through any free card or a new one. */
-function previewOf({ accounts }: World, reader: DocumentReader, { fields }: StoredDocument): Preview {
+function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields }: StoredDocument): Preview {
   const account = accounts.get(text(fields['userId']));
   const cards = cardsOfClub(reader, text(fields['clubId']));
   const candidate = (card: StoredDocument, matchLabel: string): Candidate => ({
@@ -151,7 +150,7 @@ function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): st
 function addCard(draft: Draft, { fields }: StoredDocument, { uid, email }: { uid: string; email: string }): string {
   const clubId = text(fields['clubId']);
   const profile = draft.get(`users/${uid}`)?.fields ?? {};
-  const id = `${clubId}__player__${randomUUID()}`;
+  const id = `${clubId}__player__${draft.newId()}`;
   draft.set(`clubPlayers/${id}`, {
     id,
     clubId,

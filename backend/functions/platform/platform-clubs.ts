@@ -2,7 +2,7 @@ import { isEmail } from '../../accounts/accounts';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, Timestamp } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { leagueClubId } from '../../rules/roles';
+import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../rights';
@@ -25,7 +25,7 @@ export const platformClubs = {
     if (!isEmail(email)) throw invalid('Indica um email válido.');
 
     return world.serve((draft) => {
-      if (draft.list('clubAccounts').some(({ id, fields }) => id === slug || fields['slug'] === slug)) {
+      if (draft.get(`clubAccounts/${slug}`) || draft.find('clubAccounts', { slug }).length > 0) {
         throw new BackendError('already-exists', 'Já existe um clube com este identificador.');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
@@ -114,7 +114,7 @@ export function requireClub(reader: DocumentReader, clubId: string): StoredDocum
 }
 
 const leaguesOf = (reader: DocumentReader, clubId: string): StoredDocument[] =>
-  reader.list('leagues').filter(({ id }) => leagueClubId(reader, id) === clubId);
+  leaguesOfClubs(reader, new Set([clubId]));
 
 const cardsOf = (reader: DocumentReader, clubId: string): readonly StoredDocument[] =>
   reader.find('clubPlayers', { clubId });

@@ -1,6 +1,5 @@
-import { createHash, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 
-import { customToken } from '../../accounts/tokens';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
@@ -19,7 +18,7 @@ export const platformSupport = {
     const reason = requireText(call.data, 'reason', 'Indica o motivo do acesso.', { shortest: 5, longest: 300 });
     const handoffCode = randomBytes(32).toString('base64url');
     const session = call.world.serve((draft) => {
-      const path = `${supportSessions}/${randomUUID()}`;
+      const path = `${supportSessions}/${draft.newId()}`;
       draft.set(path, {
         clubId,
         clubName: text(requireClub(draft, clubId).fields['name']),
@@ -47,7 +46,7 @@ export const platformSupport = {
         throw refused('Esta ligação de suporte já foi utilizada, expirou ou é inválida.');
       }
       draft.update(stored.path, { handoffDigest: '', redeemedAt: draft.now.toISOString() });
-      return { customToken: customToken(world, actor.uid), session: sessionOf(stored) };
+      return { customToken: world.customToken(actor.uid), session: sessionOf(stored) };
     });
   },
 

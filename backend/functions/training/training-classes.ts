@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
@@ -45,7 +43,7 @@ export const trainingClasses = {
       const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
       const players = texts(kept['participantUserIds']).length;
       if (players > plan.capacity) throw invalid(`A lotação não pode ser inferior aos ${players} jogadores inscritos.`);
-      const id = stored?.id ?? randomUUID();
+      const id = stored?.id ?? draft.newId();
       draft.set(`trainingGroups/${id}`, {
         ...kept,
         ...plan,
@@ -84,7 +82,7 @@ export const trainingClasses = {
         );
       }
       for (const slot of slots) {
-        const id = randomUUID();
+        const id = draft.newId();
         draft.set(`trainingGroups/${id}`, {
           ...newClass(draft, uid),
           ...plan,

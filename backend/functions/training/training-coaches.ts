@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto';
-
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { BackendError } from '../../errors';
 import type { Callable } from '../call';
@@ -22,7 +20,7 @@ export const trainingCoaches = {
 
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const path = coachId ? requireCoach(draft, clubId, coachId).path : `trainingCoaches/${randomUUID()}`;
+      const path = coachId ? requireCoach(draft, clubId, coachId).path : `trainingCoaches/${draft.newId()}`;
       const id = path.slice(path.indexOf('/') + 1);
       const name = requireText(data, 'name', 'Indica o nome do treinador.', { longest: 120 });
       draft.set(path, {

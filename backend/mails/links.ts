@@ -1,5 +1,4 @@
 import { appWebHost } from '../../src/config/hosts.config';
-import type { AccountWorld } from './account-world';
 
 const isLoopback = (hostname: string): boolean => /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
 
@@ -12,8 +11,4 @@ export function linkOrigin(...addresses: readonly unknown[]): string {
     if (typeof address === 'string' && URL.canParse(address) && isOwn(new URL(address))) return new URL(address).origin;
   }
   return `https://${appWebHost}`;
-}
-
-export function sendMail({ mails }: AccountWorld, to: string, kind: string, link: string): void {
-  mails.push({ to, kind, link, sentAt: new Date().toISOString() });
 }

@@ -1,0 +1,75 @@
+import type { StoredDocument } from './documents';
+
+/** A list that holds one of these. */
+export class Having {
+  readonly any: readonly string[];
+  constructor(any: Iterable<string>) {
+    this.any = [...any];
+  }
+}
+
+/** A text that begins like this. */
+export class Beginning {
+  constructor(readonly start: string) {}
+}
+
+/**
+ * What documents say in the fields named: this value, or one of these. A hosted database answers without an index of
+ * ours as long as a list or a beginning stands alone.
+ */
+export type Wanted = Readonly<Record<string, string | boolean | ReadonlySet<string> | Having | Beginning>>;
+
+/** Nothing can say one of none. */
+export const isHopeless = (wanted: Wanted): boolean =>
+  Object.values(wanted).some(
+    (value) => (value instanceof Set && value.size === 0) || (value instanceof Having && value.any.length === 0),
+  );
+
+const says =
+  (wanted: Wanted) =>
+  ({ fields }: StoredDocument): boolean =>
+    Object.entries(wanted).every(([name, value]) => {
+      const found = fields[name];
+      if (value instanceof Set) return value.has(found);
+      if (value instanceof Having) return Array.isArray(found) && value.any.some((one) => found.includes(one));
+      if (value instanceof Beginning) return typeof found === 'string' && found.startsWith(value.start);
+      return found === value;
+    });
+
+export const byId = (a: StoredDocument, b: StoredDocument) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0);
+
+/** What several searches find, each document once. */
+export const joined = (...lists: readonly (readonly StoredDocument[])[]): StoredDocument[] =>
+  [...new Map(lists.flat().map((document) => [document.path, document])).values()].sort(byId);
+
+/** By list and by field: who searches a long list again and again looks at few of its documents. */
+const groups = new WeakMap<readonly StoredDocument[], Map<string, ReadonlyMap<unknown, readonly StoredDocument[]>>>();
+const longList = 30;
+
+/** To be called when a list changes in place. */
+export const forgetSearches = (list: readonly StoredDocument[]): void => void groups.delete(list);
+
+export function search(all: readonly StoredDocument[], wanted: Wanted): readonly StoredDocument[] {
+  const [name, value] =
+    Object.entries(wanted).find(([, value]) => typeof value !== 'object' || value instanceof Set) ?? [];
+  if (name === undefined || all.length < longList) return all.filter(says(wanted));
+  const byValue = groupsOf(all, name);
+  const chosen =
+    value instanceof Set ? [...value].flatMap((one) => byValue.get(one) ?? []).sort(byId) : (byValue.get(value) ?? []);
+  return Object.keys(wanted).length === 1 ? chosen : chosen.filter(says(wanted));
+}
+
+function groupsOf(all: readonly StoredDocument[], name: string): ReadonlyMap<unknown, readonly StoredDocument[]> {
+  const byName = groups.get(all) ?? new Map<string, ReadonlyMap<unknown, readonly StoredDocument[]>>();
+  groups.set(all, byName);
+  const known = byName.get(name);
+  if (known) return known;
+  const byValue = new Map<unknown, StoredDocument[]>();
+  for (const document of all) {
+    const group = byValue.get(document.fields[name]);
+    if (group) group.push(document);
+    else byValue.set(document.fields[name], [document]);
+  }
+  byName.set(name, byValue);
+  return byValue;
+}

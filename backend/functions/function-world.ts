@@ -1,0 +1,23 @@
+import type { KnownAccount } from '../accounts/account-world';
+import type { NewAccount } from '../accounts/accounts';
+import type { DocumentReader, Draft } from '../documents/documents';
+import type { Files } from '../files/files';
+
+/**
+ * What functions need of the place where they run: the local backend, or the hosted project. There a function runs again
+ * until all that it asks for has been read, so it must ask the same each time: ids come from `draft.newId()`, searches
+ * name their fields, and all questions stand before the first judgement.
+ */
+export interface FunctionWorld {
+  readonly documents: DocumentReader;
+  readonly accounts: {
+    get(uid: string): KnownAccount | undefined;
+    findByEmail(email: string): KnownAccount | undefined;
+    create(account: NewAccount): KnownAccount;
+  };
+  readonly files: Pick<Files, 'removeFolder'>;
+  /** All that is written in here is stored as a whole, with the records that follow from it. */
+  serve<T>(work: (draft: Draft) => T): T;
+  /** Signs its bearer in as this user. */
+  customToken(uid: string): string;
+}

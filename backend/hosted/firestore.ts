@@ -1,0 +1,137 @@
+import {
+  Timestamp as HostedTime,
+  type DocumentSnapshot,
+  type Firestore,
+  type Query,
+  type Transaction,
+} from 'firebase-admin/firestore';
+
+import type { KnownAccount } from '../accounts/account-world';
+import { idOf, type StoredDocument } from '../documents/documents';
+import { Beginning, Having } from '../documents/search';
+import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
+import { Known, type Questions, type Search } from './known';
+import { replay, type Outcome, type Sources, type Work } from './replay';
+
+/** What a transaction needs besides the database. */
+export interface Accounts {
+  /** By the keys that were asked for: a uid, or "mailto:" and an address. */
+  read(keys: readonly string[]): Promise<ReadonlyMap<string, KnownAccount>>;
+  make: Sources['make'];
+}
+
+/** As the service bills: each document that a question finds, and one for a question that finds nothing. */
+export class Bill {
+  read = 0;
+  written = 0;
+  deleted = 0;
+}
+
+/** One transaction: everything is read in it, and stored whole or not at all. */
+export const transact = <T>(database: Firestore, accounts: Accounts, work: Work<T>) =>
+  database.runTransaction(async (transaction): Promise<Outcome<T> & { bill: Bill }> => {
+    const known = new Known();
+    const bill = new Bill();
+    const sources: Sources = {
+      read: (questions) => answer(database, transaction, accounts, known, questions, bill),
+      make: accounts.make,
+    };
+    const outcome = await replay(known, sources, work);
+    for (const { path, after } of outcome.changes) {
+      const reference = database.doc(path);
+      if (after) transaction.set(reference, toHosted(after.fields) as Record<string, unknown>);
+      else transaction.delete(reference);
+      bill[after ? 'written' : 'deleted'] += 1;
+    }
+    return { ...outcome, bill };
+  });
+
+async function answer(
+  database: Firestore,
+  transaction: Transaction,
+  accounts: Accounts,
+  known: Known,
+  questions: Questions,
+  bill: Bill,
+): Promise<void> {
+  const paths = [...questions.paths];
+  const searches = [...questions.searches.values()];
+  const keys = [...questions.accounts];
+  const [documents, people, found] = await Promise.all([
+    paths.length > 0 ? transaction.getAll(...paths.map((path) => database.doc(path))) : [],
+    keys.length > 0 ? accounts.read(keys) : new Map<string, KnownAccount>(),
+    Promise.all(
+      searches.map((search) => Promise.all(queriesOf(database, search).map((query) => transaction.get(query)))),
+    ),
+  ]);
+  for (const [index, path] of paths.entries()) known.learnDocument(path, storedOf(documents[index]!));
+  for (const key of keys) known.learnAccount(key, people.get(key));
+  for (const [index, search] of searches.entries()) {
+    const answers = found[index]!;
+    known.learnFound(
+      search,
+      answers.flatMap(({ docs }) => docs.flatMap((one) => storedOf(one) ?? [])),
+    );
+    for (const { size } of answers) bill.read += Math.max(1, size);
+  }
+  bill.read += paths.length;
+}
+
+/** A query takes thirty choices: a longer list becomes several. */
+const mostChoices = 30;
+
+const inGroups = (choices: Iterable<string>): string[][] => {
+  const all = [...choices];
+  return Array.from({ length: Math.ceil(all.length / mostChoices) }, (_, index) =>
+    all.slice(index * mostChoices, (index + 1) * mostChoices),
+  );
+};
+
+/**
+ * Queries that need no index of their own. They may find more than was wanted: a list or a beginning goes alone, and of
+ * several lists of choices only the first.
+ */
+export function queriesOf(database: Firestore, { collection, wanted }: Search): Query[] {
+  const all: Query = database.collection(collection);
+  const fields = Object.entries(wanted);
+  for (const [name, value] of fields) {
+    if (value instanceof Beginning) {
+      return [all.where(name, '>=', value.start).where(name, '<', `${value.start}\uf8ff`)];
+    }
+    if (value instanceof Having) return inGroups(value.any).map((any) => all.where(name, 'array-contains-any', any));
+  }
+  const exact = fields.reduce(
+    (query, [name, value]) => (typeof value === 'object' ? query : query.where(name, '==', value)),
+    all,
+  );
+  const [name, choices] = fields.find(([, value]) => value instanceof Set) ?? [];
+  return name === undefined
+    ? [exact]
+    : inGroups(choices as ReadonlySet<string>).map((some) => exact.where(name, 'in', some));
+}
+
+export const storedOf = (snapshot: DocumentSnapshot): StoredDocument | undefined =>
+  snapshot.exists
+    ? {
+        path: snapshot.ref.path,
+        id: idOf(snapshot.ref.path),
+        fields: fromHosted(snapshot.data()) as Fields,
+        version: 0,
+        createdAt: snapshot.createTime!.toDate(),
+        updatedAt: snapshot.updateTime!.toDate(),
+      }
+    : undefined;
+
+export function fromHosted(value: unknown): FieldValue {
+  if (value instanceof HostedTime) return new Timestamp(value.seconds, value.nanoseconds);
+  if (Array.isArray(value)) return value.map(fromHosted);
+  if (typeof value !== 'object' || value === null) return value as FieldValue;
+  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, fromHosted(inner)]));
+}
+
+export function toHosted(value: FieldValue): unknown {
+  if (value instanceof Timestamp) return new HostedTime(value.seconds, value.nanos);
+  if (Array.isArray(value)) return value.map(toHosted);
+  if (!isFields(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, toHosted(inner)]));
+}

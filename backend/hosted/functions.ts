@@ -1,0 +1,90 @@
+import { initializeApp } from 'firebase-admin/app';
+import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
+import { setGlobalOptions } from 'firebase-functions';
+import { onDocumentCreated, onDocumentWritten } from 'firebase-functions/firestore';
+import { HttpsError, onCall } from 'firebase-functions/https';
+
+import type { StoredDocument } from '../documents/documents';
+import { BackendError } from '../errors';
+import type { Callable } from '../functions/call';
+import { callables } from '../functions/callables';
+import { invalid, isPayload } from '../functions/payload';
+import { noteSentMail, waitingMails, type WaitingMail } from '../mails/waiting-mails';
+import { keepRecords, sources } from '../records/records';
+import { storedOf, transact } from './firestore';
+import { Known } from './known';
+import { runOnce, type Work } from './replay';
+import { accounts, emptyFolder, sendMail, sendPushes } from './services';
+
+initializeApp();
+setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB' });
+const database = getFirestore();
+
+/** Stores what the work writes, then does what nobody could take back. */
+async function serve<T>(work: Work<T>): Promise<T> {
+  const { answer, pushes, folders } = await transact(database, accounts, work);
+  const after = await Promise.allSettled([sendPushes(pushes), ...folders.map(emptyFolder)]);
+  for (const one of after) if (one.status === 'rejected') console.error('Stored, but then:', one.reason);
+  return answer;
+}
+
+const callable = (call: Callable) =>
+  onCall({ cors: true }, async ({ auth, data, rawRequest }) => {
+    const { email = '', email_verified: emailVerified = false } = auth?.token ?? {};
+    const caller = auth && { uid: auth.uid, email, emailVerified, claims: auth.token };
+    try {
+      const payload: unknown = data ?? {};
+      if (!isPayload(payload)) throw invalid('Pedido inválido.');
+      const answer = await serve((world, draft) => {
+        const result = call({ world, caller, data: payload, origin: rawRequest.headers.origin ?? '' });
+        keepRecords(draft, world);
+        return result;
+      });
+      return answer ?? null;
+    } catch (error) {
+      throw error instanceof BackendError ? new HttpsError(error.code, error.message) : error;
+    }
+  });
+
+/** What keeps failing for an hour is a fault that trying again won't mend. */
+const patience = 3_600_000;
+
+/** Keeps the records that follow from a document which the app has written itself. */
+async function follow(path: string, time: string, before?: StoredDocument, after?: StoredDocument): Promise<void> {
+  if (Date.now() - Date.parse(time) > patience) return console.error(`Gave up keeping what follows from ${path}.`);
+  // Most writes have no consequences, and the event alone shows it: a message in the summary of its channel, say.
+  const known = new Known();
+  const { changes, pushes } = runOnce(known, (world, draft) => keepRecords(draft, world, [{ path, before, after }]));
+  if (known.isSettled && changes.length + pushes.length === 0) return;
+  await serve((world, draft) => {
+    // What is stored by now counts: news may come late, twice, or in another order.
+    keepRecords(draft, world, [{ path, before, after: draft.get(path) }]);
+  });
+}
+
+const documentIn = (snapshot: DocumentSnapshot | undefined) => snapshot && storedOf(snapshot);
+
+const keepers = sources.map((source) => [
+  `keep_${source.replaceAll('/', '_')}`,
+  onDocumentWritten({ document: patternOf(source), retry: true }, ({ document, time, data }) =>
+    follow(document, time, documentIn(data?.before), documentIn(data?.after)),
+  ),
+]);
+
+/** "users/pushTokens" stands for "users/{a}/pushTokens/{b}". */
+function patternOf(source: string): string {
+  return source
+    .split('/')
+    .map((collection, index) => `${collection}/{id${index}}`)
+    .join('/');
+}
+
+/** By the names under which the app calls them, and the service runs them. */
+export const functions = {
+  ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(call)])),
+  ...Object.fromEntries(keepers),
+  send_mails: onDocumentCreated({ document: `${waitingMails}/{id}`, retry: true }, async ({ data, document }) => {
+    await sendMail(data!.data() as WaitingMail);
+    await serve((_, draft) => noteSentMail(draft, document));
+  }),
+};

@@ -1,0 +1,115 @@
+import { randomUUID } from 'node:crypto';
+
+import type { KnownAccount } from '../accounts/account-world';
+import { collectionOf, type DocumentSource, type StoredDocument } from '../documents/documents';
+import { Beginning, byId, Having, isHopeless, search, type Wanted } from '../documents/search';
+
+export interface Search {
+  readonly collection: string;
+  readonly wanted: Wanted;
+}
+
+/** What has been asked for and is still to be read. */
+export class Questions {
+  readonly paths = new Set<string>();
+  readonly searches = new Map<string, Search>();
+  /** By uid, or by "mailto:" and an address. */
+  readonly accounts = new Set<string>();
+
+  get size(): number {
+    return this.paths.size + this.searches.size + this.accounts.size;
+  }
+}
+
+/**
+ * What a hosted transaction has read so far. Who asks for more is told that it isn't there, and the question is noted: it
+ * gets its answer, and the work begins anew. A run that has asked for nothing new has seen all that it needed.
+ */
+export class Known implements DocumentSource {
+  readonly version = 0;
+  questions = new Questions();
+  /** What others have to make for this call, such as a token: asked for once everything else is known. */
+  wishes = new Set<string>();
+  private readonly documents = new Map<string, StoredDocument | undefined>();
+  private readonly found = new Map<string, readonly StoredDocument[]>();
+  private readonly accounts = new Map<string, KnownAccount | undefined>();
+  private readonly made = new Map<string, string>();
+  private readonly ids: string[] = [];
+  private idsGiven = 0;
+
+  begin(): void {
+    this.questions = new Questions();
+    this.wishes = new Set();
+    this.idsGiven = 0;
+  }
+
+  get isSettled(): boolean {
+    return this.questions.size + this.wishes.size === 0;
+  }
+
+  get(path: string): StoredDocument | undefined {
+    if (this.documents.has(path)) return this.documents.get(path);
+    // An id that is missing leads nowhere, and what has been made up here is nowhere else.
+    const isNowhere = path.split('/').includes('') || this.ids.some((id) => path.includes(id));
+    if (!isNowhere && !this.found.has(keyOf({ collection: collectionOf(path), wanted: {} }))) {
+      this.questions.paths.add(path);
+    }
+    return undefined;
+  }
+
+  list(collection: string): readonly StoredDocument[] {
+    return this.find(collection, {});
+  }
+
+  find(collection: string, wanted: Wanted): readonly StoredDocument[] {
+    if (collection.split('/').includes('') || isHopeless(wanted)) return [];
+    const key = keyOf({ collection, wanted });
+    const all = this.found.get(keyOf({ collection, wanted: {} }));
+    const found = this.found.get(key) ?? (all && search(all, wanted));
+    if (!found) this.questions.searches.set(key, { collection, wanted });
+    return found ?? [];
+  }
+
+  /** The same ids in every run. */
+  newId(): string {
+    return (this.ids[this.idsGiven++] ??= randomUUID());
+  }
+
+  account(key: string): KnownAccount | undefined {
+    if (key !== '' && !this.accounts.has(key)) this.questions.accounts.add(key);
+    return this.accounts.get(key);
+  }
+
+  wish(what: string): string {
+    if (!this.made.has(what)) this.wishes.add(what);
+    return this.made.get(what) ?? '';
+  }
+
+  learnDocument(path: string, document: StoredDocument | undefined): void {
+    this.documents.set(path, document);
+  }
+
+  learnFound(asked: Search, documents: readonly StoredDocument[]): void {
+    const found = new Map(documents.map((one) => [one.path, this.documents.get(one.path) ?? one]));
+    for (const [path, document] of found) this.documents.set(path, document);
+    this.found.set(keyOf(asked), search([...found.values()].sort(byId), asked.wanted));
+  }
+
+  learnAccount(key: string, account: KnownAccount | undefined): void {
+    this.accounts.set(key, account);
+  }
+
+  fulfil(wish: string, made: string): void {
+    this.made.set(wish, made);
+  }
+}
+
+const valueOf = (value: Wanted[string]): unknown => {
+  if (value instanceof Set) return ['one of', ...value];
+  if (value instanceof Having) return ['having', ...value.any];
+  if (value instanceof Beginning) return ['beginning', value.start];
+  return value;
+};
+
+const keyOf = ({ collection, wanted }: Search): string =>
+  JSON.stringify([collection, ...Object.entries(wanted).map(([name, value]) => [name, valueOf(value)])]);
