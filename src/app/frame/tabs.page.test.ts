@@ -96,14 +96,14 @@ it('follows the chat of one league, after a hundred switches too, and of none on
 
 it('counts what waits in all divisions and lessons for an admin whose rights come late', async () => {
   const { componentInstance: shell } = await openShell('eva');
-  expect(shell.canAccessAdmin()).toBe(false);
-  await expect.poll(() => shell.adminPendingActionCount(), soon).toBe(2);
+  expect(shell.player.canAccessAdmin()).toBe(false);
+  await expect.poll(() => shell.player.adminPendingActionCount(), soon).toBe(2);
 });
 
 it('opens the league in which a friendly match is announced, then its message', async () => {
   const { componentInstance: shell } = await openShell('ana');
   const kind = 'open_match_joined';
-  await shell.openNotification({
+  await shell.inbox.openNotification({
     ...appNotificationKinds[kind],
     ...{ kind, id: 'friendly:n1', leagueId: noturna, channelId: 'c1', messageId: 'm1' },
   } as AppNotification);

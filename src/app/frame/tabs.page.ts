@@ -12,7 +12,7 @@ import { LeagueUiTextService } from '../i18n/league-ui-text.service';
 import { badgeCount } from '../shared/badge-count';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
-import { liveSessionTopic } from './live-session.topic';
+import { keepSessionLive } from './live-session';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
@@ -34,10 +34,10 @@ interface Tab {
   selector: 'app-tabs',
   imports: [IonIcon, IonTabBar, IonTabButton, IonTabs, NotificationWidgetComponent, SupportBannerComponent],
   template: `
-    @if (supportSession()) {
-      <app-support-banner [support]="support" [language]="currentLanguage()" />
+    @if (support.supportSession()) {
+      <app-support-banner [support]="support" [language]="player.language()" />
     }
-    <div class="frame" [class.under-banner]="supportSession()">
+    <div class="frame" [class.under-banner]="support.supportSession()">
       <ion-tabs>
         <nav>
           <ion-tab-bar slot="bottom">
@@ -59,7 +59,7 @@ interface Tab {
         </nav>
       </ion-tabs>
       @if (inbox.shouldShowNotificationsWidget()) {
-        <app-notification-widget [inbox]="inbox" [language]="currentLanguage()" />
+        <app-notification-widget [inbox]="inbox" [language]="player.language()" />
       }
     </div>
   `,
@@ -96,51 +96,11 @@ export class TabsPage {
   private readonly uiTexts = inject(LeagueUiTextService);
   private readonly currentUrl = signal(this.router.url || homePath);
 
-  private readonly player = playerTopic('inbox');
-  readonly currentLanguage = this.player.language;
-  readonly selectedLeague = this.player.selectedLeague;
-  readonly selectedClub = this.player.selectedClub;
-  readonly currentUser = this.player.currentUser;
-  readonly canAccessAdmin = this.player.canAccessAdmin;
-  readonly currentDivisionMembership = this.player.currentDivisionMembership;
-  readonly currentDivision = this.player.currentDivision;
-  readonly currentDivisionMatches = this.player.currentDivisionMatches;
-  readonly isCurrentUserInMatch = this.player.isCurrentUserInMatch;
-  readonly accessibleChannels = this.player.accessibleChannels;
-  readonly unreadMessagesCount = this.player.unreadMessagesCount;
-  readonly homePendingActionCount = this.player.homePendingActionCount;
-  readonly adminPendingActionCount = this.player.adminPendingActionCount;
+  readonly player = playerTopic('inbox');
+  readonly inbox = inboxTopic(this.player, this.currentUrl);
+  protected readonly support = supportTopic(this.player.language, (address) => location.assign(address));
 
-  protected readonly inbox = inboxTopic(this.player, this.currentUrl);
-  readonly appNotifications = this.inbox.appNotifications;
-  readonly unreadAppNotifications = this.inbox.unreadAppNotifications;
-  readonly readAppNotifications = this.inbox.readAppNotifications;
-  readonly visibleAppNotifications = this.inbox.visibleAppNotifications;
-  readonly unreadAppNotificationCount = this.inbox.unreadAppNotificationCount;
-  readonly readAppNotificationCount = this.inbox.readAppNotificationCount;
-  readonly notificationTab = this.inbox.notificationTab;
-  readonly notificationsOpen = this.inbox.notificationsOpen;
-  readonly shouldShowNotificationsWidget = this.inbox.shouldShowNotificationsWidget;
-  readonly toggleNotifications = this.inbox.toggleNotifications;
-  readonly closeNotifications = this.inbox.closeNotifications;
-  readonly selectNotificationTab = this.inbox.selectNotificationTab;
-  readonly openNotification = this.inbox.openNotification;
-  readonly deleteNotification = this.inbox.deleteNotification;
-  readonly markNotificationAsRead = this.inbox.markNotificationAsRead;
-  readonly selectTrainingNotificationContext = this.inbox.selectTrainingNotificationContext;
-  readonly ensurePersistedNotificationStateForUser = this.inbox.ensurePersistedNotificationStateForUser;
-
-  private readonly live = liveSessionTopic(this.player, this.inbox);
-  readonly syncChatRealtimeForSession = this.live.syncChatRealtimeForSession;
-
-  protected readonly support = supportTopic(this.currentLanguage, (address) => location.assign(address));
-  readonly supportSession = this.support.supportSession;
-  readonly endingSupport = this.support.endingSupport;
-  readonly supportError = this.support.supportError;
-  readonly clearSupportContext = this.support.clearSupportContext;
-  readonly endSupportSession = this.support.endSupportSession;
-
-  readonly uiText = computed(() => this.uiTexts.getTexts(this.currentLanguage()));
+  readonly uiText = computed(() => this.uiTexts.getTexts(this.player.language()));
 
   protected readonly badgeCount = badgeCount;
   protected readonly openTab = computed(() => this.currentUrl().split(/[/?#]/)[2]);
@@ -154,26 +114,27 @@ export class TabsPage {
         path: homePath,
         label: texts.homePageTitle,
         icon: homeOutline,
-        count: this.homePendingActionCount(),
+        count: this.player.homePendingActionCount(),
       },
-      ...(this.selectedLeague() ? [league] : []),
+      ...(this.player.selectedLeague() ? [league] : []),
       {
         name: 'chats',
         path: '/app/chats',
         label: texts.chatsPageTitle,
         icon: chatbubblesOutline,
-        count: this.unreadMessagesCount(),
+        count: this.player.unreadMessagesCount(),
       },
       { name: 'profile', path: '/app/profile', label: texts.profilePageTitle, icon: personCircleOutline },
-      ...(this.canAccessAdmin() ? [{ ...admin, count: this.adminPendingActionCount() }] : []),
+      ...(this.player.canAccessAdmin() ? [{ ...admin, count: this.player.adminPendingActionCount() }] : []),
     ];
   });
 
   constructor() {
+    keepSessionLive(this.player, this.inbox);
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       this.currentUrl.set(event.urlAfterRedirects);
-      this.closeNotifications();
+      this.inbox.closeNotifications();
     });
   }
 
@@ -181,7 +142,7 @@ export class TabsPage {
   async navigateToTabRoot(event: Event, url: string): Promise<void> {
     event.preventDefault();
     event.stopPropagation();
-    this.closeNotifications();
+    this.inbox.closeNotifications();
     try {
       // Where one is already, the kit would keep the order to start anew for the next page that opens.
       if (this.router.url !== url) await this.navigation.navigateRoot(url, { animated: false });

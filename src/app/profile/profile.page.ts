@@ -55,18 +55,6 @@ export class ProfilePage {
   protected readonly painting = availabilityPaintingTopic(this.availability, this.scene.texts);
   protected readonly leaving = signOutTopic(this.scene);
 
-  readonly openProfileEditor = this.editor.openProfileEditor;
-  readonly saveProfile = this.editor.saveProfile;
-  readonly openSecurityEditor = this.security.openSecurityEditor;
-  readonly saveSecurityChange = this.security.saveSecurityChange;
-  readonly selectLeagueAccount = this.leagues.selectLeagueAccount;
-  readonly openClubDiscovery = this.leagues.openClubDiscovery;
-  readonly onLanguageChange = this.preferences.onLanguageChange;
-  readonly toggleNotificationSetting = this.preferences.toggleNotificationSetting;
-  readonly openAvailabilityEditor = this.availability.openAvailabilityEditor;
-  readonly saveAvailability = this.availability.saveAvailability;
-  readonly signOut = this.leaving.signOut;
-
   protected readonly appVersionLabel = `${appVersion.version} · Build ${appVersion.build}`;
   protected readonly shortAccountId = shortAccountId;
   protected readonly icons = { camera, lock: lockClosedOutline, mail: mailOutline };

@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
-import { formatDuration } from '../../domain/media/video-library.rules';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { BroadcastHeroComponent } from './broadcast-hero.component';
 import { broadcastsTopic } from './broadcasts.topic';
@@ -34,13 +33,6 @@ export class BroadcastsPage {
   private readonly openedVideo = signal<ClubYouTubeVideo | null>(null);
   /** As it was when it was opened: whoever watches isn't disturbed by what changes meanwhile. */
   readonly selectedVideo = this.openedVideo.asReadonly();
-
-  readonly isDivisionCollapsed = this.broadcasts.isDivisionCollapsed;
-  readonly toggleDivision = this.broadcasts.toggleDivision;
-  readonly formatDate = this.broadcasts.formatDate;
-  readonly formatDuration = formatDuration;
-  readonly getVideoContext = this.broadcasts.getVideoContext;
-  readonly getHeroLabel = this.broadcasts.getHeroLabel;
 
   ionViewWillEnter(): void {
     this.broadcasts.ensureSubscription();

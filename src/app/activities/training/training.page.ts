@@ -59,8 +59,6 @@ export class TrainingPage implements OnDestroy {
     this.closeGroupDetails();
     this.openTab.set('mine');
   });
-  readonly requestJoin = this.joining.requestJoin;
-  readonly withdrawRequest = this.joining.withdrawRequest;
 
   private readonly openTab = signal<TrainingTab>(this.namesClass ? 'mine' : 'available');
   private readonly coachId = signal('');

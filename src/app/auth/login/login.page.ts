@@ -47,11 +47,6 @@ export class LoginPage {
     );
   });
 
-  readonly signIn = this.account.signIn;
-  readonly signUp = this.account.signUp;
-  readonly sendPasswordReset = this.account.sendPasswordReset;
-  readonly useInviteCode = this.invitation.useInviteCode;
-
   constructor() {
     void this.account.initialize();
   }
@@ -72,6 +67,6 @@ export class LoginPage {
   protected submit(event: Event): void {
     event.preventDefault();
     if (this.account.authSubmitDisabled()) return;
-    void (this.form.authMode() === 'sign-in' ? this.signIn() : this.signUp());
+    void (this.form.authMode() === 'sign-in' ? this.account.signIn() : this.account.signUp());
   }
 }

@@ -33,7 +33,7 @@ const menuRegions = '.chat-composer, dialog';
   ],
   host: {
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
-    '(window:tovalo-open-chat-notification)': 'onGlobalChatNotificationOpen($event)',
+    '(window:tovalo-open-chat-notification)': 'chats.requests.onGlobalChatNotificationOpen($event)',
     '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
   },
   templateUrl: './chats.page.html',
@@ -43,17 +43,7 @@ const menuRegions = '.chat-composer, dialog';
 export class ChatsPage {
   private readonly router = inject(Router);
 
-  protected readonly chats = chatsTopic();
-
-  readonly selectedLeague = this.chats.scene.selectedLeague;
-  readonly selectedClub = this.chats.scene.selectedClub;
-  readonly accessibleChannels = this.chats.selection.accessibleChannels;
-  readonly activeChannel = this.chats.selection.activeChannel;
-  readonly visibleMessages = this.chats.conversation.visibleMessages;
-  readonly selectChannel = this.chats.selectChannel;
-  readonly sendMessage = this.chats.composer.sendMessage;
-  readonly onGlobalChatNotificationOpen = this.chats.requests.onGlobalChatNotificationOpen;
-  readonly handleChatBackNavigation = this.chats.back.handleChatBackNavigation;
+  readonly chats = chatsTopic();
 
   constructor() {
     carriedFocus(this.chats.view);
@@ -84,7 +74,7 @@ export class ChatsPage {
   }
 
   protected onTovaloAppBack(event: Event): void {
-    if (this.handleChatBackNavigation()) event.preventDefault();
+    if (this.chats.back.handleChatBackNavigation()) event.preventDefault();
   }
 
   protected handleOutsideChatMenuInteraction(target: EventTarget | null): void {

@@ -62,12 +62,7 @@ export class HomePage {
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
 
-  private readonly player = playerTopic('home');
-  readonly selectedLeague = this.player.selectedLeague;
-  readonly selectedClub = this.player.selectedClub;
-  readonly currentUser = this.player.currentUser;
-  readonly canAccessAdmin = this.player.canAccessAdmin;
-  readonly unreadMessagesCount = this.player.unreadMessagesCount;
+  protected readonly player = playerTopic('home');
 
   readonly homeText = computed(() => homeTexts[this.player.language()]);
   protected readonly words = computed((): HomeWords => {
@@ -81,40 +76,25 @@ export class HomePage {
 
   protected readonly league = leagueMatchesTopic(this.player, this.words, this.now);
   protected readonly activities = activitiesTopic(this.player, this.league, this.words, this.now);
-  readonly friendlyMatchChannels = this.activities.friendlyMatchChannels;
-  readonly friendlyMatchLeagueId = this.activities.friendlyMatchLeagueId;
-
   protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
-  readonly openUpcomingMatchDetails = this.details.openUpcomingMatchDetails;
-  readonly closeUpcomingMatchDetails = this.details.closeUpcomingMatchDetails;
-  readonly openOrCreateChatFromMatchDetails = this.details.openOrCreateChatFromMatchDetails;
-
   protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
-  readonly openOpenGamesModal = this.openGames.openOpenGamesModal;
-  readonly closeOpenGamesModal = this.openGames.closeOpenGamesModal;
-  readonly openOpenGameChat = this.openGames.openOpenGameChat;
 
   protected readonly creation = friendlyMatchCreationTopic({
-    canCreate: () => this.friendlyMatchChannels().length > 0,
+    canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
     created: ({ channelId, messageId }) => this.openChats({ channelId, messageId }),
   });
-  readonly openFriendlyMatchCreateModal = this.creation.openFriendlyMatchCreateModal;
-  readonly closeFriendlyMatchCreateModal = this.creation.closeFriendlyMatchCreateModal;
-  readonly submitFriendlyMatch = this.creation.submitFriendlyMatch;
-  readonly shouldConsumeFriendlyMatchBack = this.creation.shouldConsumeFriendlyMatchBack;
-  readonly consumeFriendlyMatchBack = this.creation.consumeFriendlyMatchBack;
 
   protected readonly createFormLanguage = computed(
-    () => this.currentUser()?.language || this.selectedLeague()?.defaultLanguage || 'pt-PT',
+    () => this.player.currentUser()?.language || this.player.selectedLeague()?.defaultLanguage || 'pt-PT',
   );
   protected readonly playerDisplayName = computed(
     () =>
       this.player.currentDivisionMembership()?.displayName ||
-      this.currentUser()?.name ||
+      this.player.currentUser()?.name ||
       this.homeText().fallbackPlayerName,
   );
-  protected readonly usesFemaleClubWelcomeImage = computed(() => this.currentUser()?.gender === 'female');
+  protected readonly usesFemaleClubWelcomeImage = computed(() => this.player.currentUser()?.gender === 'female');
 
   constructor() {
     const listening = new AbortController();
@@ -122,9 +102,9 @@ export class HomePage {
       window.addEventListener(name, hear, { signal: listening.signal });
     listen('tovalo:resetHomeView', () => this.resetHomeView());
     listen('tovalo-app-back', (event) => {
-      if (!this.shouldConsumeFriendlyMatchBack()) return;
+      if (!this.creation.shouldConsumeFriendlyMatchBack()) return;
       event.preventDefault();
-      this.consumeFriendlyMatchBack();
+      this.creation.consumeFriendlyMatchBack();
     });
     inject(DestroyRef).onDestroy(() => listening.abort());
   }
@@ -139,7 +119,7 @@ export class HomePage {
   }
 
   resetHomeView(): void {
-    this.closeUpcomingMatchDetails();
+    this.details.closeUpcomingMatchDetails();
     this.creation.reset();
     this.openGames.reset();
     requestAnimationFrame(() => void this.content()?.nativeElement.scrollToTop(0));

@@ -43,13 +43,6 @@ export class LeaguePage {
   protected readonly ranking = leagueRankingTopic(this.league, this.players);
   protected readonly games = gamesTopic(this.league, this.players);
 
-  readonly selectFocusedDivision = this.league.selectFocusedDivision;
-  readonly toggleStandingsExpanded = this.standings.toggleStandingsExpanded;
-  readonly selectMatchScope = this.games.selectMatchScope;
-  readonly openMatchDetail = this.games.openMatchDetail;
-  readonly openLeagueRankingModal = this.ranking.openLeagueRankingModal;
-  readonly closeLeagueRankingModal = this.ranking.closeLeagueRankingModal;
-
   ionViewWillEnter(): void {
     this.shown.set(true);
   }
@@ -69,7 +62,7 @@ export class LeaguePage {
 
   /** The table that changes stands above the leaders, out of sight. */
   protected showDivision(divisionId: string): void {
-    this.selectFocusedDivision(divisionId);
+    this.league.selectFocusedDivision(divisionId);
     this.standingsCard()?.nativeElement.scrollIntoView({ behavior: 'smooth', block: 'start' });
   }
 }

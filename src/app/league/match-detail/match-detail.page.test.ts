@@ -86,14 +86,14 @@ describe('the match page', () => {
         ['teamB', set[2]],
       ] as const) {
         const target = Object.assign(document.createElement('input'), { value: games });
-        page.onSetScoreChange(index, side, { target } as unknown as Event);
+        page.result.onSetScoreChange(index, side, { target } as unknown as Event);
       }
     }
   }
   const scoreOf = (page: MatchDetailPage) =>
-    page
+    page.result
       .setIndexes()
-      .map((set) => `${page.getSetTeamAScore(set)}-${page.getSetTeamBScore(set)}`)
+      .map((set) => `${page.result.getSetTeamAScore(set)}-${page.result.getSetTeamBScore(set)}`)
       .join(' ');
   const notices = (view: HTMLElement) =>
     [...view.querySelectorAll('.unsent .notice')].map((notice) => notice.textContent?.trim());
@@ -103,15 +103,15 @@ describe('the match page', () => {
   it('keeps a result that could not be stored as it was typed, for another try', async () => {
     const { page, view, fixture } = await open();
     type(page, '6-4 6-6');
-    expect(await page.submitMockResult()).toBe(false);
-    expect(page.saveError()).toBe('Set 2: um set não pode terminar empatado.');
+    expect(await page.result.submitMockResult()).toBe(false);
+    expect(page.feedback.saveError()).toBe('Set 2: um set não pode terminar empatado.');
     expect(backend.change).not.toHaveBeenCalled();
 
     type(page, '6-4 6-3');
     backend.change.mockRejectedValueOnce(new Error('sem rede'));
-    expect(await page.submitMockResult()).toBe(false);
-    expect(page.saveError()).toBe('sem rede');
-    expect(page.match()).toMatchObject({ status: 'scheduled', score: undefined });
+    expect(await page.result.submitMockResult()).toBe(false);
+    expect(page.feedback.saveError()).toBe('sem rede');
+    expect(page.scene.match()).toMatchObject({ status: 'scheduled', score: undefined });
     expect(scoreOf(page)).toBe('6-4 6-3 0-0');
     await fixture.whenStable();
     expect(notices(view)).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.', 'sem rede']);
@@ -132,9 +132,9 @@ describe('the match page', () => {
       score,
       workflowMeta: { submittedByName: 'Bruno', submittedByUserId: 'bruno' },
     });
-    expect(await page.submitMockResult()).toBe(false);
+    expect(await page.result.submitMockResult()).toBe(false);
     expect(stored()?.score).toEqual(score);
-    expect(page.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
+    expect(page.feedback.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
     await fixture.whenStable();
     expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 • 6-0 não foi enviado.');
   });
@@ -142,15 +142,15 @@ describe('the match page', () => {
   it('stores a door code or a date alone, and keeps what is typed until then', async () => {
     const { page } = await open({ who: 'Rita' });
     type(page, '6-0');
-    page.onScheduledDateInput(typed('2026-05-14'));
-    page.onEntryCodeInput(typed(' 4711 '));
+    page.schedule.onScheduledDateInput(typed('2026-05-14'));
+    page.schedule.onEntryCodeInput(typed(' 4711 '));
     backend.put({ ...planned, courtName: 'Campo 2', workflowMeta: { upcomingPublishedAt: '2026-05-01' } });
     backend.change.mockRejectedValueOnce(new Error('sem rede'));
-    await page.saveMatchToFirestore();
-    expect(page.saveError()).toBe('sem rede');
-    expect(page.editableEntryCode()).toBe(' 4711 ');
+    await page.schedule.saveMatchToFirestore();
+    expect(page.feedback.saveError()).toBe('sem rede');
+    expect(page.schedule.editableEntryCode()).toBe(' 4711 ');
 
-    await page.saveMatchToFirestore();
+    await page.schedule.saveMatchToFirestore();
     expect(stored()).toMatchObject({
       status: 'scheduled',
       score: undefined,
@@ -271,7 +271,7 @@ describe('the match page', () => {
     type(page, '6-4 6-3');
     const again = await restart();
     expect(again.unsent).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.']);
-    expect(await again.page.submitMockResult()).toBe(true);
+    expect(await again.page.result.submitMockResult()).toBe(true);
     expect((await restart()).unsent).toEqual([]);
 
     type((await restart()).page, '6-4 6-3');
@@ -288,9 +288,9 @@ describe('the match page', () => {
 
   it('takes a result of five sets where the league plays five', async () => {
     const { page } = await open({ setsPerMatch: 5 });
-    expect(page.setIndexes()).toHaveLength(5);
+    expect(page.result.setIndexes()).toHaveLength(5);
     type(page, '6-4 4-6 6-4 4-6 6-4');
-    expect(await page.submitMockResult()).toBe(true);
+    expect(await page.result.submitMockResult()).toBe(true);
     expect(stored()?.score).toHaveLength(5);
   });
 
@@ -315,7 +315,7 @@ describe('the match page', () => {
     view.querySelector<HTMLElement>('app-match-actions .toggle')?.click();
     await fixture.whenStable();
     view.querySelectorAll<HTMLElement>('[role=menuitem]')[1]?.click();
-    expect(page.publicationModalOpen()).toBe(false);
+    expect(page.publication.publicationModalOpen()).toBe(false);
     expect(toast).toHaveBeenCalledExactlyOnceWith(
       'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.',
     );
@@ -330,10 +330,10 @@ describe('the match page', () => {
     const { page } = await open({ isDemo: true });
     // The calendar of the demo has made up three sets.
     type(page, '6-4 6-3 0-0');
-    expect(await page.submitMockResult()).toBe(true);
-    expect(page.match()?.status).toBe('submitted');
+    expect(await page.result.submitMockResult()).toBe(true);
+    expect(page.scene.match()?.status).toBe('submitted');
     expect(scoreOf(page)).toBe('6-4 6-3 0-0');
-    expect(page.canAcceptSubmittedResult()).toBe(false);
+    expect(page.approvals.canAcceptSubmittedResult()).toBe(false);
     expect(backend.change).not.toHaveBeenCalled();
   });
 

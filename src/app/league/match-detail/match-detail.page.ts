@@ -70,10 +70,10 @@ export class MatchDetailPage implements OnInit {
   readonly matchId = this.route.paramMap.get('matchId') ?? '';
   readonly divisionDetailUrl = '/app/league';
 
-  protected readonly scene = matchSceneTopic(this.divisionId, this.matchId);
-  protected readonly labels = matchLabelsTopic(this.scene);
-  protected readonly impact = matchImpactTopic(this.scene, this.labels);
-  protected readonly feedback = matchFeedbackTopic(this.scene, {
+  readonly scene = matchSceneTopic(this.divisionId, this.matchId);
+  readonly labels = matchLabelsTopic(this.scene);
+  readonly impact = matchImpactTopic(this.scene, this.labels);
+  readonly feedback = matchFeedbackTopic(this.scene, {
     showsSuccess: () => this.showsOutcome(),
     showsError: () =>
       this.showsOutcome() ||
@@ -86,96 +86,12 @@ export class MatchDetailPage implements OnInit {
     },
   });
   private readonly store = matchStoreTopic(this.scene, this.shown);
-  protected readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
-  protected readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
-  protected readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);
-  protected readonly schedule = matchScheduleTopic(this.scene, this.labels, this.feedback, this.chat);
-  protected readonly suggestions = slotSuggestionsTopic(this.scene, this.schedule);
-  protected readonly publication = matchPublicationTopic(this.scene, this.labels, this.feedback);
-
-  readonly match = this.scene.match;
-  readonly division = this.scene.division;
-  readonly round = this.scene.round;
-  readonly selectedLeague = this.scene.selectedLeague;
-  readonly currentUser = this.scene.currentUser;
-  readonly currentDivisionMembership = this.scene.currentDivisionMembership;
-  readonly uiText = this.scene.uiText;
-  readonly canManageResults = this.scene.canManageResults;
-  readonly isCurrentUserInMatch = this.scene.isCurrentUserInMatch;
-  readonly canEditMatch = this.scene.canEditMatch;
-  readonly canPlayerWorkOnDraft = this.scene.canPlayerWorkOnDraft;
-  readonly canShowManualSave = this.scene.canShowManualSave;
-  readonly canEditScoreInputs = this.scene.canEditScoreInputs;
-  readonly canSubmitMock = this.scene.canSubmitMock;
-  readonly canConfirmMock = this.scene.canConfirmMock;
-  readonly canFinalizeMock = this.scene.canFinalizeMock;
-  readonly canShowValidateResultAction = this.scene.canShowValidateResultAction;
-
-  readonly displayedStatus = this.labels.displayedStatus;
-  readonly workflowMessage = this.labels.workflowMessage;
-  readonly hasScoringImpact = this.impact.hasScoringImpact;
-  readonly scoringImpactRows = this.impact.scoringImpactRows;
-
-  readonly saving = this.feedback.saving;
-  readonly saveMessage = this.feedback.saveMessage;
-  readonly saveError = this.feedback.saveError;
-  readonly clearSaveFeedback = this.feedback.clearSaveFeedback;
-  readonly closeSuccessModalsAfterDelay = this.feedback.closeSuccessModalsAfterDelay;
-
-  readonly openingMatchChat = this.chat.openingMatchChat;
-  readonly canShowMatchChatCard = this.chat.canShowMatchChatCard;
-  readonly openOrCreateMatchChat = this.chat.openOrCreateMatchChat;
-
-  readonly resultModalOpen = this.result.resultModalOpen;
-  readonly closeResultModal = this.result.closeResultModal;
-  readonly setIndexes = this.result.setIndexes;
-  readonly getSetTeamAScore = this.result.getSetTeamAScore;
-  readonly getSetTeamBScore = this.result.getSetTeamBScore;
-  readonly onSetScoreChange = this.result.onSetScoreChange;
-  readonly submitMockResult = this.result.submitMockResult;
-  readonly confirmMockResult = this.result.confirmMockResult;
-  readonly finalizeMockResult = this.result.finalizeMockResult;
-  readonly submitResultFromActions = this.result.submitResultFromActions;
-
-  readonly canAcceptSubmittedResult = this.approvals.canAcceptSubmittedResult;
-  readonly acceptSubmittedResultFromActions = this.approvals.acceptSubmittedResultFromActions;
-  readonly validateResultModalOpen = this.approvals.validateResultModalOpen;
-  readonly closeValidateResultModal = this.approvals.closeValidateResultModal;
-  readonly resultRejectionNoteOpen = this.approvals.resultRejectionNoteOpen;
-  readonly resultRejectionNote = this.approvals.resultRejectionNote;
-  readonly openResultRejectionNote = this.approvals.openResultRejectionNote;
-  readonly closeResultRejectionNote = this.approvals.closeResultRejectionNote;
-  readonly onResultRejectionNoteInput = this.approvals.onResultRejectionNoteInput;
-  readonly validateResultFromActions = this.approvals.validateResultFromActions;
-  readonly rejectSubmittedResultFromValidation = this.approvals.rejectSubmittedResultFromValidation;
-
-  readonly editMatchModalOpen = this.schedule.editMatchModalOpen;
-  readonly closeEditMatchModal = this.schedule.closeEditMatchModal;
-  readonly availableCourts = this.schedule.availableCourts;
-  readonly onScheduledDateInput = this.schedule.onScheduledDateInput;
-  readonly onScheduledTimeInput = this.schedule.onScheduledTimeInput;
-  readonly onCourtNameChange = this.schedule.onCourtNameChange;
-  readonly onCourtNameButtonClick = this.schedule.onCourtNameButtonClick;
-  readonly onSchedulingNoteInput = this.schedule.onSchedulingNoteInput;
-  readonly scheduleAnnouncementEnabled = this.schedule.scheduleAnnouncementEnabled;
-  readonly onScheduleAnnouncementEnabledChange = this.schedule.onScheduleAnnouncementEnabledChange;
-  readonly saveMatchToFirestore = this.schedule.saveMatchToFirestore;
-  readonly entryCodeModalOpen = this.schedule.entryCodeModalOpen;
-  readonly closeEntryCodeModal = this.schedule.closeEntryCodeModal;
-  readonly editableEntryCode = this.schedule.editableEntryCode;
-  readonly onEntryCodeInput = this.schedule.onEntryCodeInput;
-  readonly saveEntryCodeFromActions = this.schedule.saveEntryCodeFromActions;
-  readonly suggestedScheduleOptions = this.suggestions.suggestedScheduleOptions;
-  readonly groupedSuggestedScheduleOptions = this.suggestions.groupedSuggestedScheduleOptions;
-  readonly applySuggestedScheduleGroup = this.suggestions.applySuggestedScheduleGroup;
-
-  readonly publicationModalOpen = this.publication.publicationModalOpen;
-  readonly publicationSaving = this.publication.publicationSaving;
-  readonly publicationChannelOptions = this.publication.publicationChannelOptions;
-  readonly selectedPublicationChannelIds = this.publication.selectedPublicationChannelIds;
-  readonly togglePublicationChannel = this.publication.togglePublicationChannel;
-  readonly closePublicationModal = this.publication.closePublicationModal;
-  readonly publishMatchFromDetails = this.publication.publishMatchFromDetails;
+  readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
+  readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
+  readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);
+  readonly schedule = matchScheduleTopic(this.scene, this.labels, this.feedback, this.chat);
+  readonly suggestions = slotSuggestionsTopic(this.scene, this.schedule);
+  readonly publication = matchPublicationTopic(this.scene, this.labels, this.feedback);
 
   protected readonly backIcon = chevronBackOutline;
   protected readonly matchActionsOpen = signal(false);
@@ -186,15 +102,15 @@ export class MatchDetailPage implements OnInit {
       this.schedule.hasUnsavedEntryCodeChanges(),
   );
   protected readonly actions = computed((): readonly MenuItem[] => {
-    const texts = this.uiText();
-    const isManager = this.canManageResults();
+    const texts = this.scene.uiText();
+    const isManager = this.scene.canManageResults();
     const actions = [
       {
         id: 'chat',
-        isOffered: this.canShowMatchChatCard(),
+        isOffered: this.chat.canShowMatchChatCard(),
         label: this.chat.getMatchChatOpenLabel(),
-        disabled: this.openingMatchChat(),
-        run: this.openOrCreateMatchChat,
+        disabled: this.chat.openingMatchChat(),
+        run: this.chat.openOrCreateMatchChat,
       },
       {
         id: 'publish',
@@ -204,7 +120,7 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'submit',
-        isOffered: this.canSubmitMock(),
+        isOffered: this.scene.canSubmitMock(),
         label: texts.submitResultLabel,
         run: this.result.openResultModalFromActions,
       },
@@ -217,15 +133,15 @@ export class MatchDetailPage implements OnInit {
       },
       {
         id: 'accept',
-        isOffered: this.canAcceptSubmittedResult(),
+        isOffered: this.approvals.canAcceptSubmittedResult(),
         label: texts.acceptResultLabel,
-        disabled: this.saving(),
+        disabled: this.feedback.saving(),
         accent: true,
-        run: this.acceptSubmittedResultFromActions,
+        run: this.approvals.acceptSubmittedResultFromActions,
       },
       {
         id: 'validate',
-        isOffered: this.canShowValidateResultAction(),
+        isOffered: this.scene.canShowValidateResultAction(),
         label: texts.validateResultLabel,
         accent: true,
         run: this.approvals.openValidateResultModalFromActions,

@@ -47,13 +47,6 @@ export class PlatformClubsPage implements OnInit {
   protected readonly status = clubStatusTopic(this.list);
   protected readonly support = supportStartTopic(this.list);
 
-  readonly loadClubs = this.list.loadClubs;
-  readonly createClub = this.creation.createClub;
-  readonly resendOwnerInvite = this.creation.resendOwnerInvite;
-  readonly confirmStatusChange = this.status.confirmStatusChange;
-  readonly confirmDeleteClub = this.status.confirmDeleteClub;
-  readonly startSupport = this.support.startSupport;
-
   protected readonly dialogOpen = computed(
     () =>
       this.creation.createOpen() ||
@@ -63,7 +56,7 @@ export class PlatformClubsPage implements OnInit {
   );
 
   ngOnInit(): void {
-    void this.loadClubs();
+    void this.list.loadClubs();
   }
 
   statusLabel(club: PlatformClubSummary): string {

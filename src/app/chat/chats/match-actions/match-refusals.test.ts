@@ -107,8 +107,8 @@ async function openChannel(userId: string, channelId: string): Promise<HTMLEleme
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(leagueId);
   const { componentInstance: page, nativeElement } = TestBed.createComponent(ChatsPage);
   page.ionViewWillEnter();
-  page.onGlobalChatNotificationOpen(new CustomEvent('', { detail: { channelId } }));
-  await shown(() => page.activeChannel()?.id === channelId);
+  page.chats.requests.onGlobalChatNotificationOpen(new CustomEvent('', { detail: { channelId } }));
+  await shown(() => page.chats.selection.activeChannel()?.id === channelId);
   return nativeElement as HTMLElement;
 }
 

@@ -6,12 +6,12 @@ import { TrainingService } from '../domain/training/training.service';
 import type { InboxTopic } from './inbox/inbox.topic';
 import type { PlayerTopic } from '../shared/player/player.topic';
 
-export const chatRealtimeConsumerId = 'tabs';
+const chatRealtimeConsumerId = 'tabs';
 
 const nobody = { userId: '', leagueId: '', clubId: '' };
 
 /** Keeps live what the badges and the inbox tell of: the chat of one league or club, and what others write to the user. */
-export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
+export function keepSessionLive(player: PlayerTopic, inbox: InboxTopic) {
   const chat = inject(ChatService);
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
@@ -65,6 +65,4 @@ export function liveSessionTopic(player: PlayerTopic, inbox: InboxTopic) {
   });
 
   inject(DestroyRef).onDestroy(stopChat);
-
-  return { syncChatRealtimeForSession };
 }
