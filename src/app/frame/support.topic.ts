@@ -70,7 +70,6 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     supportSession: support.session,
     endingSupport: endingSupport.asReadonly(),
     supportError: supportError.asReadonly(),
-    clearSupportContext,
     endSupportSession,
   };
 }

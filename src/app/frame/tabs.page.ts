@@ -17,7 +17,7 @@ import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
 import { supportTopic } from './support.topic';
 
-export const resetHomeViewEventName = 'tovalo:resetHomeView';
+const resetHomeViewEventName = 'tovalo:resetHomeView';
 
 const homePath = '/app/home';
 

@@ -43,7 +43,6 @@ export function broadcastsTopic() {
   const publishedVideos = computed(() =>
     clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
   );
-  const liveVideo = computed(() => publishedVideos().find((video) => video.broadcastState === 'live') ?? null);
   const libraryVideos = computed(() =>
     publishedVideos().filter(({ broadcastState }) => broadcastState !== 'live' && broadcastState !== 'upcoming'),
   );
@@ -75,15 +74,11 @@ export function broadcastsTopic() {
   return {
     texts,
     hasContext: computed(() => clubId() !== '' || leagueId() !== ''),
-    channel,
-    publishedVideos,
-    liveVideo,
     upcomingVideos: computed(() => upcomingFirst(publishedVideos())),
     libraryVideos,
     heroVideo: computed(() => pickHeroVideo(publishedVideos())),
     available,
     loadState,
-    loadError,
     visibleLoadError: computed(() => resolveVisibleLoadError(loadError(), available())),
     divisionGroups,
     isDivisionCollapsed,

@@ -172,5 +172,5 @@ export function signInTopic(
     );
   }
 
-  return { firebaseConfigured, canSubmit, authSubmitDisabled, initialize, signIn, signUp, sendPasswordReset };
+  return { firebaseConfigured, authSubmitDisabled, initialize, signIn, signUp, sendPasswordReset };
 }

@@ -5,8 +5,6 @@ import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/cl
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
-export type ClubDiscoveryTopic = ReturnType<typeof clubDiscoveryTopic>;
-
 const longName = 30;
 
 const isInvitation = (club: JoinableClub): boolean => club.action === 'accept_invite' && club.invitation !== null;

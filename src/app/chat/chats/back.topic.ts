@@ -30,8 +30,6 @@ interface Parts {
 
 const kitLayers = 'dialog:modal';
 
-export type BackTopic = ReturnType<typeof backTopic>;
-
 /** Each press of "back" closes one thing: what lies on top first, the conversation last. */
 export function backTopic({
   dialogs,

@@ -16,7 +16,7 @@ const dateOf = (text: string): Date | undefined => {
   return Number.isNaN(date.getTime()) ? undefined : date;
 };
 
-export const isSameLocalDate = (a: Date, b: Date): boolean =>
+const isSameLocalDate = (a: Date, b: Date): boolean =>
   a.getFullYear() === b.getFullYear() && a.getMonth() === b.getMonth() && a.getDate() === b.getDate();
 
 const dayAfter = (date: Date, days: number): Date =>
@@ -36,7 +36,7 @@ export function formatShortDate(text: string, now: Date, language: AppLanguage, 
   return `${day} · ${formatted(date, language, clock)}`;
 }
 
-export const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
+const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
 
 /** Names the local day; messages without a readable time stand for themselves. */
 export function getMessageDateKey(message: TimedMessage): string {

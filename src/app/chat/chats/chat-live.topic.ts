@@ -101,7 +101,6 @@ export function chatLiveTopic(
   });
 
   return {
-    markActiveChannelAsRead,
     messageError: computed(() => {
       const league = leagueId();
       return (league && chat.getErrorForLeague(league)) || (clubId() && chat.getErrorForClub(clubId())) || null;

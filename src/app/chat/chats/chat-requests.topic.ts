@@ -14,8 +14,6 @@ interface ChatRequest {
   readonly filter: string | null;
 }
 
-export type ChatRequestsTopic = ReturnType<typeof chatRequestsTopic>;
-
 /**
  * A requested channel may not be here yet. It is waited for until it can be read, the user picks another one, or the
  * page is left.

@@ -17,7 +17,7 @@ export type ChatSceneTopic = ReturnType<typeof chatSceneTopic>;
 
 /** Who talks here, and in which league or club. */
 export function chatSceneTopic() {
-  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
+  const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
   const { currentUser } = inject(CurrentUserService);
   const seasons = inject(SeasonContextService);
@@ -56,8 +56,6 @@ export function chatSceneTopic() {
 
   return {
     selectedLeague,
-    selectedClub,
-    availableLeagues,
     currentUser,
     userId,
     leagueId,

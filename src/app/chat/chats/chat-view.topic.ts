@@ -20,7 +20,6 @@ export function chatViewTopic(chatContextId: Signal<string>) {
   return {
     chatPageActive,
     mobileConversationOpen,
-    isDesktopChatLayout: isDesktopChatLayout.asReadonly(),
     /** On a narrow screen the open conversation has it all. */
     isConversationAlone,
     isListAlone: computed(() => !mobileConversationOpen() && !isDesktopChatLayout()),

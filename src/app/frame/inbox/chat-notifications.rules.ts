@@ -17,7 +17,7 @@ export type ChannelScene = WorkflowScene & { readonly channel: ChatChannel };
 
 type Words = Pick<FoundNotification, 'title' | 'body'>;
 
-export const createAppNotification = (
+const createAppNotification = (
   kind: AppNotificationKind,
   channel: ChatChannel,
   message: ChatMessage,

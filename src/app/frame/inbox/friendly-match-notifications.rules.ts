@@ -42,7 +42,7 @@ const capitalized = (text: string): string => text.charAt(0).toUpperCase() + tex
 
 const takenPlaces = /(?:^|[^\p{L}\p{N}_])(\d+)\s*\/\s*(\d+)(?![\p{L}\p{N}_])/u;
 
-export function getFriendlyMatchNotificationBody(
+function getFriendlyMatchNotificationBody(
   language: AppLanguage,
   { kind, matchType, preview }: FriendlyMatchNotification,
   title: string,

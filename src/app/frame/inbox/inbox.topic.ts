@@ -208,9 +208,6 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   }
 
   return {
-    appNotifications,
-    unreadAppNotifications,
-    readAppNotifications,
     visibleAppNotifications: computed(() =>
       notificationTab() === 'unread' ? unreadAppNotifications() : readAppNotifications(),
     ),
@@ -228,7 +225,6 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     openNotification,
     deleteNotification,
     markNotificationAsRead: marks.markNotificationAsRead,
-    selectTrainingNotificationContext,
     ensurePersistedNotificationStateForUser: marks.ensurePersistedNotificationStateForUser,
   };
 }

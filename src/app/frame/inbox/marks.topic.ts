@@ -7,8 +7,8 @@ import { localKeep } from '../../core/tools/storage';
 
 type IdSet = ReadonlySet<string>;
 
-export const notificationReadStorageKey = 'tovalo.notifications.readIds.v1';
-export const notificationDeletedStorageKey = 'tovalo.notifications.deletedIds.v1';
+const notificationReadStorageKey = 'tovalo.notifications.readIds.v1';
+const notificationDeletedStorageKey = 'tovalo.notifications.deletedIds.v1';
 
 const globalKeys: Readonly<Record<AppNotificationStatus, string>> = {
   read: notificationReadStorageKey,
@@ -18,7 +18,7 @@ const globalKeys: Readonly<Record<AppNotificationStatus, string>> = {
 export const getUserNotificationStorageKey = (kind: AppNotificationStatus, userId: string, leagueId: string): string =>
   `tovalo.notifications.${kind}Ids.${userId}.${leagueId}.v1`;
 
-export function loadNotificationIdSet(key: string): IdSet {
+function loadNotificationIdSet(key: string): IdSet {
   try {
     const ids: unknown = JSON.parse(localKeep.read(key) ?? '[]');
     return new Set(Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []);
@@ -28,10 +28,7 @@ export function loadNotificationIdSet(key: string): IdSet {
   }
 }
 
-export const persistNotificationIdSet = (key: string, ids: IdSet): void =>
-  localKeep.keep(key, JSON.stringify([...ids]));
-
-export type MarksTopic = ReturnType<typeof marksTopic>;
+const persistNotificationIdSet = (key: string, ids: IdSet): void => localKeep.keep(key, JSON.stringify([...ids]));
 
 /** What the user has read and deleted: kept on this device, and stored so that the other devices know it too. */
 export function marksTopic(currentUserId: Signal<string>, currentLeagueId: Signal<string>) {

@@ -110,14 +110,10 @@ export function activitiesTopic(
   });
 
   return {
-    homeVisibleChatChannels,
-    closedFriendlyMatches,
-    upcomingTrainingSessions,
     upcomingPreviewItems,
     friendlyMatchChannels,
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
-    homeBroadcastVideos,
     showBroadcastsFeature: computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0),
     hasLiveBroadcast: computed(() => homeBroadcastVideos().some(({ broadcastState }) => broadcastState === 'live')),
   };

@@ -115,15 +115,10 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     isHomeDataLoading,
     isSummaryComing: computed(() => !hasMatches() && (isHomeDataLoading() || failure() !== undefined)),
     failure,
-    matchesNeedingResult,
-    matchesNeedingResultAcceptance,
-    matchesWaitingAdmin,
-    pendingRescheduleMatches,
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,
     attentionGroups: computed(() => groupAttentionItems(attentionItems())),
-    myStandingRow,
     summaryMetrics,
   };
 }

@@ -35,13 +35,13 @@ export const noMatches: PlayerMatchRecord = { played: 0, wins: 0, losses: 0 };
 type Side = 'teamA' | 'teamB';
 
 /** The side with more sets; none when they share them. */
-export function getMatchWinner(score: readonly MatchSetScore[]): Side | undefined {
+function getMatchWinner(score: readonly MatchSetScore[]): Side | undefined {
   const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
   return lead === 0 ? undefined : lead > 0 ? 'teamA' : 'teamB';
 }
 
 /** Whoever gave up a place or took one over counts neither in that match. */
-export function getExcludedScoringPlayerIds(
+function getExcludedScoringPlayerIds(
   { substitutions = [] }: Match,
   { byName }: DivisionPlayers,
 ): Set<string | undefined> {

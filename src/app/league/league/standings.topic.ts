@@ -143,7 +143,6 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   );
 
   return {
-    buildDivisionStandingRows,
     visibleStandingRows,
     canToggleStandings,
     tableSettings,

@@ -8,7 +8,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
 export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 
 /** "+1.5", "0" or "-1". */
-export const formatSignedPoints = (value: number, withSign = true): string =>
+const formatSignedPoints = (value: number, withSign = true): string =>
   `${withSign && value > 0 ? '+' : ''}${Number.isInteger(value) ? value : value.toFixed(1)}`;
 
 /** What the match gives each player in the table, or would give with the result as it stands. */
@@ -25,7 +25,6 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
     team === 'none' ? sentences().guest : team === 'teamA' ? uiText().teamALabel : uiText().teamBLabel;
 
   return {
-    scoringImpactRows,
     hasScoringImpact: computed(() => scoringImpactRows().length > 0),
     subtitle: computed(() => (match()?.status === 'final' ? sentences().impactApplied : sentences().impactPreview)),
     rows: computed(() =>

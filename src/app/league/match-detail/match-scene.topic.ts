@@ -111,7 +111,6 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     /** The door opens for those who play, and for those who let them in. */
     canSeeEntryCode: computed(() => canEditMatch() || isAssignedSubstitute()),
     canEditMatch,
-    canPlayerWorkOnDraft,
     canShowManualSave,
     canEditScoreInputs: canShowManualSave,
     /** A result that somebody has sent is settled, not typed over. */

@@ -9,7 +9,7 @@ const calendarDate = /^(\d{4})-(\d{2})-(\d{2})/;
 const clockTime = /^(\d{1,2}):(\d{2})/;
 
 /** When a match should be over, in local time: a match without times has the whole day. */
-export function getMatchScheduledEndDate(match: Slot): Date | null {
+function getMatchDueDate(match: Slot): Date | null {
   const { scheduledDate = '', scheduledStartTime, scheduledEndTime } = match;
   const [, year, month, day] = (calendarDate.exec(scheduledDate) ?? []).map(Number);
   const end =
@@ -18,8 +18,6 @@ export function getMatchScheduledEndDate(match: Slot): Date | null {
       : new Date(year, month - 1, day, ...timeOfDay(scheduledEndTime || scheduledStartTime));
   return Number.isNaN(end.getTime()) ? null : end;
 }
-
-export const getMatchDueDate = getMatchScheduledEndDate;
 
 function timeOfDay(time = ''): [hours: number, minutes: number, seconds: number, milliseconds: number] {
   const [, hours, minutes] = (clockTime.exec(time) ?? []).map(Number);
@@ -32,7 +30,7 @@ export function getOverdueMatchStatus(
   language: AppLanguage,
   now = Date.now(),
 ): { readonly label: string; readonly tone: 'overdue' } | null {
-  const due = match.status === 'scheduled' ? getMatchScheduledEndDate(match)?.getTime() : undefined;
+  const due = match.status === 'scheduled' ? getMatchDueDate(match)?.getTime() : undefined;
   if (due === undefined || due >= now) return null;
   return { label: matchSentences[language].overdue(formatOverdueDuration(now - due, language)), tone: 'overdue' };
 }

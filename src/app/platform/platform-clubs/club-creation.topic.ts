@@ -8,7 +8,7 @@ import { appOrigin, isCompleteClub, slugify } from './clubs.rules';
 
 export type ClubCreationTopic = ReturnType<typeof clubCreationTopic>;
 
-export const getAppLoginUrl = (): string => `${appOrigin(location)}/auth/login`;
+const getAppLoginUrl = (): string => `${appOrigin(location)}/auth/login`;
 
 /** A new club with its owner, who sets a first password by mail; and that mail once more. */
 export function clubCreationTopic(list: ClubListTopic) {
@@ -107,7 +107,6 @@ export function clubCreationTopic(list: ClubListTopic) {
     onOwnerNameInput: (event: Event) => ownerName.set(typedText(event)),
     onOwnerEmailInput: (event: Event) => ownerEmail.set(typedText(event)),
     createClub,
-    sendFirstPasswordEmailIfNeeded,
     resendOwnerInvite,
   };
 }

@@ -175,7 +175,6 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     availabilityError: availabilityError.asReadonly(),
     availabilitySaving: availabilitySaving.asReadonly(),
     selection,
-    editableAvailabilitySlots,
     availabilitySummaryLabel,
     availabilityWarnings,
     hasAvailabilityIssues,

@@ -41,7 +41,6 @@ export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelect
     channelInfoPanelOpen: channelInfoPanelOpen.asReadonly(),
     openChannelInfoPanel: (): void => channelInfoPanelOpen.set(true),
     closeChannelInfoPanel: (): void => channelInfoPanelOpen.set(false),
-    toggleChannelInfoPanel: (): void => channelInfoPanelOpen.update((open) => !open),
     participants: computed(() => {
       const channel = selection.activeChannel();
       if (!channel || !channelInfoPanelOpen()) return [];

@@ -32,7 +32,7 @@ export function getChannelTypeLabel({ type }: ChatChannel, texts: ChatTexts): st
   return labels[type];
 }
 
-export const getChannelCurrentWriteMode = ({ writeMode, type }: ChatChannel): ChatChannelWriteMode =>
+const getChannelCurrentWriteMode = ({ writeMode, type }: ChatChannel): ChatChannelWriteMode =>
   writeMode ?? (type === 'global' ? 'all' : 'members');
 
 /** Who may write in the channel. */
@@ -69,7 +69,7 @@ export function getChannelInfoParticipantsTitle({ type }: ChatChannel, texts: Ch
 }
 
 /** One for each person, however the name is written; the first form stays. */
-export function uniqueNames(names: readonly string[]): string[] {
+function uniqueNames(names: readonly string[]): string[] {
   const byKey = new Map<string, string>();
   for (const name of names) if (foldText(name) && !byKey.has(foldText(name))) byKey.set(foldText(name), name.trim());
   return [...byKey.values()];

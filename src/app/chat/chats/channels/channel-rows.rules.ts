@@ -41,7 +41,7 @@ function summaryMessage(channel: ChatChannel, { lastMessage }: RowScene): ChatMe
   return message && shouldUseLoadedMessageForChannelSummary(channel, message) ? message : undefined;
 }
 
-export function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): string {
+function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): string {
   const { texts } = scene;
   const message = summaryMessage(channel, scene);
   const attached = message?.attachment && (message.attachment.type === 'image' ? texts.image : texts.document);
@@ -51,7 +51,7 @@ export function getChannelLastMessagePreview(channel: ChatChannel, scene: RowSce
   return formatChannelPreviewWithSender(lastMessageSenderName, lastMessageText) || texts.noMessagesYet;
 }
 
-export function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {
+function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): string {
   const used = summaryMessage(channel, scene) ?? (channel.lastMessageAt ? undefined : scene.lastMessage(channel.id));
   // What a device has sent itself carries a text for people in `sentAt`.
   const time = used ? used.createdAt || used.sentAt : channel.lastMessageAt;

@@ -94,7 +94,6 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   }
 
   return {
-    selectedChannelId: selectedChannelId.asReadonly(),
     channelSearchTerm: channelSearchTerm.asReadonly(),
     channelListFilter: channelListFilter.asReadonly(),
     archivedHistoryChannelId: archivedHistoryChannelId.asReadonly(),

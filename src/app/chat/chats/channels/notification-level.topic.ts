@@ -17,8 +17,6 @@ export const getChannelNotificationLevelLabel = (level: ChatNotificationLevel, t
 export const getChannelNotificationLevelDescription = (level: ChatNotificationLevel, texts: ChatTexts): string =>
   ({ all: texts.levelAllMeans, mentions: texts.levelMentionsMeans, muted: texts.levelMutedMeans })[level];
 
-export type NotificationLevelTopic = ReturnType<typeof notificationLevelTopic>;
-
 /** For which messages of the open channel the user's devices make themselves heard. */
 export function notificationLevelTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic, layers: LayersTopic) {
   const preferences = inject(ChatChannelNotificationPreferenceService);

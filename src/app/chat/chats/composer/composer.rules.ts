@@ -36,7 +36,7 @@ const readableTypes = new Map([
   ['application/pdf', 'PDF'],
 ]);
 
-export const formatAllowedMimeTypesForUser = (types: readonly string[]): string =>
+const formatAllowedMimeTypesForUser = (types: readonly string[]): string =>
   types.map((type) => readableTypes.get(type) ?? type).join(', ');
 
 /** Why a file was not taken, or not sent, and what the league takes. */
@@ -69,7 +69,7 @@ export const buildAttachmentRejectedDialog = (
   ...rulesOf(settings, texts),
 });
 
-export function getAttachmentUploadFailureReason(error: unknown, texts: ChatTexts): string {
+function getAttachmentUploadFailureReason(error: unknown, texts: ChatTexts): string {
   const message = String((error as { message?: unknown } | null)?.message ?? '').toLowerCase();
   if (/unauthorized|permission/.test(message)) return texts.uploadForbidden;
   if (/retry|network|timeout/.test(message)) return texts.uploadDisconnected;
@@ -98,7 +98,7 @@ export function getAttachmentMeta({ type, sizeLabel, mimeType }: ChatAttachment,
 
 const longestQuote = 140;
 
-export function truncateMessageText(text: string, longest: number): string {
+function truncateMessageText(text: string, longest: number): string {
   const line = text.replace(/\s+/g, ' ').trim();
   return line.length > longest ? `${line.slice(0, longest - 1)}…` : line;
 }

@@ -165,7 +165,6 @@ export function composerTopic(
   }
 
   return {
-    draft,
     composerBusy,
     composerText: computed(() => draft().text),
     selectedReplyMessage: computed(() => draft().reply),

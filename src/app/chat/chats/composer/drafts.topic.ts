@@ -39,7 +39,6 @@ export function draftsTopic(channelId: Signal<string>) {
 
   return {
     draft: computed(() => of(channelId())),
-    of,
     change(part: Partial<Draft>, id = channelId()): void {
       if (id) put(id, { ...of(id), ...part });
     },

@@ -17,8 +17,6 @@ import type { DraftsTopic } from './drafts.topic';
 
 export const mentionMaxRecipients = 4;
 
-export type MentionPickerTopic = ReturnType<typeof mentionPickerTopic>;
-
 /** Offers the people of the channel while somebody types "@" and a name. */
 export function mentionPickerTopic(
   scene: ChatSceneTopic,

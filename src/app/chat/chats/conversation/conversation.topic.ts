@@ -82,7 +82,6 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     channelId,
     visibleMessages,
     displayedMessages: computed(() => messageRows(visibleMessages())),
-    hasMessages: computed(() => visibleMessages().length > 0),
     isUnknown: computed(() => chat.isConversationUnknown(channelId())),
     loadingOlderMessages: computed(() => chat.isLoadingOlderMessagesForChannel(channelId())),
     loadOlderMessages,

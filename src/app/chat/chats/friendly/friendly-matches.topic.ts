@@ -10,8 +10,6 @@ import type { ComposerTopic } from '../composer/composer.topic';
 import type { ConversationTopic } from '../conversation/conversation.topic';
 import type { LayersTopic } from '../layers.topic';
 
-export type FriendlyMatchesTopic = ReturnType<typeof friendlyMatchesTopic>;
-
 /** The open games that a conversation announces: made, joined, left and cancelled here, and live like the messages. */
 export function friendlyMatchesTopic(
   scene: ChatSceneTopic,

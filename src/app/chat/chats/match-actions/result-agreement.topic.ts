@@ -181,7 +181,6 @@ export function resultAgreementTopic(
       matchResultError.set(null);
     },
     submitMatchResultFromChat,
-    canApproveSubmittedResult,
     approveSubmittedMatchResult,
   };
 }

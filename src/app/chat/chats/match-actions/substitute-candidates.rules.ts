@@ -17,7 +17,7 @@ export function eligibleDivisions(divisions: readonly Division[], division: Divi
   return division ? divisions.filter(({ order }) => order >= division.order) : [];
 }
 
-export const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =>
+const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =>
   member.displayName.trim() !== '' &&
   !member.seasonPlaceholder &&
   !member.seasonRosterExit &&

@@ -11,7 +11,7 @@ const candidate = new RegExp(String.raw`(^|[\s(])((?:https?://|www\.)${rest}+|${
 const bareDomain = new RegExp(String.raw`^${domain}(?:[/?#]\S*)?$`, 'i');
 
 /** The full stop of a sentence, and the bracket around a link, are no part of it. */
-export function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: string, trailingText: string] {
+function splitTrailingChatLinkPunctuation(found: string): readonly [linkText: string, trailingText: string] {
   let end = found.length;
   while (/[.,!?;:]/.test(found.charAt(end - 1))) end--;
   if (!found.includes('(')) while (found.charAt(end - 1) === ')') end--;
@@ -19,7 +19,7 @@ export function splitTrailingChatLinkPunctuation(found: string): readonly [linkT
 }
 
 /** "" for what is no link. */
-export function normalizeChatLinkUrl(found: string): string {
+function normalizeChatLinkUrl(found: string): string {
   const text = found.trim();
   if (/^https?:\/\//i.test(text)) return text;
   return /^www\./i.test(text) || bareDomain.test(text) ? `https://${text}` : '';

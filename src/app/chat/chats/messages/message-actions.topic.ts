@@ -25,8 +25,6 @@ export interface ReactionDetailsEntry {
   readonly senderName: string;
 }
 
-export type MessageActionsTopic = ReturnType<typeof messageActionsTopic>;
-
 /** What can be done with one message: react, answer, copy, remove, report. */
 export function messageActionsTopic(
   scene: ChatSceneTopic,

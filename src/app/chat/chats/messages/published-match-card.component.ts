@@ -139,7 +139,7 @@ export class PublishedMatchCardComponent {
 }
 
 /** "Hoje · 19:00 - 20:30" */
-export function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
+function getPublishedMatchDateTimeLabel(match: Match, now: Date): string {
   const [date = '', start, end] = [match.scheduledDate, match.scheduledStartTime, match.scheduledEndTime].map(
     (text) => text?.trim() ?? '',
   );

@@ -8,7 +8,7 @@ const largestScale = 5;
 const almostOne = 1.01;
 const margin = 18;
 
-export const clampImagePreviewScale = (scale: number): number => Math.min(largestScale, Math.max(1, scale));
+const clampImagePreviewScale = (scale: number): number => Math.min(largestScale, Math.max(1, scale));
 
 const middleOf = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
 const distanceOf = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);

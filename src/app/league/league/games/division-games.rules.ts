@@ -38,14 +38,14 @@ export interface MatchRoundGroup {
 /** When the match begins on this device's clock; 0 while that is open. */
 export const getMatchSortValue = (match: Match): number => matchStart(match)?.getTime() ?? 0;
 
-export function isMatchPast(match: Match, now: number): boolean {
+function isMatchPast(match: Match, now: number): boolean {
   const start = getMatchSortValue(match);
   return start > 0 && start < now;
 }
 
 export const isCompletedMatch = ({ status }: Match): boolean => status === 'final';
 
-export const isPendingResultMatch = (match: Match, now: number): boolean =>
+const isPendingResultMatch = (match: Match, now: number): boolean =>
   !isCompletedMatch(match) && (match.status !== 'scheduled' || isMatchPast(match, now));
 
 export function isMatchInSelectedScope(match: Match, scope: MatchScope, now: number): boolean {

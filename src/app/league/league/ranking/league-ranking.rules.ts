@@ -16,7 +16,7 @@ export interface RankedMember {
 
 export const getLeagueRankingStep = (count: number): number => (count > 0 ? leagueRankingBasePoints / count : 0);
 
-export const roundLeagueRankingPoints = (value: number): number => Math.max(0, Math.round(value));
+const roundLeagueRankingPoints = (value: number): number => Math.max(0, Math.round(value));
 
 /** Every active player, the first division on top: points fall in equal steps from place to place. */
 export function rankLeague(

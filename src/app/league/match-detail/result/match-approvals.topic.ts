@@ -114,7 +114,6 @@ export function matchApprovalsTopic(
 
   return {
     canAcceptSubmittedResult,
-    getSubmittedResultSubmitterDisplayName,
     getAcceptSubmittedResultIntroLabel: computed(() =>
       sentences().submittedBy(getSubmittedResultSubmitterDisplayName()),
     ),

@@ -4,7 +4,7 @@ type Scored = Pick<Match, 'score'>;
 const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || teamB > 0;
 
 /** The sets in which somebody has won a game. */
-export const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
+const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
   // A list that grew under typing can have gaps.
   Array.from(score, (set?: MatchSetScore) => ({ teamA: Number(set?.teamA ?? 0), teamB: Number(set?.teamB ?? 0) }))
     .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))

@@ -57,9 +57,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
 
   return {
     loading: loading.asReadonly(),
-    suggestedScheduleOptions,
     groupedSuggestedScheduleOptions: computed(() => groupSuggestedScheduleOptions(suggestedScheduleOptions())),
-    applySuggestedScheduleOption,
     /** Stays on the chosen court when it is free. */
     applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
       const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
