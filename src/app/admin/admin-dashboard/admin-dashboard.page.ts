@@ -38,7 +38,7 @@ import { NavigationComponent } from './navigation.component';
 import { navigationEntries } from './navigation.rules';
 import { getLeagueRankingBrandAssetUrl } from './ranking-brand.rules';
 import { rightsTopic, visualSettingsEnabled } from './rights.topic';
-import { seasonTopic } from './open-league.topic';
+import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
@@ -81,15 +81,15 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly uiText = computed(() => leagueUiTexts[this.language()]);
   protected readonly texts = computed(() => frameTexts[this.language()]);
 
-  private readonly season = seasonTopic();
-  readonly selectedLeague = this.season.selectedLeague;
-  readonly currentUser = this.season.currentUser;
-  readonly availableLeagues = this.season.availableLeagues;
-  readonly activeSeason = this.season.activeSeason;
-  readonly activeSeasonMatches = this.season.activeSeasonMatches;
-  readonly primaryColor = this.season.primaryColor;
-  readonly matchesAdminAttentionCount = this.season.matchesAdminAttentionCount;
-  readonly getPlayerCreateDivisionOptions = this.season.getPlayerCreateDivisionOptions;
+  private readonly openLeague = openLeagueTopic();
+  readonly selectedLeague = this.openLeague.selectedLeague;
+  readonly currentUser = this.openLeague.currentUser;
+  readonly availableLeagues = this.openLeague.availableLeagues;
+  readonly activeSeason = this.openLeague.activeSeason;
+  readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
+  readonly primaryColor = this.openLeague.primaryColor;
+  readonly matchesAdminAttentionCount = this.openLeague.matchesAdminAttentionCount;
+  readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
   private readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);
   readonly currentDashboardRole = this.rights.currentDashboardRole;
@@ -230,8 +230,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
     () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
   );
   readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
-  protected readonly isPhaseKnown = this.season.isPhaseKnown;
-  readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.season.seasonWorkflowPhase()];
+  protected readonly isPhaseKnown = this.openLeague.isPhaseKnown;
+  readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
   protected readonly entries = computed(() =>
     navigationEntries({

@@ -19,7 +19,7 @@ import type { DivisionOption } from '../shared/admin-dashboard-context';
 import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
 
 /** The open league, its running season, and how much of it waits for an admin. */
-export function seasonTopic() {
+export function openLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
   const { currentUser } = inject(CurrentUserService);

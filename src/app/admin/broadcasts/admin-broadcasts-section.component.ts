@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/c
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { BulkPublicationDialogComponent } from './bulk-publication-dialog.component';
-import { channelFormTopic } from './video-channel-form.topic';
+import { videoChannelFormTopic } from './video-channel-form.topic';
 import { ChannelTabComponent } from './channel-tab.component';
 import { clubLibraryTopic } from './club-library.topic';
 import { LibraryTabComponent } from './library-tab.component';
@@ -80,7 +80,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
 })
 export class AdminBroadcastsSectionComponent {
   protected readonly library = clubLibraryTopic();
-  protected readonly channelForm = channelFormTopic(this.library);
+  protected readonly channelForm = videoChannelFormTopic(this.library);
   protected readonly videos = videoLibraryTopic(this.library);
   protected readonly editor = videoEditorTopic(this.library);
 

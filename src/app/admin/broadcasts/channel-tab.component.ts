@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { LogoComponent } from '../../shared/logo.component';
-import type { ChannelFormTopic } from './video-channel-form.topic';
+import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 /** Links the club's public channel, and says how it stands. */
@@ -14,7 +14,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 })
 export class ChannelTabComponent {
   readonly library = input.required<ClubLibraryTopic>();
-  readonly form = input.required<ChannelFormTopic>();
+  readonly form = input.required<VideoChannelFormTopic>();
 
   /** What was typed may be a handle: only a whole address leads anywhere. */
   protected readonly address = computed(() => {

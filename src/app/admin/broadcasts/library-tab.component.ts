@@ -4,7 +4,7 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { formatDuration } from '../../domain/media/video-library.rules';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
-import type { ChannelFormTopic } from './video-channel-form.topic';
+import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 
@@ -20,7 +20,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 export class LibraryTabComponent {
   readonly library = input.required<ClubLibraryTopic>();
   readonly videos = input.required<VideoLibraryTopic>();
-  readonly form = input.required<ChannelFormTopic>();
+  readonly form = input.required<VideoChannelFormTopic>();
   readonly opened = output<ClubYouTubeVideo>();
 
   protected readonly formatDuration = formatDuration;

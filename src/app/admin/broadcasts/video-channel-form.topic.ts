@@ -3,12 +3,12 @@ import { effect, inject, signal, untracked } from '@angular/core';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import type { ClubLibraryTopic } from './club-library.topic';
 
-export type ChannelFormTopic = ReturnType<typeof channelFormTopic>;
+export type VideoChannelFormTopic = ReturnType<typeof videoChannelFormTopic>;
 
 const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElement;
 
 /** Links the club's channel, switches it on and off, and brings its videos in. */
-export function channelFormTopic(library: ClubLibraryTopic) {
+export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
   const channelSource = signal('');
   const channelEnabled = signal(true);

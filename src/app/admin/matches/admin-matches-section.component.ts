@@ -13,11 +13,11 @@ import { calendarTopic } from './calendar/calendar.topic';
 import { CommunicationCardComponent } from './communication/communication-card.component';
 import { FinalizedDetailDialogComponent } from './communication/finalized-detail-dialog.component';
 import { finalizedTrackingTopic } from './communication/finalized-tracking.topic';
-import { MatchPublicationDialogComponent } from './communication/channel-publication-dialog.component';
-import { publicationTopic } from './communication/channel-publication.topic';
+import { ChannelPublicationDialogComponent } from './communication/channel-publication-dialog.component';
+import { channelPublicationTopic } from './communication/channel-publication.topic';
 import { decisionsTopic } from './decisions/decisions.topic';
 import { matchListsTopic } from './lists/match-lists.topic';
-import { matchFeedbackTopic } from './dashboard-feedback.topic';
+import { dashboardFeedbackTopic } from './dashboard-feedback.topic';
 import { QueuePanelComponent } from './queue/queue-panel.component';
 import { queueTopic } from './queue/queue.topic';
 import { ValidationDetailDialogComponent } from './queue/validation-detail-dialog.component';
@@ -31,7 +31,7 @@ import { matchesSeasonTopic } from './matches-season.topic';
     CalendarStartCardComponent,
     CommunicationCardComponent,
     FinalizedDetailDialogComponent,
-    MatchPublicationDialogComponent,
+    ChannelPublicationDialogComponent,
     QueuePanelComponent,
     ReschedulesCardComponent,
     UnscheduledCardComponent,
@@ -51,13 +51,13 @@ export class AdminMatchesSectionComponent {
 
   protected readonly season = matchesSeasonTopic();
   protected readonly lists = matchListsTopic(this.season);
-  private readonly feedback = matchFeedbackTopic(this.context);
+  private readonly feedback = dashboardFeedbackTopic(this.context);
   protected readonly calendar = calendarTopic(this.season, this.feedback);
   protected readonly queue = queueTopic(this.season, this.lists);
   protected readonly decisions = decisionsTopic(this.season, this.feedback, this.queue);
   protected readonly reschedule = rescheduleTopic(this.season, this.feedback);
   protected readonly tracking = finalizedTrackingTopic(this.season);
-  protected readonly publication = publicationTopic(this.season, this.feedback);
+  protected readonly publication = channelPublicationTopic(this.season, this.feedback);
 
   protected readonly reviewTexts = computed(() => this.context()?.reviewTexts() ?? adminReviewTexts['pt-PT']);
 

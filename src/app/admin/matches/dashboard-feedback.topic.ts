@@ -1,10 +1,10 @@
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import type { DecisionOutcome } from '../shared/matches/result-decisions';
 
-export type MatchFeedbackTopic = ReturnType<typeof matchFeedbackTopic>;
+export type DashboardFeedbackTopic = ReturnType<typeof dashboardFeedbackTopic>;
 
 /** How an action ended, told in the dashboard's one place for it. */
-export function matchFeedbackTopic(context: () => AdminDashboardContext | undefined) {
+export function dashboardFeedbackTopic(context: () => AdminDashboardContext | undefined) {
   const tell = ({ message, error }: Partial<DecisionOutcome> = {}): void => {
     context()?.playerMoveMessageSignal.set(message ?? null);
     context()?.playerMoveErrorSignal.set(error ?? null);

@@ -9,11 +9,11 @@ import { HealthCardComponent, type QueueFilter } from './health-card.component';
 import { getLeagueColour, getLeagueInitials, getLeagueLogoUrl, healthTopic } from './health.topic';
 import { overviewMatchesTopic } from './overview-matches.topic';
 import { overviewTexts } from './overview.texts';
-import { overviewPublicationTopic } from './upcoming-publication.topic';
-import { OverviewPublishDialogComponent } from './upcoming-publication-dialog.component';
+import { upcomingPublicationTopic } from './upcoming-publication.topic';
+import { UpcomingPublicationDialogComponent } from './upcoming-publication-dialog.component';
 import { ReviewPanelComponent } from './review-panel.component';
 import { seasonsTopic } from './seasons.topic';
-import { UpcomingPanelComponent } from './next-matches-panel.component';
+import { NextMatchesPanelComponent } from './next-matches-panel.component';
 
 /** What an admin sees first: how every league is doing, what waits for them, and what is played next. */
 @Component({
@@ -21,9 +21,9 @@ import { UpcomingPanelComponent } from './next-matches-panel.component';
   imports: [
     HealthCardComponent,
     LogoComponent,
-    OverviewPublishDialogComponent,
+    UpcomingPublicationDialogComponent,
     ReviewPanelComponent,
-    UpcomingPanelComponent,
+    NextMatchesPanelComponent,
   ],
   templateUrl: './admin-overview-section.component.html',
   styleUrl: './admin-overview-section.component.css',
@@ -56,7 +56,7 @@ export class AdminOverviewSectionComponent {
   readonly selectUpcomingWindow = this.matches.selectUpcomingWindow;
   readonly buildUpcomingMatchAnnouncement = this.matches.buildUpcomingMatchAnnouncement;
 
-  protected readonly publication = overviewPublicationTopic(this.league, this.matches, this.texts);
+  protected readonly publication = upcomingPublicationTopic(this.league, this.matches, this.texts);
   readonly openPublishMatchModal = this.publication.openPublishMatchModal;
   readonly closePublishMatchModal = this.publication.closePublishMatchModal;
   readonly togglePublishChannel = this.publication.togglePublishChannel;

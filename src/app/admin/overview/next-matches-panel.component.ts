@@ -3,19 +3,19 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { growingList, ListEndComponent } from '../shared/growing-list';
 import { MatchPlayersComponent } from '../shared/matches/match-players.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
-import type { OverviewPublicationTopic } from './upcoming-publication.topic';
+import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 
 /** What is played next, and whether the league has been told. */
 @Component({
-  selector: 'app-overview-upcoming-panel',
+  selector: 'app-next-matches-panel',
   imports: [ListEndComponent, MatchPlayersComponent],
   templateUrl: './next-matches-panel.component.html',
   styleUrl: './next-matches-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class UpcomingPanelComponent {
+export class NextMatchesPanelComponent {
   readonly matches = input.required<OverviewMatchesTopic>();
-  readonly publication = input.required<OverviewPublicationTopic>();
+  readonly publication = input.required<UpcomingPublicationTopic>();
   readonly loading = input.required<boolean>();
 
   protected readonly list = growingList(

@@ -4,11 +4,11 @@ import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
-import type { OverviewPublicationTopic } from './upcoming-publication.topic';
+import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 
 /** Chooses the channels that are told of a coming match. */
 @Component({
-  selector: 'app-overview-publish-dialog',
+  selector: 'app-upcoming-publication-dialog',
   imports: [ChannelChoiceComponent, TranslatedDialogComponent],
   template: `
     @let topic = publication();
@@ -53,8 +53,8 @@ import type { OverviewPublicationTopic } from './upcoming-publication.topic';
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class OverviewPublishDialogComponent {
-  readonly publication = input.required<OverviewPublicationTopic>();
+export class UpcomingPublicationDialogComponent {
+  readonly publication = input.required<UpcomingPublicationTopic>();
   readonly matches = input.required<OverviewMatchesTopic>();
   readonly texts = input.required<OverviewTexts>();
 

@@ -10,10 +10,10 @@ import {
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
-export type OverviewPublicationTopic = ReturnType<typeof overviewPublicationTopic>;
+export type UpcomingPublicationTopic = ReturnType<typeof upcomingPublicationTopic>;
 
 /** Tells chosen channels of the league what is played next. */
-export function overviewPublicationTopic(
+export function upcomingPublicationTopic(
   league: Signal<League>,
   matches: OverviewMatchesTopic,
   texts: Signal<OverviewTexts>,

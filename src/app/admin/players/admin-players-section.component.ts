@@ -32,7 +32,7 @@ import { directoryTopic } from './people/directory.topic';
 import { peopleTexts } from './people/people.texts';
 import { getEffectiveClubInviteStatus } from './people/account-state.rules';
 import { playersHost } from './players-host';
-import { leagueRankingTopic } from './ranking/ranking-dialog.topic';
+import { rankingDialogTopic } from './ranking/ranking-dialog.topic';
 import { JoinResolutionDialogComponent } from './requests/join-resolution-dialog.component';
 import { joinRequestsTopic } from './requests/join-requests.topic';
 import { RequestsTabComponent } from './requests/requests-tab.component';
@@ -108,7 +108,7 @@ export class AdminPlayersSectionComponent {
   protected readonly bulkImport = bulkImportTopic(this.around);
   protected readonly invites = clubInvitesTopic(this.host, this.club, this.directory);
   protected readonly requests = joinRequestsTopic(this.host, this.club);
-  protected readonly ranking = leagueRankingTopic(this.host, this.directory);
+  protected readonly ranking = rankingDialogTopic(this.host, this.directory);
 
   protected readonly selectedTab = signal<WorkspaceTab>('roster');
   private readonly olderInvites = signal<readonly PlayerInvite[]>([]);

@@ -14,14 +14,14 @@ import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.r
 import { asPlayed } from '../../shared/matches/result-decisions';
 import { decisionTexts } from '../decisions/decision.texts';
 import type { PendingRescheduleItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { attentionTexts } from './attention.texts';
 
 export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
 
 /** Closes requests for another day; a new day is set on the match's own page. */
-export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: MatchFeedbackTopic) {
+export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
   const dialogs = inject(DialogsService);

@@ -7,7 +7,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
-import { matchFeedbackTopic } from '../dashboard-feedback.topic';
+import { dashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { matchesSeasonTopic } from '../matches-season.topic';
 import { calendarTopic, type CalendarTopic } from './calendar.topic';
 
@@ -40,7 +40,7 @@ beforeAll(async () => {
   calendar = runInInjectionContext(olga, () =>
     calendarTopic(
       matchesSeasonTopic(),
-      matchFeedbackTopic(() => undefined),
+      dashboardFeedbackTopic(() => undefined),
     ),
   );
 }, 30_000);

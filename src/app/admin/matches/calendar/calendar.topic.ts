@@ -14,7 +14,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
-import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
 import {
@@ -34,7 +34,7 @@ export interface CalendarProgress {
 export type CalendarTopic = ReturnType<typeof calendarTopic>;
 
 /** From complete rosters to a running season. */
-export function calendarTopic(season: MatchesSeasonTopic, feedback: MatchFeedbackTopic) {
+export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const isConfigured = inject(FirebaseReadService).isConfigured();
   const data = injectDataService();
   const leagues = inject(LeagueContextService);

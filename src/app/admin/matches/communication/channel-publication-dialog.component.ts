@@ -4,11 +4,11 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { ChannelChoiceComponent } from '../../../shared/channel-choice.component';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { communicationTexts } from './communication.texts';
-import type { PublicationTopic } from './channel-publication.topic';
+import type { ChannelPublicationTopic } from './channel-publication.topic';
 
 /** Chooses the channels that are told of a match. */
 @Component({
-  selector: 'app-match-publication-dialog',
+  selector: 'app-channel-publication-dialog',
   imports: [ChannelChoiceComponent, DialogComponent],
   template: `
     @let topic = publication();
@@ -47,8 +47,8 @@ import type { PublicationTopic } from './channel-publication.topic';
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class MatchPublicationDialogComponent {
-  readonly publication = input.required<PublicationTopic>();
+export class ChannelPublicationDialogComponent {
+  readonly publication = input.required<ChannelPublicationTopic>();
   readonly language = input.required<AppLanguage>();
 
   protected readonly texts = computed(() => communicationTexts[this.language()]);

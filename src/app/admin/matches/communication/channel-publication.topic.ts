@@ -4,7 +4,7 @@ import { failureText } from '../../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchItem, MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildFinalizedMatchChatMessage, buildUpcomingMatchChatMessage } from './communication.rules';
 import { communicationTexts } from './communication.texts';
@@ -18,10 +18,13 @@ export interface MatchPublicationTarget {
 
 const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.';
 
-export type PublicationTopic = ReturnType<typeof publicationTopic>;
+export type ChannelPublicationTopic = ReturnType<typeof channelPublicationTopic>;
 
 /** Tells the channels that take match news what is to come, and how it ended. */
-export function publicationTopic({ selectedLeague, language }: MatchesSeasonTopic, feedback: MatchFeedbackTopic) {
+export function channelPublicationTopic(
+  { selectedLeague, language }: MatchesSeasonTopic,
+  feedback: DashboardFeedbackTopic,
+) {
   const publications = inject(MatchChatPublicationService);
   const matches = inject(MatchService);
   const matchPublicationTarget = signal<MatchPublicationTarget | undefined>(undefined);

@@ -5,7 +5,7 @@ import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { communicationTexts } from './communication.texts';
 import { FinalizedPanelComponent } from './finalized-panel.component';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
-import type { PublicationTopic } from './channel-publication.topic';
+import type { ChannelPublicationTopic } from './channel-publication.topic';
 import { UpcomingPanelComponent } from './upcoming-panel.component';
 
 export type CommunicationTab = 'upcoming' | 'closed';
@@ -56,7 +56,7 @@ export type CommunicationTab = 'upcoming' | 'closed';
 export class CommunicationCardComponent {
   readonly lists = input.required<MatchListsTopic>();
   readonly tracking = input.required<FinalizedTrackingTopic>();
-  readonly publication = input.required<PublicationTopic>();
+  readonly publication = input.required<ChannelPublicationTopic>();
   readonly language = input.required<AppLanguage>();
 
   protected readonly communicationTab = signal<CommunicationTab>('upcoming');

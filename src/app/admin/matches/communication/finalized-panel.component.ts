@@ -10,7 +10,7 @@ import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import { finalizedTrackingRanges } from './finalized-tracking.rules';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
-import type { PublicationTopic } from './channel-publication.topic';
+import type { ChannelPublicationTopic } from './channel-publication.topic';
 
 /** How matches ended, to be told to the league or looked up. */
 @Component({
@@ -22,7 +22,7 @@ import type { PublicationTopic } from './channel-publication.topic';
 })
 export class FinalizedPanelComponent {
   readonly tracking = input.required<FinalizedTrackingTopic>();
-  readonly publication = input.required<PublicationTopic>();
+  readonly publication = input.required<ChannelPublicationTopic>();
   readonly language = input.required<AppLanguage>();
 
   protected readonly ranges = finalizedTrackingRanges;

@@ -8,7 +8,7 @@ import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
-import type { PublicationTopic } from './channel-publication.topic';
+import type { ChannelPublicationTopic } from './channel-publication.topic';
 
 const windows = [3, 7] as const;
 
@@ -78,7 +78,7 @@ const windows = [3, 7] as const;
 })
 export class UpcomingPanelComponent {
   readonly lists = input.required<MatchListsTopic>();
-  readonly publication = input.required<PublicationTopic>();
+  readonly publication = input.required<ChannelPublicationTopic>();
   readonly language = input.required<AppLanguage>();
 
   protected readonly windows = windows;

@@ -18,7 +18,7 @@ import { busyMatches } from '../../shared/matches/busy-matches';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import { injectResultDecisions, type AdminDecision, type DecisionOutcome } from '../../shared/matches/result-decisions';
 import type { ResultItem } from '../lists/match-items';
-import type { MatchFeedbackTopic } from '../dashboard-feedback.topic';
+import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import { queueTexts } from '../queue/queue.texts';
 import type { QueueTopic } from '../queue/queue.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
@@ -29,7 +29,7 @@ const longestNote = 240;
 export type DecisionsTopic = ReturnType<typeof decisionsTopic>;
 
 /** What an admin decides on a result: confirm it, reject it, accept it in spite of a conflict, close the match. */
-export function decisionsTopic(season: MatchesSeasonTopic, feedback: MatchFeedbackTopic, queue: QueueTopic) {
+export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic, queue: QueueTopic) {
   const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
   const rounds = inject(RoundService);

@@ -19,10 +19,10 @@ import type { PlayersHost } from '../players-host';
 /** Whoever leaves "1" here finds the ranking open in the players section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
-export type LeagueRankingTopic = ReturnType<typeof leagueRankingTopic>;
+export type RankingDialogTopic = ReturnType<typeof rankingDialogTopic>;
 
 /** The players of the selected league as they rank by division and name. */
-export function leagueRankingTopic(
+export function rankingDialogTopic(
   { context, language, setMessage, setError, allows }: PlayersHost,
   directory: DirectoryTopic,
 ) {
