@@ -41,7 +41,7 @@ async function openSection() {
   const may = () => true;
   const activeSeason = () => TestBed.inject(SeasonContextService).getActiveSeasonForLeague('liga-noturna');
   const context = signal({
-    ...contextLabels(() => 'pt-PT'),
+    labels: contextLabels(() => 'pt-PT'),
     selectedLeague: leagues.selectedLeague,
     availableLeagues: leagues.availableLeagues,
     activeSeason,

@@ -26,10 +26,12 @@ import type { LabelledPlayer } from './player-messages.texts';
  * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
  * so its own content carries the directive, and its heading goes through `translateStaticUiText`.
  */
-export interface AdminDashboardContext extends ContextLabels {
+export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;
   readonly reviewTexts: Signal<AdminReviewTexts>;
   readonly uiText: Signal<LeagueUiTexts>;
+  /** Captions and messages about players and the league's ranking, for the sections that show them. */
+  readonly labels: ContextLabels;
 
   /** The selected club's leagues, inactive ones included. */
   readonly availableLeagues: Signal<readonly League[]>;

@@ -22,7 +22,7 @@ import type { QueueTopic } from './queue.topic';
       [heading]="result?.playersLabel ?? ''"
       [eyebrow]="result ? result.divisionName + ' · ' + result.roundName : ''"
       [logo]="versus"
-      [closeLabel]="context()?.getPlayerDetailsCloseLabel()"
+      [closeLabel]="context()?.labels?.getPlayerDetailsCloseLabel()"
       [open]="isOpen()"
       (closed)="queue().closeMatchValidationDetails()"
     >
@@ -34,7 +34,7 @@ import type { QueueTopic } from './queue.topic';
           }
           <div class="actions">
             <button type="button" class="button quiet" (click)="openMatchPage(result)">
-              {{ context()?.getMatchDetailOpenMatchPageLabel() }}
+              {{ context()?.labels?.getMatchDetailOpenMatchPageLabel() }}
             </button>
             <button
               type="button"
@@ -92,7 +92,7 @@ export class ValidationDetailDialogComponent {
       { label: texts.divisionLabel, value: item.divisionName },
       { label: texts.roundLabel, value: item.roundName },
       { label: texts.courtLabel, value: item.courtName },
-      { label: this.context()?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
+      { label: this.context()?.labels?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
       { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },
     ];
   });

@@ -278,7 +278,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const isSure = await dialogs.confirm({
       heading: deleteQuestion(name),
       confirm: 'Apagar',
-      cancel: context().getPlayerDirectoryCancelLabel(),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
     });
     if (!isSure) return;

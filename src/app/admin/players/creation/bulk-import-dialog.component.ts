@@ -41,8 +41,8 @@ export class BulkImportDialogComponent {
       ...item,
       summary: [
         item.nickname || this.texts().noNickname,
-        item.email || this.context().getPlayerDirectoryAccountLabel(),
-        this.context().getPlayerLeagueStatusLabel(item.leagueStatus),
+        item.email || this.context().labels.getPlayerDirectoryAccountLabel(),
+        this.context().labels.getPlayerLeagueStatusLabel(item.leagueStatus),
         item.divisionName,
       ].join(' · '),
     })),

@@ -41,10 +41,10 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       people: directory.conflicts(),
       words: {
         texts: texts(),
-        noDivision: context().getPlayerNoDivisionLabel(),
-        invalidEmail: context().getPlayerEmailFormatInvalidMessage(),
-        identityConflict: (conflict) => context().getPlayerIdentityConflictMessage(conflict),
-        identityWarning: (warning) => context().getPlayerIdentityWarningMessage(warning),
+        noDivision: context().labels.getPlayerNoDivisionLabel(),
+        invalidEmail: context().labels.getPlayerEmailFormatInvalidMessage(),
+        identityConflict: (conflict) => context().labels.getPlayerIdentityConflictMessage(conflict),
+        identityWarning: (warning) => context().labels.getPlayerIdentityWarningMessage(warning),
       },
     });
   /** While players come in, the club's list changes: the lines stay as they were confirmed. */
@@ -71,7 +71,7 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       heading: texts().question,
       message: texts().warnings(warningCount()),
       confirm: texts().importAnyway,
-      cancel: context().getPlayerDirectoryCancelLabel(),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
       cssClass: 'player-remove-alert',
     });

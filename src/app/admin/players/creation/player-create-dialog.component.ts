@@ -45,7 +45,9 @@ export class PlayerCreateDialogComponent {
       hint: isLocal ? hints[leagueStatus] : texts.hintInvite,
       divisionHint: leagueStatus === 'active' ? texts.divisionRequired : texts.divisionOptional,
       noDivision:
-        leagueStatus === 'active' ? this.context().getPlayerDetailsChooseDivisionPlaceholder() : texts.optionalDivision,
+        leagueStatus === 'active'
+          ? this.context().labels.getPlayerDetailsChooseDivisionPlaceholder()
+          : texts.optionalDivision,
     };
   });
 

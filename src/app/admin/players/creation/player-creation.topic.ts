@@ -96,10 +96,10 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     const [taken, twin] = [emailConflict(), identityConflict()];
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
-    if (isEmailInvalid()) return context().getPlayerEmailFormatInvalidMessage();
-    if (taken) return context().getPlayerEmailConflictMessage(taken);
-    if (twin) return context().getPlayerIdentityConflictMessage(twin);
-    if (leagueStatus === 'active' && !divisionId) return context().getNewPlayerDivisionRequiredErrorMessage();
+    if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
+    if (taken) return context().labels.getPlayerEmailConflictMessage(taken);
+    if (twin) return context().labels.getPlayerIdentityConflictMessage(twin);
+    if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
     return leagueStatus === 'inactive' || context().activeSeason() ? undefined : texts().missingSeason;
   });
 
@@ -112,7 +112,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
       message: (card.isOverCapacity ? addToOverCapacity : addToFull)(card.name),
       confirm: addAnyway,
-      cancel: context().getPlayerDirectoryCancelLabel(),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
       cssClass: 'player-remove-alert',
     });
@@ -124,7 +124,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (!taken) return;
     club.putCard(taken);
     const leagueStatus = taken.accountStatus === 'disabled' ? 'disabled' : 'inactive';
-    throw new Error(context().getPlayerEmailConflictMessage({ ...taken, leagueStatus }));
+    throw new Error(context().labels.getPlayerEmailConflictMessage({ ...taken, leagueStatus }));
   }
 
   const clubName = () => selectedClub()?.name || context().selectedLeague()?.clubName;
@@ -202,7 +202,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target);
-      return texts().added(name, division?.name ?? context().getPlayerNoDivisionLabel());
+      return texts().added(name, division?.name ?? context().labels.getPlayerNoDivisionLabel());
     }, createFailureMessage(texts));
     if (!isCreated) return;
     form.set(freshForm());

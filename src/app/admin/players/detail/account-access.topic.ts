@@ -95,7 +95,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
       heading,
       message,
       confirm,
-      cancel: context().getPlayerDirectoryCancelLabel(),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
       cssClass: 'player-remove-alert',
     });
@@ -104,7 +104,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
-      if (!(await ask(disableQuestion, disableWarning, context().getPlayerDirectoryRemoveLabel()))) return;
+      if (!(await ask(disableQuestion, disableWarning, context().labels.getPlayerDirectoryRemoveLabel()))) return;
       await save(
         async () => {
           await setEnabled(item, false, disableFailed);
@@ -131,7 +131,8 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();
-      if (!(await ask(deleteQuestion, deleteWarning, context().getPlayerDirectoryDeletePermanentLabel()))) return;
+      if (!(await ask(deleteQuestion, deleteWarning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
+        return;
       await save(
         async () => {
           const placeId = item.currentLeagueMemberId;

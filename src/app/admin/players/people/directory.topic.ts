@@ -38,7 +38,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
   const memberships = inject(DivisionMembershipService);
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => peopleTexts[language()]);
-  const noDivisionLabel = computed(() => context().getPlayerNoDivisionLabel());
+  const noDivisionLabel = computed(() => context().labels.getPlayerNoDivisionLabel());
 
   const competition = computed((): Competition => {
     const leagues = new Map(club.clubLeagues().map(({ id, name }) => [id, name]));

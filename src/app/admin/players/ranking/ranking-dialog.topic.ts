@@ -37,12 +37,12 @@ export function rankingDialogTopic(
   );
   const formula = computed(() => {
     const { formula, noPlayers } = leagueRankingFormulaTexts[language()];
-    const shown = (points: number) => context().getLeagueRankingPointsValue(points);
+    const shown = (points: number) => context().labels.getLeagueRankingPointsValue(points);
     const step = getLeagueRankingStep(items().length);
     return step > 0 ? formula(shown(leagueRankingBasePoints), shown(step)) : noPlayers;
   });
   const table = computed((): RankingTable => {
-    const labels = context();
+    const { labels } = context();
     return {
       columns: [
         labels.getLeagueRankingColumnRankingLabel(),
@@ -70,14 +70,14 @@ export function rankingDialogTopic(
     table,
     brand,
     texts: computed(() => ({
-      eyebrow: context().getLeagueRankingEyebrow(),
-      title: context().getLeagueRankingTitle(),
-      body: context().getLeagueRankingBody(),
+      eyebrow: context().labels.getLeagueRankingEyebrow(),
+      title: context().labels.getLeagueRankingTitle(),
+      body: context().labels.getLeagueRankingBody(),
       formula: formula(),
-      empty: context().getLeagueRankingEmptyLabel(),
-      spreadsheet: context().getLeagueRankingExportSpreadsheetLabel(),
-      pdf: context().getLeagueRankingExportPdfLabel(),
-      close: context().getPlayerDetailsCloseLabel(),
+      empty: context().labels.getLeagueRankingEmptyLabel(),
+      spreadsheet: context().labels.getLeagueRankingExportSpreadsheetLabel(),
+      pdf: context().labels.getLeagueRankingExportPdfLabel(),
+      close: context().labels.getPlayerDetailsCloseLabel(),
     })),
     openLeagueRankingModal,
     closeLeagueRankingModal: (): void => isOpen.set(false),
@@ -88,24 +88,24 @@ export function rankingDialogTopic(
     },
 
     exportLeagueRankingSpreadsheet(): void {
-      if (items().length === 0) return setError(context().getLeagueRankingEmptyLabel());
+      if (items().length === 0) return setError(context().labels.getLeagueRankingEmptyLabel());
       downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, todayText()));
-      setMessage(context().getLeagueRankingSpreadsheetExportSuccessMessage());
+      setMessage(context().labels.getLeagueRankingSpreadsheetExportSuccessMessage());
     },
     exportLeagueRankingPdf(): void {
       const league = brand();
-      if (items().length === 0 || !league) return setError(context().getLeagueRankingEmptyLabel());
-      const heading = context().getLeagueRankingTitle();
+      if (items().length === 0 || !league) return setError(context().labels.getLeagueRankingEmptyLabel());
+      const heading = context().labels.getLeagueRankingTitle();
       const isPrinted = printRanking({
         ...table(),
         windowTitle: `${heading} · ${league.name}`,
         heading,
         formula: formula(),
         brand: league,
-        footer: context().getLeagueRankingPdfFooterLabel(),
+        footer: context().labels.getLeagueRankingPdfFooterLabel(),
       });
-      if (isPrinted) setMessage(context().getLeagueRankingPdfExportSuccessMessage());
-      else setError(context().getLeagueRankingPdfExportPopupBlockedMessage());
+      if (isPrinted) setMessage(context().labels.getLeagueRankingPdfExportSuccessMessage());
+      else setError(context().labels.getLeagueRankingPdfExportPopupBlockedMessage());
     },
   };
 }

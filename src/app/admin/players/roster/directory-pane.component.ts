@@ -35,7 +35,7 @@ export class DirectoryPaneComponent {
       .filter((filter) => filter !== 'disabled' || this.context().canManageDisabledPlayers())
       .map((filter) => ({
         filter,
-        label: this.context().getPlayerDirectoryFilterLabel(filter),
+        label: this.context().labels.getPlayerDirectoryFilterLabel(filter),
         count: this.lists().getPlayerDirectoryFilterCount(filter),
         isChosen: this.lists().playerFilter() === filter,
       })),
@@ -59,7 +59,7 @@ export class DirectoryPaneComponent {
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
         tag: isDisabled ? disabled : this.directory().getPlayerDirectoryPlacementTag(item),
         isDisabled,
-        action: isDisabled ? manage : reasons ? review : this.context().getPlayerDirectoryDetailsLabel(),
+        action: isDisabled ? manage : reasons ? review : this.context().labels.getPlayerDirectoryDetailsLabel(),
       };
     });
   });

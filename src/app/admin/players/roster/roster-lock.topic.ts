@@ -65,7 +65,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!capacity().complete) return setError(texts().incomplete);
     if (rosterLockState().locked) return requestCalendarSetup();
     const { question, consequences, confirm, confirmed } = texts();
-    const cancel = context().getPlayerDirectoryCancelLabel();
+    const cancel = context().labels.getPlayerDirectoryCancelLabel();
     if (!(await dialogs.confirm({ heading: question, message: consequences, confirm, cancel }))) return;
     const isLocked = await save(
       async () => {

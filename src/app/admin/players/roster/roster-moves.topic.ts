@@ -43,7 +43,7 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
       heading: card.isOverCapacity ? overCapacityTitle : fullTitle,
       message: (card.isOverCapacity ? moveIntoOverCapacity : moveIntoFull)(card.name),
       confirm: moveAnyway,
-      cancel: context().getPlayerDirectoryCancelLabel(),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
     });
   }

@@ -70,7 +70,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     reason,
     replacementId,
     annulsPoints,
-    cancelLabel: computed(() => context().getPlayerDirectoryCancelLabel()),
+    cancelLabel: computed(() => context().labels.getPlayerDirectoryCancelLabel()),
     openSeasonExitModal: (member: DivisionMember, destination: RosterExitDestination): void => {
       if (!member.seasonPlaceholder) show({ member, destination });
     },
