@@ -44,13 +44,16 @@ it('confirms what was submitted, and nothing else', async () => {
   const running = page.confirmPendingMatch(divisionId, id);
   expect(page.isConfirmingMatch(divisionId, id)).toBe(true);
   await running;
-  expect(page.actionToast()?.message).toMatch(/^Jogo validado e fechado: .+ vs .+\.$/);
+  expect(page['messages'].actionToast()?.message).toMatch(/^Jogo validado e fechado: .+ vs .+\.$/);
   expect(await stored()).toMatchObject({
     status: 'final',
     workflowMeta: { confirmedByUserId: 'olga', finalizedByUserId: 'olga' },
   });
   await page.confirmPendingMatch(divisionId, id);
-  expect(page.actionToast()).toEqual({ tone: 'error', message: 'Só jogos submetidos podem ser confirmados.' });
+  expect(page['messages'].actionToast()).toEqual({
+    tone: 'error',
+    message: 'Só jogos submetidos podem ser confirmados.',
+  });
 });
 
 it('renames the club in all of its leagues, or says why not', async () => {
@@ -61,19 +64,19 @@ it('renames the club in all of its leagues, or says why not', async () => {
     field.addEventListener('input', details.onAdminClubNameInput);
     field.dispatchEvent(new Event('input'));
   };
-  page.openAdminClubDetails();
+  details.openAdminClubDetails();
   expect(details.adminClubName()).toBe('Clube Marlume');
   type(' M ');
-  await page.saveAdminClubDetails();
+  await details.saveAdminClubDetails();
   expect(details.adminClubError()).toBe('Indica um nome de clube entre 2 e 120 caracteres.');
 
   type('Padel Marlume');
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
-  await page.saveAdminClubDetails();
+  await details.saveAdminClubDetails();
   expect(details.adminClubError()).toBe('Não tens permissão para alterar a identidade deste clube.');
   expect(page.selectedLeague()?.clubName).toBe('Clube Marlume');
 
-  await page.saveAdminClubDetails();
+  await details.saveAdminClubDetails();
   expect([details.adminClubDetailsOpen(), page.selectedLeague()?.clubName]).toEqual([false, 'Padel Marlume']);
   const leagues = await hook<{ data: { clubName: string } }[]>('GET', 'collections/leagues');
   expect(leagues.map(({ data }) => data.clubName)).toEqual(['Padel Marlume', 'Padel Marlume']);

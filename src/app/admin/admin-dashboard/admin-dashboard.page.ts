@@ -81,20 +81,16 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly uiText = computed(() => leagueUiTexts[this.language()]);
   protected readonly texts = computed(() => frameTexts[this.language()]);
 
-  private readonly openLeague = openLeagueTopic();
+  protected readonly openLeague = openLeagueTopic();
   readonly selectedLeague = this.openLeague.selectedLeague;
-  readonly currentUser = this.openLeague.currentUser;
   readonly availableLeagues = this.openLeague.availableLeagues;
   readonly activeSeason = this.openLeague.activeSeason;
   readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
   readonly primaryColor = this.openLeague.primaryColor;
-  readonly matchesAdminAttentionCount = this.openLeague.matchesAdminAttentionCount;
   readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
-  private readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);
-  readonly currentDashboardRole = this.rights.currentDashboardRole;
+  protected readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);
   readonly canAccessAdminSection = this.rights.canAccessAdminSection;
-  readonly canPerformDashboardAction = this.rights.canPerformDashboardAction;
   readonly canCreatePlayers = this.rights.canCreatePlayers;
   readonly canImportPlayers = this.rights.canImportPlayers;
   readonly canEditPlayers = this.rights.canEditPlayers;
@@ -102,49 +98,34 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly canManageDisabledPlayers = this.rights.canManageDisabledPlayers;
   readonly canPermanentlyDeletePlayers = this.rights.canPermanentlyDeletePlayers;
   readonly canViewLeagueRanking = this.rights.canViewLeagueRanking;
-  readonly adminChatPermissions = this.rights.adminChatPermissions;
 
-  private readonly messages = actionMessagesTopic();
+  protected readonly messages = actionMessagesTopic();
   readonly playerMoveSavingSignal = this.messages.playerMoveSavingSignal;
   readonly playerMoveMessageSignal = this.messages.playerMoveMessageSignal;
   readonly playerMoveErrorSignal = this.messages.playerMoveErrorSignal;
   readonly playerMoveSaving = this.messages.playerMoveSaving;
   readonly playerMoveMessage = this.messages.playerMoveMessage;
   readonly playerMoveError = this.messages.playerMoveError;
-  readonly actionToast = this.messages.actionToast;
-  readonly dismissActionToast = this.messages.dismissActionToast;
 
-  private readonly sections = sectionsTopic({
+  protected readonly sections = sectionsTopic({
     query: computed(() => ({ section: this.section(), requestId: this.requestId() })),
     availableLeagues: this.availableLeagues,
     canAccess: this.canAccessAdminSection,
     tellRefusal: () => this.playerMoveErrorSignal.set(this.getAdminSectionAccessDeniedMessage()),
     scrollToTop: () => this.scrollToTop(),
   });
-  readonly selectedSection = this.sections.selectedSection;
-  readonly hasAnyVisibleAdminSection = this.sections.hasAnyVisibleAdminSection;
-  readonly getFirstAccessibleAdminSection = this.sections.getFirstAccessibleAdminSection;
   readonly selectSection = this.sections.selectSection;
   readonly selectAdminSectionFromMenu = this.selectSection;
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
-  readonly adminMobileMenuOpen = this.sections.adminMobileMenuOpen;
-  readonly toggleAdminMobileMenu = this.sections.toggleAdminMobileMenu;
-  readonly closeAdminMobileMenu = this.sections.closeAdminMobileMenu;
 
   protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
   protected readonly clubDetails = clubDetailsTopic(
     this.club,
     this.availableLeagues,
-    () => this.currentDashboardRole() !== 'player',
+    () => this.rights.currentDashboardRole() !== 'player',
   );
-  readonly openAdminClubDetails = this.clubDetails.openAdminClubDetails;
-  readonly closeAdminClubDetails = this.clubDetails.closeAdminClubDetails;
-  readonly saveAdminClubDetails = this.clubDetails.saveAdminClubDetails;
 
-  private readonly calendar = calendarRequestTopic(this.selectSection);
-  readonly calendarInitializationRequested = this.calendar.calendarInitializationRequested;
-  readonly requestCalendarInitializationAfterRosterLock = this.calendar.requestCalendarInitializationAfterRosterLock;
-  readonly handleCalendarInitializationFlowHandled = this.calendar.handleCalendarInitializationFlowHandled;
+  protected readonly calendar = calendarRequestTopic(this.selectSection);
 
   private readonly reviews = matchReviewTopic(this.language, this.messages.tell);
   readonly isConfirmingMatch = this.reviews.isConfirmingMatch;
@@ -158,6 +139,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly getLeagueRankingBrandAssetUrl = getLeagueRankingBrandAssetUrl;
   readonly getAdminSectionAccessDeniedMessage = (): string => this.texts().deniedMessage;
 
+  /** Each of them is this page: a section asks it whenever it needs a value. */
   readonly adminOverviewSectionContext: AdminDashboardContext = this;
   readonly adminPlayersSectionContext: AdminDashboardContext = this;
   readonly adminMatchesSectionContext: AdminDashboardContext = this;
@@ -172,10 +154,10 @@ export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),
-      selected: this.selectedSection(),
+      selected: this.sections.selectedSection(),
       canAccess: this.canAccessAdminSection,
       visualSettingsEnabled,
-      matchesToDo: this.matchesAdminAttentionCount(),
+      matchesToDo: this.openLeague.matchesAdminAttentionCount(),
     }),
   );
 
@@ -198,7 +180,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   }
 
   private sectionText(texts: Readonly<Partial<Record<string, string>>>): string | undefined {
-    return texts[this.selectedSection()];
+    return texts[this.sections.selectedSection()];
   }
 
   private scrollToTop(): void {

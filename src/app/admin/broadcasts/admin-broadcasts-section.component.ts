@@ -84,13 +84,6 @@ export class AdminBroadcastsSectionComponent {
   protected readonly videos = videoLibraryTopic(this.library);
   protected readonly editor = videoEditorTopic(this.library);
 
-  readonly saveChannel = this.channelForm.saveChannel;
-  readonly syncNow = this.channelForm.syncNow;
-  readonly toggleConfiguredChannel = this.channelForm.toggleConfiguredChannel;
-  readonly confirmBulkPublish = this.videos.confirmBulkPublish;
-  readonly openVideoEditor = this.editor.openVideoEditor;
-  readonly saveVideo = this.editor.saveVideo;
-
   private readonly openTab = signal<(typeof tabIds)[number]>('channel');
   readonly selectedTab = this.openTab.asReadonly();
   readonly tabs = computed((): readonly AdminSectionTab[] => {

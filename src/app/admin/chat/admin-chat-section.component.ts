@@ -49,7 +49,6 @@ export class AdminChatSectionComponent {
   protected readonly details = channelDetailTopic(this.section, this.rosters);
   protected readonly avatar = channelAvatarTopic(this.section, this.details.shown);
   protected readonly editor = channelEditTopic(this.section, this.rosters, this.avatar);
-
   protected readonly settings = chatSettingsTopic(this.section);
   protected readonly moderation = moderationTopic(this.section);
 

@@ -61,38 +61,13 @@ export class AdminMatchesSectionComponent {
 
   protected readonly reviewTexts = computed(() => this.context()?.reviewTexts() ?? adminReviewTexts['pt-PT']);
 
-  readonly selectedLeague = this.season.selectedLeague;
-  readonly activeSeason = this.season.activeSeason;
-  readonly activeSeasonDivisions = this.season.activeSeasonDivisions;
-  readonly activeSeasonMatches = this.season.activeSeasonMatches;
-  readonly hasCalendarStarted = this.season.hasCalendarStarted;
-  readonly seasonWorkflowPhase = this.season.seasonWorkflowPhase;
-
-  readonly pendingRescheduleMatches = this.lists.pendingRescheduleMatches;
-  readonly overdueScheduledMatches = this.lists.overdueScheduledMatches;
-  readonly unscheduledMatches = this.lists.unscheduledMatches;
-  readonly upcomingScheduledMatches = this.lists.upcomingScheduledMatches;
-  readonly matchValidationQueueMatches = this.lists.matchValidationQueueMatches;
-  readonly allMatchValidationMatches = this.lists.allMatchValidationMatches;
-  readonly filteredMatchValidationQueueMatches = this.queue.filteredMatchValidationQueueMatches;
-  readonly finalizedMatchTrackingCardMatches = this.tracking.finalizedMatchTrackingCardMatches;
-
-  readonly openCalendarInitializationModal = this.calendar.openCalendarInitializationModal;
-  readonly startLeagueCalendar = this.calendar.startLeagueCalendar;
-  readonly confirmPendingMatch = this.decisions.confirmPendingMatch;
-  readonly rejectSubmittedMatchResult = this.decisions.rejectSubmittedMatchResult;
-  readonly resolveMatchConflict = this.decisions.resolveMatchConflict;
-  readonly finalizeConfirmedMatch = this.decisions.finalizeConfirmedMatch;
-  readonly rejectPendingMatchReschedule = this.reschedule.rejectPendingMatchReschedule;
-  readonly confirmMatchPublication = this.publication.confirmMatchPublication;
-
   constructor() {
     effect((onCleanup) => {
       const isWanted = this.openCalendarInitializationOnLoad() && this.season.isSeasonRead();
-      if (!isWanted || untracked(this.hasCalendarStarted)) return;
+      if (!isWanted || untracked(this.season.hasCalendarStarted)) return;
       // Once the section has drawn itself.
       const opening = setTimeout(() => {
-        this.openCalendarInitializationModal();
+        this.calendar.openCalendarInitializationModal();
         this.calendarInitializationFlowHandled.emit();
       });
       onCleanup(() => clearTimeout(opening));
@@ -100,7 +75,7 @@ export class AdminMatchesSectionComponent {
   }
 
   isMatchesLeagueSelected(league: League): boolean {
-    return league.id === this.selectedLeague()?.id;
+    return league.id === this.season.selectedLeague()?.id;
   }
 
   selectMatchesLeague(league: League): void {

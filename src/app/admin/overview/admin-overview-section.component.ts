@@ -42,25 +42,9 @@ export class AdminOverviewSectionComponent {
     this.league,
     this.seasons,
   );
-  readonly visibleLeagues = this.health.visibleLeagues;
-  readonly leagueHealthCards = this.health.leagueHealthCards;
-  readonly healthAverageScore = this.health.healthAverageScore;
-  readonly isHealthCheckLoading = this.health.isHealthCheckLoading;
-  readonly refreshSummaryLeagueData = this.health.refreshSummaryLeagueData;
 
   protected readonly matches = overviewMatchesTopic(this.league, this.health.now, this.seasons);
-  readonly activeSeason = this.matches.activeSeason;
-  readonly activeSeasonMatches = this.matches.activeSeasonMatches;
-  readonly recentPriorityMatches = this.matches.recentPriorityMatches;
-  readonly getUpcomingMatchesForDays = this.matches.getUpcomingMatchesForDays;
-  readonly selectUpcomingWindow = this.matches.selectUpcomingWindow;
-  readonly buildUpcomingMatchAnnouncement = this.matches.buildUpcomingMatchAnnouncement;
-
   protected readonly publication = upcomingPublicationTopic(this.league, this.matches, this.texts);
-  readonly openPublishMatchModal = this.publication.openPublishMatchModal;
-  readonly closePublishMatchModal = this.publication.closePublishMatchModal;
-  readonly togglePublishChannel = this.publication.togglePublishChannel;
-  readonly publishUpcomingMatch = this.publication.publishUpcomingMatch;
 
   protected readonly logoOf = getLeagueLogoUrl;
   protected readonly initialsOf = getLeagueInitials;

@@ -78,14 +78,7 @@ export class AdminRolesSectionComponent {
   protected readonly texts = computed(() => rolesTexts[this.language()]);
 
   protected readonly permissions = permissionsTopic(this.texts);
-  readonly toggleLeagueAdminPermission = this.permissions.toggleLeagueAdminPermission;
-  readonly onLeagueAdminActionPermissionClick = this.permissions.onLeagueAdminActionPermissionClick;
-  readonly saveLeagueAdminPermissions = this.permissions.saveLeagueAdminPermissions;
-
   protected readonly admins = leagueAdminsTopic(this.texts);
-  readonly openLeagueAdminPromotionModal = this.admins.openLeagueAdminPromotionModal;
-  readonly promoteSelectedLeagueAdmin = this.admins.promoteSelectedLeagueAdmin;
-  readonly demoteLeagueAdmin = this.admins.demoteLeagueAdmin;
 
   private readonly openTab = signal<'admins' | 'permissions'>('admins');
   readonly currentTab = this.openTab.asReadonly();

@@ -40,30 +40,13 @@ export class AdminSetupSectionComponent {
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
 
   protected readonly rows = leagueRowsTopic((section) => this.sectionRequested.emit(section));
-  readonly setupLeagueItems = this.rows.setupLeagueItems;
-  readonly selectSetupLeague = this.rows.selectSetupLeague;
-
   protected readonly wizard = wizardTopic(this.rows.availableLeagues);
   readonly openSetupWizard = this.wizard.openSetupWizard;
-  readonly closeSetupWizard = this.wizard.closeSetupWizard;
-  readonly finishSetupWizard = this.wizard.finishSetupWizard;
 
   protected readonly details = leagueDetailsTopic(this.rows);
-  readonly requestRenameSetupLeague = this.details.requestRenameSetupLeague;
-  readonly confirmRenameSetupLeague = this.details.confirmRenameSetupLeague;
-
   protected readonly closing = seasonCloseTopic(this.rows);
-  readonly requestCloseSeasonForLeague = this.closing.requestCloseSeasonForLeague;
-  readonly confirmCloseSeason = this.closing.confirmCloseSeason;
-  readonly startNewSeasonForLeague = this.closing.startNewSeasonForLeague;
-
   protected readonly resetting = seasonResetTopic(this.rows);
-  readonly requestResetSeasonForLeague = this.resetting.requestResetSeasonForLeague;
-  readonly confirmResetSeason = this.resetting.confirmResetSeason;
-
   protected readonly deletion = leagueDeletionTopic(this.rows, () => this.wizard.goToStep('welcome'));
-  readonly requestDeleteSetupLeague = this.deletion.requestDeleteSetupLeague;
-  readonly confirmDeleteSetupLeague = this.deletion.confirmDeleteSetupLeague;
 
   private readonly helpKey = signal<SetupInfoKey | null>(null);
   protected readonly help = computed(() => {

@@ -45,24 +45,9 @@ export class AdminStructureSectionComponent {
   protected readonly texts = computed(() => structureTexts[this.language()]);
 
   protected readonly league = structureLeagueTopic();
-  readonly availableLeagues = this.league.availableLeagues;
-  readonly selectStructureLeagueById = this.league.selectStructureLeagueById;
-  readonly hasActiveSeason = this.league.hasActiveSeason;
-  readonly activeDivisionCount = this.league.activeDivisionCount;
-  readonly activePlayerCount = this.league.activePlayerCount;
-
   protected readonly copy = workingCopyTopic(this.league, (number) => this.texts().courtName(number));
-  readonly currentStructureSettings = this.copy.currentStructureSettings;
-  readonly hasStructureChanges = this.copy.hasStructureChanges;
-  readonly structureNeedsBootstrap = this.copy.structureNeedsBootstrap;
-
   protected readonly save = structureSaveTopic(this.league, this.copy, this.texts, this.adminTexts);
-  readonly canSaveStructure = this.save.canSaveStructure;
-  readonly requestSaveStructureSettings = this.save.requestSaveStructureSettings;
-  readonly saveStructureSettings = this.save.saveStructureSettings;
-
   protected readonly ranking = structureRankingTopic(this.league);
-  readonly requestViewLeagueRanking = this.ranking.requestViewLeagueRanking;
 
   private readonly openTab = signal<(typeof tabIds)[number]>('format');
   readonly selectedTab = this.openTab.asReadonly();
@@ -74,16 +59,16 @@ export class AdminStructureSectionComponent {
     { id: 'scheduling', label: 'Calendarização' },
   ]);
   protected readonly structureLeagueFilterItems = computed(() =>
-    this.availableLeagues().map(({ id, name }) => ({ id, label: name })),
+    this.league.availableLeagues().map(({ id, name }) => ({ id, label: name })),
   );
 
   readonly structureCapacity = computed(() => {
-    const { divisionsCount, playersPerDivision } = this.currentStructureSettings();
+    const { divisionsCount, playersPerDivision } = this.copy.currentStructureSettings();
     return divisionsCount * playersPerDivision;
   });
-  readonly structureIsOverCapacity = computed(() => this.activePlayerCount() > this.structureCapacity());
+  readonly structureIsOverCapacity = computed(() => this.league.activePlayerCount() > this.structureCapacity());
   readonly structureRosterStatusCopy = computed(() => {
-    const free = this.structureCapacity() - this.activePlayerCount();
+    const free = this.structureCapacity() - this.league.activePlayerCount();
     if (free === 0) return this.texts().aligned;
     return free > 0 ? this.texts().freeSlots(free) : this.texts().overCapacity(-free);
   });
@@ -91,17 +76,17 @@ export class AdminStructureSectionComponent {
     const texts = this.adminTexts();
     // Of players that are still being read, none can be missing.
     const isCounted = this.league.isCounted();
-    const isUnsaved = this.hasStructureChanges() || this.structureNeedsBootstrap();
+    const isUnsaved = this.copy.hasStructureChanges() || this.copy.structureNeedsBootstrap();
     return [
       {
         label: texts.structureSummaryActiveDivisionsLabel,
-        value: this.activeDivisionCount(),
+        value: this.league.activeDivisionCount(),
         body: texts.structureSummaryActiveDivisionsBody,
         tone: '',
       },
       {
         label: texts.structureSummaryAssignedPlayersLabel,
-        value: isCounted ? this.activePlayerCount() : '…',
+        value: isCounted ? this.league.activePlayerCount() : '…',
         body: texts.structureSummaryAssignedPlayersBody,
         tone: '',
       },

@@ -51,15 +51,6 @@ export class AdminTrainingSectionComponent {
   protected readonly requests = requestsTopic(this.section);
   protected readonly calendar = weekCalendarTopic(this.section);
 
-  readonly saveCoach = this.coachEditor.saveCoach;
-  readonly archiveCoach = this.coachEditor.archiveCoach;
-  readonly saveCoachUnavailability = this.unavailability.saveCoachUnavailability;
-  readonly saveGroup = this.classEditor.saveGroup;
-  readonly generateAutomaticGroups = this.automatic.generateAutomaticGroups;
-  readonly addManualPlayer = this.enrolment.addManualPlayer;
-  readonly archiveGroup = this.enrolment.archiveGroup;
-  readonly resolveRequest = this.requests.resolveRequest;
-
   private readonly openTab = signal<TrainingSectionTab>('coaches');
   readonly selectedTab = this.openTab.asReadonly();
 

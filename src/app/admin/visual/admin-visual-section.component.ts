@@ -33,8 +33,6 @@ export class AdminVisualSectionComponent {
 
   protected readonly appearance = appearanceModeTopic();
   protected readonly branding = brandingTopic();
-  readonly selectAppearanceMode = this.appearance.selectAppearanceMode;
-  readonly saveLeagueBranding = this.branding.saveLeagueBranding;
 
   protected readonly modes = appearanceModes;
   protected readonly presets = visualPresets;
