@@ -41,7 +41,6 @@ export function rightsTopic(selectedLeague: Signal<League | null>, availableLeag
   return {
     currentDashboardRole: access.role,
     canAccessAdminSection,
-    canPerformDashboardAction,
     canCreatePlayers: may('createPlayers'),
     canImportPlayers: may('importPlayers'),
     canEditPlayers: may('editPlayers'),

@@ -100,7 +100,6 @@ export function matchesSeasonTopic() {
 
   return {
     language: injectSectionLanguage(),
-    currentUser,
     selectedLeague,
     activeSeason,
     activeSeasonDivisions,

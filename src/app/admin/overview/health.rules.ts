@@ -64,7 +64,7 @@ function isDue(match: Match, now: Date): boolean {
 }
 
 /** From the first hour of its last day on. */
-export function isSeasonExpiredWithOpenMatches(
+function isSeasonExpiredWithOpenMatches(
   season: Pick<Season, 'endDate'> | undefined,
   openMatches: number,
   now: Date,
@@ -113,7 +113,7 @@ const toneColors: Record<HealthTone, string> = {
   warning: '#f59e0b',
   danger: '#ef4444',
 };
-export const getHealthToneColor = (tone: HealthTone): string => toneColors[tone];
+const getHealthToneColor = (tone: HealthTone): string => toneColors[tone];
 
 /** The background of a disc whose upper half fills from left to right. */
 export function getHealthGaugeStyle({ score, tone }: Pick<LeagueHealth, 'score' | 'tone'>): string {
@@ -123,7 +123,7 @@ export function getHealthGaugeStyle({ score, tone }: Pick<LeagueHealth, 'score' 
   return `conic-gradient(from 270deg, ${arc}, transparent 180deg)`;
 }
 
-export function getHealthSeasonStatusLabel(
+function getHealthSeasonStatusLabel(
   season: Pick<Season, 'endDate'> | undefined,
   totalMatches: number,
   openMatches: number,
@@ -135,7 +135,7 @@ export function getHealthSeasonStatusLabel(
   return isSeasonExpiredWithOpenMatches(season, openMatches, now) ? 'Fora do prazo' : 'Dentro do prazo';
 }
 
-export function getHealthSeasonPaceLabel(progress: number, expected: number, open: number, total: number): string {
+function getHealthSeasonPaceLabel(progress: number, expected: number, open: number, total: number): string {
   if (total <= 0) return 'A saúde começa após gerar o calendário';
   if (open === 0) return 'Todos os jogos fechados';
   const lag = expected - progress;
@@ -148,7 +148,7 @@ type ReportInput = Pick<
   'totalMatches' | 'finalMatches' | 'pendingRescheduleCount' | 'seasonProgressPercent' | 'expectedProgressPercent'
 >;
 
-export function buildHealthReports(input: ReportInput): readonly HealthReport[] {
+function buildHealthReports(input: ReportInput): readonly HealthReport[] {
   const { totalMatches, finalMatches, pendingRescheduleCount } = input;
   const [completed, pace, reschedules] = [
     { id: 'completed', label: 'Jogos finalizados' },

@@ -83,8 +83,6 @@ export function healthTopic(
     ratedLeagues,
     leagueHealthCards,
     healthAverageScore,
-    buildLeagueHealthCard,
-    refreshSummaryLeagueData,
     isHealthCheckLoading: computed(() => !healthDataReady()),
     isHealthAverageWarning: computed(() => (healthAverageScore() ?? 100) < 70),
     isHealthAverageDanger: computed(() => (healthAverageScore() ?? 100) < 50),

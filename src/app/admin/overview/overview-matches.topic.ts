@@ -25,7 +25,7 @@ export interface ReviewMatchItem {
   readonly status: MatchStatus;
 }
 
-export const upcomingTabs = [
+const upcomingTabs = [
   { id: 'today', label: 'Hoje', days: 1 },
   { id: '3days', label: '3 Dias', days: 3 },
   { id: '7days', label: '7 dias', days: 7 },
@@ -43,7 +43,6 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   const rounds = inject(RoundService);
   const selectedUpcomingWindow = signal<UpcomingWindow>('7days');
 
-  const activeSeason = computed(() => seasons.activeSeasonOf(league().id));
   const activeDivisions = computed(() => seasons.activeDivisionsOf(league().id));
   const activeSeasonMatches = computed(() => seasons.activeMatchesOf(league().id));
   const divisionNames = computed(() => new Map(activeDivisions().map(({ id, name }) => [id, name])));
@@ -85,11 +84,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
       .slice(0, limit);
 
   return {
-    activeSeason,
-    activeSeasonMatches,
-    buildReviewMatches,
     recentPriorityMatches,
-    getUpcomingMatchesForDays,
     selectedUpcomingWindow: selectedUpcomingWindow.asReadonly(),
     selectUpcomingWindow: (id: UpcomingWindow) => selectedUpcomingWindow.set(id),
     upcomingCounts: computed(() =>
@@ -101,7 +96,6 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     }),
     isUpcomingMatchPublished: ({ workflowMeta }: Match): boolean => !!workflowMeta?.upcomingPublishedAt,
 
-    getMatchTeamPlayers,
     playersOf: (match: Match): MatchAvatarItem[] =>
       (['A', 'B'] as const)
         .flatMap((side) => getMatchTeamPlayers(match, side))
@@ -111,7 +105,6 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     getMatchCourtLabel,
     getMatchDivisionName,
     getMatchRoundName,
-    getMatchPlayersLabel: buildAdminMatchPlayersLabel,
 
     /** Channels of a club are read in one language, whoever posts. */
     buildUpcomingMatchAnnouncement: (match: Match): string =>

@@ -62,7 +62,6 @@ export function upcomingPublicationTopic(
     selectedPublishChannelIds: selectedPublishChannelIds.asReadonly(),
     publishingMatch: publishingMatch.asReadonly(),
     publishError: publishError.asReadonly(),
-    buildPublishChannelOptions,
     openPublishMatchModal: (match: Match): void => show(match, buildPublishChannelOptions()),
     closePublishMatchModal(): void {
       if (!publishingMatch()) show(null, []);

@@ -209,7 +209,6 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     leagueAdminCandidateItems,
     /** Only then is it known that there is nobody to promote. */
     isDirectoryRead: computed(() => !isConfigured || directory() !== nobody),
-    loadClubAccountDirectory,
     saving: saving.asReadonly(),
     error: error.asReadonly(),
     dialogOpen: dialogOpen.asReadonly(),
@@ -226,7 +225,6 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     closeLeagueAdminPromotionModal,
     onLeagueAdminCandidateChange: (userId: string): void => chosenId.set(userId),
     promoteSelectedLeagueAdmin,
-    confirmDemoteLeagueAdmin,
     demoteLeagueAdmin,
   };
 }

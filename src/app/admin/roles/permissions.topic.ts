@@ -140,11 +140,8 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     error: error.asReadonly(),
     isStored: computed(() => JSON.stringify(draft()) === JSON.stringify(loaded())),
     canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
-    getDashboardActionPermissionDependencyLabel,
     canConfigureLeagueAdminActionPermission,
     toggleLeagueAdminPermission,
-    toggleLeagueAdminActionPermission,
-    presentPermissionDependencyAlert,
     onLeagueAdminActionPermissionClick,
     saveLeagueAdminPermissions,
   };

@@ -5,9 +5,9 @@ import type { StoredFileRef } from '../../core/files/firebase-storage.service';
 const logoTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp'];
 const largestLogo = 512 * 1024;
 
-export const logoProblem = 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.';
+const logoProblem = 'Escolhe uma imagem PNG, JPG ou WebP até 512 KB.';
 
-export const isAllowedLogoFile = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
+const isAllowedLogoFile = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
   logoTypes.includes(type) && size <= largestLogo;
 
 interface StoredLogo {
@@ -16,8 +16,6 @@ interface StoredLogo {
 }
 
 const none: StoredLogo = { url: '', storagePath: '' };
-
-export type LogoChoice = ReturnType<typeof logoChoiceTopic>;
 
 /** The logo in an editor: the stored one, a chosen file, or none. What a file shows is for this screen alone. */
 export function logoChoiceTopic() {

@@ -12,7 +12,7 @@ export interface DivisionSchedulingEntry {
 }
 
 /** Settings in the one form in which equal ones are the same text; without what applies at once. */
-export function buildSerializableDeferredStructureSettings(settings: LeagueStructureSettings, today: string) {
+function buildSerializableDeferredStructureSettings(settings: LeagueStructureSettings, today: string) {
   const { scheduling } = settings;
   return {
     divisionsCount: settings.divisionsCount,
@@ -142,9 +142,8 @@ export function buildUpdatedDivisionsForSeason(
 
 const unfinished: readonly string[] = ['setup_required', 'season_draft', 'players_imported'];
 
-export const resolveSetupStatusAfterStructureSave = (
-  status: League['setupStatus'] | undefined,
-): League['setupStatus'] => (status === undefined || unfinished.includes(status) ? 'divisions_ready' : status);
+const resolveSetupStatusAfterStructureSave = (status: League['setupStatus'] | undefined): League['setupStatus'] =>
+  status === undefined || unfinished.includes(status) ? 'divisions_ready' : status;
 
 /** What was edited: what applies to the running season at once, and what waits for the next one. */
 export interface StructureEdits {

@@ -20,8 +20,6 @@ import type { StructureLeagueTopic } from './structure-league.topic';
 /** Files and figures are the same in every language. */
 const { getLeagueRankingPointsValue: pointsValue, ...portuguese } = leagueRankingTexts['pt-PT'];
 
-export type StructureRankingTopic = ReturnType<typeof structureRankingTopic>;
-
 /** How the league's players would rank by division and name, whether players see a ranking or not. */
 export function structureRankingTopic({ selectedLeague, activeDivisions }: StructureLeagueTopic) {
   const members = inject(DivisionMembershipService);
@@ -63,8 +61,6 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
   return {
     isOpen: isOpen.asReadonly(),
-    leagueRankingPreviewItems,
-    getStructureLeagueRankingFormulaLabel,
     table: computed((): RankingTable => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
     texts: computed(() => {
       const texts = leagueRankingTexts[language()];
@@ -81,7 +77,6 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
         close: translated('Fechar'),
       };
     }),
-    openLeagueRankingModal,
     requestViewLeagueRanking: openLeagueRankingModal,
     closeLeagueRankingModal: (): void => isOpen.set(false),
 

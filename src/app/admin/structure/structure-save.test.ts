@@ -17,6 +17,12 @@ openWorld();
 
 const leaguePath = 'documents/leagues/liga-de-verao';
 const storedLeague = async () => (await hook<{ data: Record<string, unknown> }>('GET', leaguePath)).data;
+/** While a season runs, other rules are a plan for the next one, and the admin agrees to that first. */
+async function saveForNextSeason(save: ReturnType<typeof structureSaveTopic>) {
+  await save.requestSaveStructureSettings();
+  expect(save.deferralOpen()).toBe(true);
+  await save.confirmDeferredStructureSave();
+}
 const typed = (value: string) => ({ target: { value } }) as unknown as Event;
 
 async function openStructure() {
@@ -37,14 +43,14 @@ it('writes nothing when the seasons can not be read, and keeps what was edited',
   const before = await storedLeague();
   const reading = vi.spyOn(TestBed.inject(FirebaseReadService), 'getSeasonsForLeague');
   reading.mockRejectedValueOnce(new Error('offline'));
-  await save.saveStructureSettings();
+  await saveForNextSeason(save);
   expect(copy.error()).toContain('Falha ao carregar épocas');
   expect(league.hasActiveSeason()).toBe(true);
   expect(copy.currentStructureSettings().roundsPerSeason).toBe(5);
   expect(await storedLeague()).toEqual(before);
   expect(await hook('GET', 'collections/seasons')).toHaveLength(2);
 
-  await save.saveStructureSettings();
+  await saveForNextSeason(save);
   expect(copy.message()).toContain('guardadas para a próxima época');
   expect(save.canSaveStructure()).toBe(false);
   expect(await storedLeague()).toMatchObject({
@@ -62,7 +68,7 @@ it('shows what another admin has planned meanwhile instead of writing over it', 
     nextSeasonStructureSettingsUpdatedAt: '2026-03-10T18:00:00.000Z',
   }));
   copy.updateStructureNumberField('setsPerMatch', typed('5'));
-  await save.saveStructureSettings();
+  await saveForNextSeason(save);
   expect(copy.error()).toBe(structureTexts['pt-PT'].rulesChanged);
   expect(copy.currentStructureSettings()).toMatchObject({ roundsPerSeason: 9, setsPerMatch: 3 });
   expect(await storedLeague()).toMatchObject({ nextSeasonStructureSettings: { roundsPerSeason: 9, setsPerMatch: 3 } });

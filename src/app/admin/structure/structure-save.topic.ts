@@ -148,7 +148,6 @@ export function structureSaveTopic(
       if (league.hasActiveSeason() && copy.hasTableRankingChanges()) return 'Guardar Tabela e Ranking';
       return adminTexts().structureSaveChangesLabel;
     }),
-    saveStructureSettings,
     async requestSaveStructureSettings(): Promise<void> {
       if (!canSaveStructure()) return;
       if (league.hasActiveSeason() && copy.hasDeferredStructureChanges()) deferralOpen.set(true);

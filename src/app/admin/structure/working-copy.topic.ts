@@ -155,7 +155,6 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       edit((settings) => withStructureNumber(settings, field, typedText(event)));
       if (field === 'divisionsCount') resizeFutureDivisionSchedulingPreferences(draft().divisionsCount);
     },
-    resizeFutureDivisionSchedulingPreferences,
     toggleTieBreak: () => edit(({ tieBreakEnabled }) => ({ tieBreakEnabled: !tieBreakEnabled })),
     toggleAllowAllSetsAfterWinner: () =>
       edit(({ allowAllSetsAfterWinner }) => ({ allowAllSetsAfterWinner: !allowAllSetsAfterWinner })),

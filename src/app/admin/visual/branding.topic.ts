@@ -16,8 +16,6 @@ import {
 } from './branding.rules';
 import { brandingMessages } from './branding.texts';
 
-export type BrandingTopic = ReturnType<typeof brandingTopic>;
-
 /** The selected league's colours and language. Its name and pictures are kept elsewhere. */
 export function brandingTopic() {
   const leagues = inject(LeagueContextService);

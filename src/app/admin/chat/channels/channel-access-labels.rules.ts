@@ -14,7 +14,7 @@ interface Named {
 }
 
 /** "Ana, Rui, Eva +2" */
-export const shortList = (names: readonly string[], most: number): string =>
+const shortList = (names: readonly string[], most: number): string =>
   names.slice(0, most).join(', ') + (names.length > most ? ` +${names.length - most}` : '');
 
 /** Divisions of earlier seasons are known by their ids only. */

@@ -13,8 +13,6 @@ import {
 } from './channel-sections.rules';
 import type { LeagueRostersTopic } from './league-rosters.topic';
 
-export type ChannelListTopic = ReturnType<typeof channelListTopic>;
-
 /** The club's channels as the section lists them. Those of finished matches are read as far as somebody looks. */
 export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
@@ -71,7 +69,6 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     tabs,
     sections: computed(() => sectionsOf(filter())),
     hasMore: computed(() => !isWhole(filter())),
-    prepareAdminChatChannels,
 
     selectAdminChatChannelFilterFromTabs(id: string): void {
       const wanted = channelFilters.find((known) => known === id);

@@ -99,7 +99,7 @@ function sharedRow(group: readonly ChatChannel[], around: ChannelSurroundings): 
   return buildAdminChatChannelListItem(shown, around, subtitle);
 }
 
-export function buildAdminChatChannelListItem(
+function buildAdminChatChannelListItem(
   channel: ChatChannel,
   { divisionsOf, texts }: ChannelSurroundings,
   subtitle?: string,

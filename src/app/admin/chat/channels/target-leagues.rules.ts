@@ -56,7 +56,7 @@ export function buildAdminChatSharedGroupId(title: string, madeAt: number): stri
   return `shared-${madeAt}-${words.slice(0, longestPart) || 'canal'}`;
 }
 
-export function getAdminChatChannelLeagueIds(
+function getAdminChatChannelLeagueIds(
   { type, leagueId, sharedLeagueIds = [] }: ChatChannel,
   leagues: readonly NamedLeague[],
 ): string[] {

@@ -130,7 +130,7 @@ const mostMessages = 5;
 const longestText = 180;
 
 /** The newest that people wrote, the latest first. */
-export const getAdminChatRecentMessages = (
+const getAdminChatRecentMessages = (
   messages: readonly ChatMessage[],
   { detail }: ChannelsTexts,
   language: AppLanguage,

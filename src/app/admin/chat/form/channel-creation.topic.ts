@@ -7,8 +7,6 @@ import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../cha
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { channelFormTopic } from './channel-form.topic';
 
-export type ChannelCreationTopic = ReturnType<typeof channelCreationTopic>;
-
 /** A new channel, from its form to the list. */
 export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);

@@ -36,7 +36,7 @@ import {
 } from './channel-draft.rules';
 
 /** Stands among the leagues for all of them. */
-export const allClubUsers = '__all_club_users__';
+const allClubUsers = '__all_club_users__';
 
 export type ChannelFormTopic = ReturnType<typeof channelFormTopic>;
 
@@ -100,7 +100,6 @@ export function channelFormTopic(
   });
 
   return {
-    edited,
     finished,
     targetLeagueIds,
     players,

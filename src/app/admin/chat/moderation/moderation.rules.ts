@@ -60,10 +60,8 @@ export function mapAdminChatReportListItem(
 }
 
 /** Reasons are codes or people's own words. */
-export const getAdminChatReportReasonValueLabel = (
-  reason: string,
-  { reportedByPlayer, detail }: ModerationTexts,
-): string => (reason.trim().toLowerCase() === 'reported_message' ? reportedByPlayer : reason || detail.reason);
+const getAdminChatReportReasonValueLabel = (reason: string, { reportedByPlayer, detail }: ModerationTexts): string =>
+  reason.trim().toLowerCase() === 'reported_message' ? reportedByPlayer : reason || detail.reason;
 
 export function mapAdminChatDeletedLogItem(
   log: ChatModerationLog,

@@ -3,7 +3,7 @@ import { mapLeagueChatSettings, type LeagueChatSettings } from '../../../core/da
 export const mostCustomEmojis = 30;
 const longestEmoji = 8;
 
-export const isValidAdminChatCustomEmoji = (text: string): boolean =>
+const isValidAdminChatCustomEmoji = (text: string): boolean =>
   text.length <= longestEmoji &&
   !/[a-z0-9]/i.test(text) &&
   /[\p{Emoji_Presentation}\p{Extended_Pictographic}]/u.test(text);
@@ -17,7 +17,7 @@ export function normalizeAdminChatCustomEmojiBatch(text: string): string[] {
   return [...new Set(pieces.filter(isValidAdminChatCustomEmoji))];
 }
 
-export const normalizeAdminChatCustomEmojis = (emojis: readonly string[]): string[] =>
+const normalizeAdminChatCustomEmojis = (emojis: readonly string[]): string[] =>
   [...new Set(emojis.flatMap(normalizeAdminChatCustomEmojiBatch))].slice(0, mostCustomEmojis);
 
 /** The settings in the form in which the section shows and stores them. */

@@ -24,7 +24,7 @@ const daysFrom = (value: number): number => Math.max(1, Math.round(value));
 const typedNumber = (typed: string, usual: number): number => (Number.isFinite(Number(typed)) ? Number(typed) : usual);
 
 /** A season can't begin before today. */
-export const normalizeCalendarStartDate = (date: string | undefined): string =>
+const normalizeCalendarStartDate = (date: string | undefined): string =>
   date && isCalendarDate(date) && date >= todayText() ? date : todayText();
 
 /** The league's settings with what the draft says; days that nobody chose stay the league's. */
@@ -38,8 +38,6 @@ export const buildCalendarDraftScheduling = (league: LeagueScheduling, draft: Ca
   keepDivisionSameSlot: draft.keepDivisionSameSlot,
   usePlayerAvailability: draft.usePlayerAvailability,
 });
-
-export type CalendarDraftTopic = ReturnType<typeof calendarDraftTopic>;
 
 export function calendarDraftTopic() {
   const draft = signal<CalendarDraft>({

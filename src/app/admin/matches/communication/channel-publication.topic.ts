@@ -99,7 +99,6 @@ export function channelPublicationTopic(
         matchId: item.matchId,
         text: buildFinalizedMatchChatMessage(item, leagueName(), language()),
       }),
-    openMatchPublicationModal,
     toggleMatchPublicationChannel(channelId: string): void {
       if (matchPublicationSaving()) return;
       selectedMatchPublicationChannelIds.update((selected) => {

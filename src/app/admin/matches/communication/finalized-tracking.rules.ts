@@ -12,7 +12,7 @@ export const nextRange = (range: FinalizedTrackingRange): FinalizedTrackingRange
 const weekMs = 7 * 24 * 3_600_000;
 
 /** When the result was settled, as far as anybody noted it, else when it was played; 0 when nobody knows. */
-export function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
+function getFinalizedMatchTrackingTimeValue(item: MatchReviewItem): number {
   const settledAt = item.finalizedAt || item.confirmedAt || item.submittedAt || item.conflictMarkedAt;
   const played = parseScheduledMatchDate(item.scheduledDate, item.scheduledStartTime);
   return Date.parse(settledAt ?? '') || (played?.getTime() ?? 0);

@@ -141,9 +141,6 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   const isMatchQueuePrimaryActionBusy = (item: ResultItem): boolean => primary[item.status].busy.has(item);
 
   return {
-    confirmPendingMatch,
-    finalizeConfirmedMatch,
-    resolveMatchConflict,
     rejectSubmittedMatchResult,
     isRejectingSubmittedResult: (item: ResultItem): boolean => busy.reject.has(item),
     isMatchQueuePrimaryActionBusy,

@@ -85,14 +85,12 @@ export function queueTopic({ activeSeasonDivisions }: MatchesSeasonTopic, lists:
     selectedMatchValidationSort: selectedMatchValidationSort.asReadonly(),
     selectedMatchValidationDetail: selectedMatchValidationDetail.asReadonly(),
 
-    scopedMatchValidationQueueMatches,
     filteredMatchValidationQueueMatches: computed(() =>
       sortMatchValidationItems(inFilter(selectedMatchValidationFilter()), selectedMatchValidationSort()),
     ),
     matchValidationFilterCounts: computed(() =>
       matchValidationFilters.map((filter) => ({ filter, count: inFilter(filter).length })),
     ),
-    matchValidationDivisionFilterOptions,
     divisionChoices,
     matchValidationSecondaryFiltersActive: computed(
       () =>

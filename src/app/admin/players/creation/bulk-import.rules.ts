@@ -52,7 +52,7 @@ const headers = [
   ['divisao', 'division'],
 ];
 
-export function isPlayerBulkImportHeaderLine(line: string): boolean {
+function isPlayerBulkImportHeaderLine(line: string): boolean {
   const columns = line.split(';').map(foldText);
   return headers.every((names, place) => names.includes(columns[place] ?? ''));
 }
@@ -70,7 +70,7 @@ const statuses: Readonly<Record<string, PlayerBulkImportPreviewItem['leagueStatu
 };
 
 /** By its name or its number in any of the three languages, accents included. */
-export function findDivisionByImportName<D extends ImportDivision>(name: string, divisions: readonly D[]) {
+function findDivisionByImportName<D extends ImportDivision>(name: string, divisions: readonly D[]) {
   const wanted = normalizePlayerText(name);
   if (!wanted) return undefined;
   return divisions.find(({ name: own, order }) =>

@@ -97,9 +97,7 @@ export function accountFinder({ cards, invites, viewer }: Accounts) {
   }
 
   return {
-    getAuthenticatedUserIdForEmail,
     findClubInviteForPlayerIdentity,
-    getAutomaticMembershipAccountStatus,
     resolvePlayerAccountState,
   };
 }

@@ -18,7 +18,7 @@ const getPlayerIdentityReviewFingerprint = ({ displayName, nickname, email }: Li
   [normalizePlayerText(displayName), normalizePlayerNickname(nickname), emailKey(email)].join('|');
 
 /** The same whichever of the two comes first. It changes with their names and addresses: then they are looked at again. */
-export function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
+function getPlayerRiskPairReviewKey(one: ListedPerson, other: ListedPerson): string {
   const pair = one.identityKey <= other.identityKey ? [one, other] : [other, one];
   return pair.flatMap((person) => [person.identityKey, getPlayerIdentityReviewFingerprint(person)]).join('::');
 }

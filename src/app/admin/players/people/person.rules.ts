@@ -35,7 +35,7 @@ export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
 export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (clubPlayerId || playerId || '').trim();
 export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(normalizedEmail || email);
 
-export function getPlayerDirectoryIdentityKey(person: Person): string {
+function getPlayerDirectoryIdentityKey(person: Person): string {
   const email = emailOf(person);
   if (email) return `email:${email}`;
   const cardId = clubPlayerIdOf(person);

@@ -19,8 +19,6 @@ import type { PlayersHost } from '../players-host';
 /** Whoever leaves "1" here finds the ranking open in the players section. */
 const wantedKey = 'tovalo-open-league-ranking-preview';
 
-export type RankingDialogTopic = ReturnType<typeof rankingDialogTopic>;
-
 /** The players of the selected league as they rank by division and name. */
 export function rankingDialogTopic(
   { context, language, setMessage, setError, allows }: PlayersHost,

@@ -13,8 +13,6 @@ import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals } from '../setup.texts';
 
-export type LeagueDeletionTopic = ReturnType<typeof leagueDeletionTopic>;
-
 /** Deletes a league with everything that belongs to it. */
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
   const leagues = inject(LeagueContextService);

@@ -21,8 +21,6 @@ import { setupRefusals } from '../setup.texts';
 /** In any case, with spaces around it. */
 export const isConfirmedBy = (word: string, typed: string): boolean => typed.trim().toUpperCase() === word;
 
-export type SeasonResetTopic = ReturnType<typeof seasonResetTopic>;
-
 /** Takes a season back to before its calendar. Its divisions and players stay. */
 export function seasonResetTopic(rows: LeagueRowsTopic) {
   const leagues = inject(LeagueContextService);

@@ -201,7 +201,7 @@ export function buildPlayers(
 }
 
 /** "ana", else "ana-2", "ana-3" and so on. */
-export function firstFree(wanted: string, isTaken: (candidate: string) => boolean): string {
+function firstFree(wanted: string, isTaken: (candidate: string) => boolean): string {
   let candidate = wanted;
   for (let number = 2; isTaken(candidate); number++) candidate = `${wanted}-${number}`;
   return candidate;

@@ -4,9 +4,9 @@ import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import type { WizardFields } from './wizard-fields';
 
 /** More than any club plays in; one digit too many must not stop the page. */
-export const mostDivisions = 100;
+const mostDivisions = 100;
 
-export const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
+const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
 export const naturalOr = (value: number | null, fallback: number): number => (isNatural(value) ? value : fallback);
 
 export const findLeagueNameConflict = (

@@ -5,7 +5,7 @@ import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 export const isPendingMatchReschedule = ({ rescheduleMeta }: Pick<Match, 'rescheduleMeta'>): boolean =>
   rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
 
-export const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
+const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !scheduledDate?.trim() || !scheduledStartTime?.trim() || !courtName.trim();
 
 const waitsForItsDay = (match: Match): boolean => match.status === 'scheduled' && !isPendingMatchReschedule(match);

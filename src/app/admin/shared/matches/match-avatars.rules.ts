@@ -39,10 +39,10 @@ export function buildMatchAvatarInitials(label: string): string {
   return letters.join('').toUpperCase();
 }
 
-export const buildMatchAvatarShortName = (label: string): string => wordsOf(label)[0] ?? '—';
+const buildMatchAvatarShortName = (label: string): string => wordsOf(label)[0] ?? '—';
 
 /** Whether a name in a match is taken for the user's own: one of the two may hold the other. */
-export function isCurrentUserMatchName(name: string, user: UserProfile | null): boolean {
+function isCurrentUserMatchName(name: string, user: UserProfile | null): boolean {
   const key = foldName(name);
   const own = [user?.name, user?.nickname, user?.email].map((known) => foldName(known ?? '')).filter(Boolean);
   return key !== '' && own.some((known) => known.includes(key) || key.includes(known));

@@ -27,7 +27,7 @@ export interface CalendarFilter {
 const coachColours = ['#1d4ed8', '#7e22ce', '#be123c', '#4338ca', '#9f1239', '#0369a1', '#86198f', '#3730a3'] as const;
 
 /** A coach keeps a colour as long as nobody with a smaller id comes or goes. */
-export function getCoachCalendarColor(coachId: string, coaches: readonly TrainingCoach[]): string {
+function getCoachCalendarColor(coachId: string, coaches: readonly TrainingCoach[]): string {
   const place = coaches
     .map(({ id }) => id)
     .sort((a, b) => a.localeCompare(b))

@@ -10,7 +10,7 @@ export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
 /** The club's classes, week by week. */
 export function weekCalendarTopic(section: TrainingSectionTopic) {
-  const weekStart = signal(mondayOf(localDate(new Date())));
+  const groupCalendarWeekStart = signal(mondayOf(localDate(new Date())));
   const coachId = signal('');
   const openOnly = signal(false);
 
@@ -19,7 +19,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
 
   const days = computed(() =>
     Array.from({ length: 7 }, (_, index) => {
-      const date = addDays(weekStart(), index);
+      const date = addDays(groupCalendarWeekStart(), index);
       return {
         date,
         weekday: index + 1,
@@ -36,22 +36,22 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
   );
 
   return {
-    groupCalendarWeekStart: weekStart.asReadonly(),
     groupCalendarCoachId: coachId,
     groupCalendarOpenOnly: openOnly,
     groupCalendarDays: days,
     groupCalendarWeekLabel: computed(() =>
-      [weekStart(), addDays(weekStart(), 6)]
+      [groupCalendarWeekStart(), addDays(groupCalendarWeekStart(), 6)]
         .map((date) => formatDay(date, { day: 'numeric', month: 'short' }))
         .join(' – '),
     ),
     groupCalendarEvents: computed(() =>
-      buildWeekCalendarEvents(weekStart(), section.groups(), section.coaches(), {
+      buildWeekCalendarEvents(groupCalendarWeekStart(), section.groups(), section.coaches(), {
         coachId: coachId(),
         openOnly: openOnly(),
       }),
     ),
-    changeGroupCalendarWeek: (delta: number): void => weekStart.update((monday) => addDays(monday, 7 * delta)),
-    goToCurrentGroupCalendarWeek: (): void => weekStart.set(mondayOf(localDate(new Date()))),
+    changeGroupCalendarWeek: (delta: number): void =>
+      groupCalendarWeekStart.update((monday) => addDays(monday, 7 * delta)),
+    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(mondayOf(localDate(new Date()))),
   };
 }

@@ -23,7 +23,7 @@ export interface ClassForm {
 export type ClassField = 'coachId' | 'durationMinutes' | 'capacity' | 'startDate' | 'endDate' | 'weeklySlots';
 export type ClassFieldErrors = Partial<Readonly<Record<ClassField, string>>>;
 
-export function isValidDateKey(text: string): boolean {
+function isValidDateKey(text: string): boolean {
   const noon = new Date(`${text}T12:00:00.000Z`);
   return /^\d{4}-\d{2}-\d{2}$/.test(text) && !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(text);
 }

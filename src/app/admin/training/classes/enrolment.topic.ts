@@ -135,6 +135,5 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     openManualPlayerPicker,
     closeManualPlayerPicker,
     addManualPlayer,
-    loadClubPlayers,
   };
 }

@@ -29,14 +29,14 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   const coachPhotoFile = signal<File | null>(null);
   const coachPhotoPreview = signal('');
   const coachEditorError = signal('');
-  const selection = signal<ReadonlySet<WeekCell>>(new Set());
+  const coachAvailabilityGridSelection = signal<ReadonlySet<WeekCell>>(new Set());
 
   const painting = weekPaintingTopic(
     {
       saving: section.saving,
-      selection,
+      selection: coachAvailabilityGridSelection,
       paint: (cells, selected) =>
-        selection.update((painted) => {
+        coachAvailabilityGridSelection.update((painted) => {
           const next = new Set(painted);
           for (const cell of cells) next[selected ? 'add' : 'delete'](cell);
           return next;
@@ -62,7 +62,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     isNewCoach.set(!coach);
     coachName.set(coach?.name ?? '');
     coachDescription.set(coach?.description ?? '');
-    selection.set(cellsOfAvailability(coach?.availability ?? usualAvailability));
+    coachAvailabilityGridSelection.set(cellsOfAvailability(coach?.availability ?? usualAvailability));
     clearPhoto(coach?.photoUrl);
     coachEditorError.set('');
     section.clearMessage();
@@ -88,7 +88,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   async function saveCoach(): Promise<void> {
     const [clubId, uploadedByUserId] = [section.clubId(), section.userId()];
     if (!clubId || !uploadedByUserId || section.saving()) return;
-    if (selection().size === 0) return section.fail(section.texts().noAvailability);
+    if (coachAvailabilityGridSelection().size === 0) return section.fail(section.texts().noAvailability);
     coachEditorError.set('');
     const saved = await section.save(
       async () => {
@@ -109,7 +109,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
       clubId,
       name: coachName(),
       description: coachDescription(),
-      availability: availabilityOfCells(selection()),
+      availability: availabilityOfCells(coachAvailabilityGridSelection()),
       photoUrl: before?.photoUrl,
       photoStoragePath: before?.photoStoragePath,
     };
@@ -145,19 +145,17 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   return {
     painting,
     coachEditorOpen: coachEditorOpen.asReadonly(),
-    editingCoachId: editingCoachId.asReadonly(),
     isNewCoach: isNewCoach.asReadonly(),
     coachName,
     coachDescription,
     coachPhotoPreview: coachPhotoPreview.asReadonly(),
     coachEditorError: coachEditorError.asReadonly(),
-    coachAvailabilityGridSelection: selection.asReadonly(),
-    coachAvailabilitySelectedCount: computed(() => selection().size),
+    coachAvailabilitySelectedCount: computed(() => coachAvailabilityGridSelection().size),
     openNewCoach: (): void => open(),
     editCoach: (coach: TrainingCoach): void => open(coach),
     closeCoachEditor,
     selectCoachPhoto,
-    clearCoachAvailabilityGrid: (): void => selection.set(new Set()),
+    clearCoachAvailabilityGrid: (): void => coachAvailabilityGridSelection.set(new Set()),
     saveCoach,
     archiveCoach,
   };

@@ -81,7 +81,6 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   return {
     coach,
-    month: month.asReadonly(),
     monthLabel,
     calendarDays,
     selectedDates: selectedDates.asReadonly(),
