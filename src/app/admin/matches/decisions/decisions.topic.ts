@@ -152,6 +152,5 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       await primary[item.status].run(item.divisionId, item.matchId);
       if (item.status !== 'conflict') queue.closeMatchValidationDetails();
     },
-    openMatchValidationDetails: queue.openMatchValidationDetails,
   };
 }

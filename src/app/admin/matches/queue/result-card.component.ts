@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
@@ -46,12 +46,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
           </a>
         }
         @case ('confirmed') {
-          <button
-            row-action
-            type="button"
-            class="button quiet small"
-            (click)="decisions().openMatchValidationDetails(result)"
-          >
+          <button row-action type="button" class="button quiet small" (click)="detailsWanted.emit()">
             {{ texts().matchQueueDetailsLabel }}
           </button>
         }
@@ -82,6 +77,7 @@ export class ResultCardComponent {
   readonly decisions = input.required<DecisionsTopic>();
   readonly language = input.required<AppLanguage>();
   readonly reviewTexts = input.required<AdminReviewTexts>();
+  readonly detailsWanted = output();
 
   protected readonly tones = tones;
   protected readonly texts = computed(() => queueTexts[this.language()]);
