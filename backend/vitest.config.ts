@@ -1,5 +1,13 @@
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
-  test: { root: import.meta.dirname, environment: 'node', include: ['**/*.test.ts'], testTimeout: 20_000 },
+  test: {
+    root: import.meta.dirname,
+    environment: 'node',
+    include: ['**/*.test.ts'],
+    globalSetup: './testing/shared-emulator.ts',
+    testTimeout: 20_000,
+    // Else the hosted project's library looks for an account of this machine.
+    env: { METADATA_SERVER_DETECTION: 'none' },
+  },
 });

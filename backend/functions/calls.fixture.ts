@@ -4,7 +4,7 @@ import type { BackendErrorCode } from '../errors';
 import { seeds, type SeedName } from '../seeds/seeds';
 import type { Caller } from '../accounts/account-world';
 import { World } from '../world';
-import { callables } from './callables';
+import { callBoth } from './hosted-twin.fixture';
 
 type Answer = any; // eslint-disable-line @typescript-eslint/no-explicit-any -- as loose as the JSON that goes out
 
@@ -18,7 +18,7 @@ export function openWorld(seed: SeedName = 'clube') {
     return account && { ...account, claims: account.claims };
   };
   const call = (uid: string, name: string, data: Record<string, unknown> = {}): Answer =>
-    callables.get(name)?.({ world, caller: callerOf(uid), data, origin: 'http://localhost:4200' });
+    callBoth(world, name, { caller: callerOf(uid), data, origin: 'http://localhost:4200' });
 
   return {
     world,

@@ -1,56 +1,28 @@
-import { execFileSync, spawn, type ChildProcess } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
-import { createServer, type AddressInfo } from 'node:net';
+import { readFileSync } from 'node:fs';
 import { isDeepStrictEqual } from 'node:util';
 
 import type { Caller } from '../accounts/account-world';
 import type { DocumentChange, DocumentReader, Documents } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { Names, writtenFields, type Json } from '../documents/wire';
+import { answering, startEmulator, type DocumentEmulator } from './document-emulator';
 
 const project = 'demo-rules';
 const names = new Names(project);
-const package_ = 'google-cloud-cli-firestore-emulator';
-
-/** The hosted service's own emulator of its documents, where this machine has it: a Debian package, and Java. */
-function findEmulator(): string | undefined {
-  if (process.env['FIRESTORE_EMULATOR_JAR']) return process.env['FIRESTORE_EMULATOR_JAR'];
-  try {
-    const files = execFileSync('dpkg', ['-L', package_], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] });
-    execFileSync('java', ['-version'], { stdio: 'ignore' });
-    return files.split('\n').find((file) => file.endsWith('.jar') && existsSync(file));
-  } catch {
-    return undefined;
-  }
-}
-
-const freePort = () =>
-  new Promise<number>((resolve) => {
-    const probe = createServer().listen(0, '127.0.0.1', () => {
-      const { port } = probe.address() as AddressInfo;
-      probe.close(() => resolve(port));
-    });
-  });
 
 /** Keeps the same documents as a world here, and answers by the same rules, each in its own way. */
 export class HostedDocuments {
   private readonly held = new Map<string, Fields>();
   private followed: readonly [documents?: Documents, version?: number] = [];
 
-  private constructor(
-    private readonly emulator: ChildProcess,
-    private readonly address: string,
-  ) {}
+  private constructor(private readonly emulator: DocumentEmulator) {}
 
   /** Undefined where the emulator is not installed. */
   static async open(rulesFile: URL): Promise<HostedDocuments | undefined> {
-    const jar = findEmulator();
-    if (!jar) return undefined;
-    const port = await freePort();
-    const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
-    const options = ['-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
-    const hosted = new HostedDocuments(spawn('java', options, { stdio: 'ignore' }), `http://127.0.0.1:${port}`);
-    await hosted.starting();
+    const emulator = await startEmulator();
+    if (!emulator) return undefined;
+    const hosted = new HostedDocuments(emulator);
+    await answering(emulator.address);
     const content = readFileSync(rulesFile, 'utf8');
     const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
     const { isAllowed, answer } = await hosted.call('PUT', `/emulator/v1/projects/${project}:securityRules`, rules);
@@ -59,7 +31,7 @@ export class HostedDocuments {
   }
 
   close(): void {
-    this.emulator.kill();
+    this.emulator.stop();
   }
 
   /** Brings over what has changed in the world since the last question. */
@@ -122,22 +94,14 @@ export class HostedDocuments {
 
   private async call(method: string, path: string, body?: object, token?: string) {
     const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-    const response = await fetch(this.address + path, { method, headers, ...(body && { body: JSON.stringify(body) }) });
+    const response = await fetch(`http://${this.emulator.address}${path}`, {
+      method,
+      headers,
+      ...(body && { body: JSON.stringify(body) }),
+    });
     const answer = await response.text();
     if (response.status >= 500 || response.status === 400) throw new Error(`${method} ${path}: ${answer}`);
     return { isAllowed: response.ok, status: response.status, answer };
-  }
-
-  private async starting(): Promise<void> {
-    for (const end = Date.now() + 60_000; ;) {
-      try {
-        await fetch(this.address);
-        return;
-      } catch (error) {
-        if (Date.now() > end) throw error;
-        await new Promise((resolve) => setTimeout(resolve, 100));
-      }
-    }
   }
 }
 

@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto';
+
+import { initializeApp } from 'firebase-admin/app';
+import { getFirestore, type Firestore } from 'firebase-admin/firestore';
+import { afterAll, afterEach, expect, inject, vi } from 'vitest';
+
+import type { KnownAccount } from '../accounts/account-world';
+import type { StoredDocument } from '../documents/documents';
+import type { Fields } from '../documents/values';
+import { BackendError } from '../errors';
+import { fromHosted, toHosted, transact, type Accounts } from '../hosted/firestore';
+import { newMails, noteSentMail } from '../mails/waiting-mails';
+import { keepRecords } from '../records/records';
+import { answering } from '../testing/document-emulator';
+import type { World } from '../world';
+import type { Call } from './call';
+import { callables } from './callables';
+
+type Documents = ReadonlyMap<string, StoredDocument>;
+
+/** A call that the local backend has answered, with all that it stood on. */
+interface Answered {
+  readonly name: string;
+  readonly call: Omit<Call, 'world'>;
+  readonly now: Date;
+  readonly accounts: readonly KnownAccount[];
+  readonly before: Documents;
+  readonly after: Documents;
+  readonly outcome: string;
+}
+
+const address = inject('hostedDatabase');
+const answered: Answered[] = [];
+let compared = 0;
+let database: Firestore | undefined;
+/** What the hosted database holds by now. */
+const held = new Map<string, Fields>();
+
+/** Calls the function here; once the test is over, the hosted database has to come to the same. */
+export function callBoth(world: World, name: string, call: Omit<Call, 'world'>): unknown {
+  const run = () => callables.get(name)?.({ ...call, world });
+  if (!address) return run();
+  const told = world.pushes.length;
+  const given = { name, call, now: new Date(), accounts: structuredClone(world.accounts.all()), before: all(world) };
+  const note = (outcome: string) => answered.push({ ...given, after: all(world), outcome });
+  try {
+    const answer = run();
+    note(plain([answer ?? null, world.pushes.slice(told)]));
+    return answer;
+  } catch (error) {
+    note(refusalOf(error));
+    throw error;
+  }
+}
+
+const all = ({ documents }: World): Documents => new Map(documents.all().map((one) => [one.path, one]));
+
+afterEach(async () => {
+  for (const one of answered.splice(0)) await compare(one);
+}, 120_000);
+
+afterAll(() => {
+  console.log(
+    address
+      ? `${compared} calls of functions were put to the hosted database's emulator too.`
+      : "The hosted database's emulator is not installed: functions ran on the local backend only.",
+  );
+});
+
+async function compare({ name, call, now, accounts, before, after, outcome }: Answered): Promise<void> {
+  database ??= await openDatabase();
+  await bring(database, before);
+  const there = await answerThere(database, accountsOf(accounts), now, name, call);
+  const changed = [...new Set([...before.keys(), ...after.keys()])].filter(
+    (path) => before.get(path)?.fields !== after.get(path)?.fields,
+  );
+  const paths = [...new Set([...changed, ...there.paths])];
+  const stored = paths.length > 0 ? await database.getAll(...paths.map((path) => database!.doc(path))) : [];
+  // Whatever this call has left there is replaced before the next.
+  for (const path of paths) held.set(path, {});
+  const documents = stored.flatMap((one) => (one.exists ? plain([one.ref.path, fromHosted(one.data())]) : []));
+  const expected = paths.flatMap((path) => (after.has(path) ? plain([path, after.get(path)!.fields]) : []));
+  expect({ outcome: there.outcome, documents: documents.sort() }, `${name} on the hosted database`).toEqual({
+    outcome,
+    documents: expected.sort(),
+  });
+  compared += 1;
+}
+
+async function openDatabase(): Promise<Firestore> {
+  await answering(address);
+  process.env['FIRESTORE_EMULATOR_HOST'] = address;
+  return getFirestore(initializeApp({ projectId: `demo-${randomUUID()}` }));
+}
+
+async function bring(database: Firestore, documents: Documents): Promise<void> {
+  const batch = database.batch();
+  for (const [path, { fields }] of documents) {
+    if (held.get(path) !== fields) batch.set(database.doc(path), toHosted(fields) as object);
+  }
+  for (const path of held.keys()) if (!documents.has(path)) batch.delete(database.doc(path));
+  await batch.commit();
+  held.clear();
+  for (const [path, { fields }] of documents) held.set(path, fields);
+}
+
+const accountsOf = (known: readonly KnownAccount[]): Accounts => ({
+  read: async (keys) =>
+    new Map(
+      keys.flatMap((key) => {
+        const account = known.find(({ uid, email }) => key === uid || key === `mailto:${email}`);
+        return account ? [[key, account]] : [];
+      }),
+    ),
+  make: async () => randomUUID().replaceAll('-', ''),
+});
+
+/** Runs the function as the hosted project does, and what its triggers would do next. */
+async function answerThere(
+  database: Firestore,
+  accounts: Accounts,
+  now: Date,
+  name: string,
+  call: Omit<Call, 'world'>,
+): Promise<{ outcome: string; paths: readonly string[] }> {
+  vi.useFakeTimers({ toFake: ['Date'], now });
+  try {
+    const { answer, pushes, changes } = await transact(database, accounts, (world, draft) => {
+      const result = callables.get(name)?.({ ...call, world });
+      keepRecords(draft, world);
+      return result;
+    });
+    for (const { path } of newMails(changes)) {
+      await transact(database, accounts, (_, draft) => noteSentMail(draft, path));
+    }
+    return { outcome: plain([answer ?? null, pushes]), paths: changes.map(({ path }) => path) };
+  } catch (error) {
+    return { outcome: refusalOf(error), paths: [] };
+  } finally {
+    vi.useRealTimers();
+  }
+}
+
+const refusalOf = (error: unknown): string =>
+  error instanceof BackendError ? `${error.code}: ${error.message}` : `a fault: ${String(error)}`;
+
+/** As text, whatever the order of the fields, and without what is new each time: ids, times and secrets. */
+const plain = (value: unknown): string =>
+  JSON.stringify(value, (_, inner: unknown) =>
+    typeof inner === 'object' && inner !== null && !Array.isArray(inner)
+      ? Object.fromEntries(Object.entries(inner).sort(([a], [b]) => (a < b ? -1 : 1)))
+      : inner,
+  )
+    .replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}|\b[0-9a-f]{32}\b/g, '(id)')
+    .replace(/\d{4}-\d\d-\d\dT[\d:.]+Z|"nanos":\d+,"seconds":\d+/g, '(time)')
+    .replace(/"(handoffDigest|handoffCode|customToken)":"[^"]+"/g, '"$1":"(secret)"');

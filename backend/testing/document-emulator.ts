@@ -1,0 +1,55 @@
+import { execFileSync, spawn } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
+
+const package_ = 'google-cloud-cli-firestore-emulator';
+
+/** The hosted service's own emulator of its documents, where this machine has it: a Debian package, and Java. */
+export function findEmulator(): string | undefined {
+  if (process.env['FIRESTORE_EMULATOR_JAR']) return process.env['FIRESTORE_EMULATOR_JAR'];
+  try {
+    const files = execFileSync('dpkg', ['-L', package_], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] });
+    execFileSync('java', ['-version'], { stdio: 'ignore' });
+    return files.split('\n').find((file) => file.endsWith('.jar') && existsSync(file));
+  } catch {
+    return undefined;
+  }
+}
+
+const freePort = () =>
+  new Promise<number>((resolve) => {
+    const probe = createServer().listen(0, '127.0.0.1', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+  });
+
+export interface DocumentEmulator {
+  /** Host and port. */
+  readonly address: string;
+  stop(): void;
+}
+
+/** Undefined where it is not installed. */
+export async function startEmulator(): Promise<DocumentEmulator | undefined> {
+  const jar = findEmulator();
+  if (!jar) return undefined;
+  const port = await freePort();
+  const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
+  const options = ['-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
+  const emulator = spawn('java', options, { stdio: 'ignore' });
+  return { address: `127.0.0.1:${port}`, stop: () => emulator.kill() };
+}
+
+/** The emulator takes its time on a busy machine. */
+export async function answering(address: string): Promise<void> {
+  for (const end = Date.now() + 60_000; ;) {
+    try {
+      await fetch(`http://${address}`);
+      return;
+    } catch (error) {
+      if (Date.now() > end) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  }
+}

@@ -1,0 +1,32 @@
+// The functions as the hosted project runs them: `node scripts/build-functions.mjs` writes dist/functions, which
+// `firebase.json` names. With --try, they are also started there and answer a call.
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { rolldown } from 'rolldown';
+import { root } from './prepare.mjs';
+
+const folder = join(root, 'dist/functions');
+rmSync(folder, { recursive: true, force: true });
+const bundle = await rolldown({
+  cwd: root,
+  input: 'backend/hosted/functions.ts',
+  platform: 'node',
+  external: [/^firebase-/, /^nodemailer/, /^node:/],
+});
+const { output } = await bundle.write({
+  file: join(folder, 'index.js'),
+  format: 'cjs',
+  outro: 'module.exports = functions;',
+});
+
+// What the service installs beside them.
+const { dependencies, devDependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
+const used = output.flatMap(({ imports }) => imports).filter((name) => !name.startsWith('node:'));
+const packages = [...new Set(used.map((name) => name.split('/')[0]))].sort();
+const versions = packages.map((name) => [name, { ...dependencies, ...devDependencies }[name]]);
+const description = { name: 'functions', private: true, main: 'index.js', engines: { node: '22' } };
+writeFileSync(
+  join(folder, 'package.json'),
+  `${JSON.stringify({ ...description, dependencies: Object.fromEntries(versions) }, undefined, 2)}\n`,
+);
+console.log(`${Math.round(output[0].code.length / 1024)} kB in dist/functions, with ${packages.join(', ')}`);
