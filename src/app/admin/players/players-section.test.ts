@@ -126,7 +126,7 @@ describe('two admins at once', () => {
       leagueStatus: 'substitute',
     });
     await moves.movePlayerToDivision(bruno, `${season}-division-2`);
-    expect(error()).toContain('Entretanto, outra pessoa mudou este jogador de lugar.');
+    expect(error()).toContain('Entretanto, outra pessoa passou Bruno Sá para suplente.');
     expect(lists.divisionRosterCards().map(({ playerCount }) => playerCount)).toEqual([3, 4]);
 
     await hook('PUT', `documents/seasons/${season}`, {

@@ -3,7 +3,7 @@ import { nowText } from '../tools/time';
 import { mapClubInvite, type ClubInvite } from './clubs/club-invite.record';
 import { clubInviteCodePath, clubInvitePath, writeClubInvite } from './clubs/invite.writes';
 import { collectionNames } from './collections';
-import { divisionPath, seasonPath } from './competition/competition.writes';
+import { seasonPath } from './competition/competition.writes';
 import { mapDivisionMember, type DivisionMember } from './competition/division-member.record';
 import {
   divisionMemberFields,
@@ -11,7 +11,6 @@ import {
   rosterExitFields,
   rosterMarks,
 } from './competition/division-member.writes';
-import { mapDivision, type Division } from './competition/division.record';
 import { mapSeason, type Season } from './competition/season.record';
 import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from './document';
 import type { DocumentStore } from './document-store';
@@ -37,17 +36,19 @@ type Changes<T> = Partial<Omit<T, 'id' | 'updatedAt'>>;
  */
 export type RecordChanges = ReturnType<typeof recordChanges>;
 
-function recordChanges({ read, find, apply }: DocumentTransaction) {
+export function recordChanges({ read, find, apply }: DocumentTransaction) {
   const one =
     <T>(pathOf: (id: string) => string, map: (id: string, stored: StoredFields) => T) =>
     async (id: string): Promise<T | undefined> => {
       const found = id ? await read(pathOf(id)) : undefined;
       return found && map(found.id, found.fields);
     };
-  const allWith =
-    <T>(collection: string, field: string, map: (id: string, stored: StoredFields) => T) =>
-    async (values: readonly string[]): Promise<T[]> => {
-      const groups = idGroups(values, mostFieldValues).map((some) => matching(collection, {}, [field, 'in', some]));
+  const inDivisions =
+    <T>(collection: string, map: (id: string, stored: StoredFields) => T) =>
+    async (divisionIds: readonly string[]): Promise<T[]> => {
+      const groups = idGroups(divisionIds, mostFieldValues).map((ids) =>
+        matching(collection, {}, ['divisionId', 'in', ids]),
+      );
       return (await Promise.all(groups.map(find))).flat().map(({ id, fields }) => map(id, fields));
     };
 
@@ -63,17 +64,15 @@ function recordChanges({ read, find, apply }: DocumentTransaction) {
     card: one((id) => clubPlayerPath({ id }), mapClubPlayer),
     place: one(divisionMemberPath, mapDivisionMember),
     season: one(seasonPath, mapSeason),
-    division: one(divisionPath, mapDivision),
     match: one(matchPath, mapMatch),
     invite: one(clubInvitePath, mapClubInvite),
     /** Whose short code it is, undefined while it is nobody's. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
 
-    // Read the season first: who comes, goes or moves changes it too, so that these hold for as long as it does.
-    divisionsOf: allWith(collectionNames.divisions, 'seasonId', mapDivision) satisfies Find<Division>,
-    placesIn: allWith(collectionNames.divisionMembers, 'divisionId', mapDivisionMember) satisfies Find<DivisionMember>,
-    /** Results come without the season: read each match by its id before you change it. */
-    matchesIn: allWith(collectionNames.matches, 'divisionId', mapMatch) satisfies Find<Match>,
+    /** Read the season first: whoever comes, goes or moves marks it, so that the answer holds for as long as it does. */
+    placesIn: inDivisions(collectionNames.divisionMembers, mapDivisionMember),
+    /** Results leave no mark on the season: read each match by its id, too, before you decide on it. */
+    matchesIn: inDivisions(collectionNames.matches, mapMatch),
 
     addCard(card: ClubPlayer): ClubPlayer {
       apply(merge(clubPlayerPath(card), clubPlayerFields(card)));
@@ -135,8 +134,6 @@ function recordChanges({ read, find, apply }: DocumentTransaction) {
     },
   };
 }
-
-type Find<T> = (values: readonly string[]) => Promise<T[]>;
 
 const withoutMissing = (changes: object): StoredFields =>
   Object.fromEntries(Object.entries(changes).map(([name, value]) => [name, value ?? fieldDeletion]));

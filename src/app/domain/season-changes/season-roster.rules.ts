@@ -1,11 +1,11 @@
-import type { DivisionMember, SeasonRosterExit } from '../../core/data/competition/division-member.record';
+import type { DivisionMember, PlacedBy, SeasonRosterExit } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
-import type { Match } from '../../core/data/matches/match.record';
-import { playerFinder } from '../../core/names/player-names.rules';
+import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { playerFinder, playerKey } from '../../core/names/player-names.rules';
 import { naturalOrder } from '../../core/language/text-order';
-import { matchHasStarted } from '../matches/match-changes.rules';
-import { playerNamesOf } from '../matches/match-players.rules';
+import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
+import { partnerOf, playerNamesOf, type MatchPlayer } from '../matches/match-players.rules';
 
 export type RosterLockState =
   | { readonly locked: false; readonly source: 'open'; readonly lockedAt?: undefined }
@@ -50,6 +50,16 @@ export function getRosterLockState(season: Season, matches: readonly Match[], no
   const lockedAt = automaticLockTime(season, matches, now);
   return lockedAt === undefined ? { locked: false, source: 'open' } : { locked: true, source: 'automatic', lockedAt };
 }
+
+/** What the season keeps of who has fixed its rosters: its first match does, when nobody else has. */
+export const rosterLockOf = (season: Season, matches: readonly Match[], { userId, name, at }: PlacedBy) => {
+  const { locked, lockedAt } = getRosterLockState(season, matches, at);
+  return {
+    rosterLockedAt: lockedAt ?? at,
+    rosterLockedByUserId: userId,
+    rosterLockedByName: locked ? 'Sistema' : name,
+  };
+};
 
 export interface FilledDivision {
   readonly division: Division;
@@ -124,6 +134,64 @@ export const withExit = (member: DivisionMember, exit: SeasonRosterExit): Divisi
   seasonRosterExit: exit,
   updatedAt: exit.effectiveAt,
 });
+
+/** The requests that stand in a match because somebody has left the season. */
+export const withdrawalRequestsOf = ({ substitutions = [] }: Match): readonly MatchSubstitution[] =>
+  substitutions.filter(({ status, origin }) => status !== 'cancelled' && origin === 'season_withdrawal');
+
+/** Requests of which the match's channel has not heard. */
+export const untoldRequestsOf = (match: Match): readonly MatchSubstitution[] =>
+  withdrawalRequestsOf(match).filter(({ sourceChannelId }) => !sourceChannelId);
+
+/** The match's substitutions with a request for the place of who leaves; nothing when it has one already. */
+export function withWithdrawalRequest(
+  match: Match,
+  member: DivisionMember,
+  division: readonly DivisionMember[],
+  now: string,
+): readonly MatchSubstitution[] | undefined {
+  const find = playerFinder([member, ...division]);
+  const isMember = (name: string) => find(name)?.id === member.id;
+  if (withdrawalRequestsOf(match).some(({ replacedPlayerName }) => isMember(replacedPlayerName))) return undefined;
+  const partnerName = partnerOf(match, isMember) ?? '';
+  const { substitutions = [] } = withSubstituteRequest(
+    match,
+    {
+      divisionId: match.divisionId,
+      matchId: match.id,
+      replacedPlayerName: member.displayName,
+      replacedPlayerUserId: member.userId,
+      partnerPlayerName: partnerName,
+      partnerPlayerUserId: find(partnerName)?.userId,
+      requestedByName: member.displayName,
+      requestedByUserId: member.userId,
+      requestedAt: now,
+      origin: 'season_withdrawal',
+      displayPlaceholderName: placeholderName,
+    },
+    (name) => find(name)?.id ?? playerKey(name),
+    now,
+  );
+  // Its channel has still to hear of it, also where the player had asked for a substitute before.
+  return substitutions.map((one) =>
+    one.origin === 'season_withdrawal' && isMember(one.replacedPlayerName)
+      ? { ...one, sourceChannelId: undefined }
+      : one,
+  );
+}
+
+/** The match with `replacement` in the place of `member`. */
+export function withMemberReplaced(
+  match: Match,
+  member: DivisionMember,
+  division: readonly DivisionMember[],
+  { displayName: name, userId }: DivisionMember,
+): Match {
+  const find = playerFinder([member, ...division]);
+  const isMember = (player: MatchPlayer) =>
+    player.userId ? player.userId === member.userId : find(player.name, match)?.id === member.id;
+  return withReplacedPlayer(match, isMember, { name, userId: userId || undefined }) ?? match;
+}
 
 /** "Ana / Sub vs Rui / Eva" */
 export function matchChannelTitle(names: readonly string[]): string {

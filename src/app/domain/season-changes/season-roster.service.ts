@@ -1,41 +1,49 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
-import { CurrentUserService } from '../../core/session/current-user.service';
-import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
-import type { DivisionMember, RosterExitDestination } from '../../core/data/competition/division-member.record';
+import type {
+  DivisionMember,
+  PlacedBy,
+  RosterExitDestination,
+} from '../../core/data/competition/division-member.record';
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { Match } from '../../core/data/matches/match.record';
+import { normalizeAppLanguage } from '../../core/language/app-language';
 import {
   buildPlayerPoolId,
   getSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
+  leagueIdOfPlace,
+  seasonIdOfPlace,
 } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
-import { playerFinder } from '../../core/names/player-names.rules';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
-import { ChatService } from '../chat/chat.service';
-import { withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
-import { partnerOf, playerNamesOf } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
-import { RoundService } from '../matches/round.service';
 import { SeasonContextService } from '../seasons/season-context.service';
+import { demoRosterRecords } from './demo-roster-records';
+import { RosterNewsService } from './roster-news.service';
+import { rosterRefusals } from './roster-refusal.texts';
+import {
+  hasPlayed,
+  lockSeason,
+  movePlayer,
+  replace,
+  withdraw,
+  type Placement,
+  type RosterChange,
+  type RosterScene,
+} from './roster-steps';
 import {
   analyzeMember,
-  buildPlaceholder,
   capacityProblem,
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
-  matchChannelTitle,
-  participantIdsOf,
-  placeholderIdOf,
-  placeholderName,
-  withExit,
+  rosterLockOf,
   type RosterCapacityState,
   type RosterLockState,
   type RosterMemberAnalysis,
@@ -53,7 +61,13 @@ export interface DirectReplacementResult {
   readonly replacementMember: DivisionMember;
 }
 
-/** Guards the players of a season once it has begun. */
+/**
+ * Who plays in a season: the one way to take players in, out, up or down.
+ *
+ * Each operation decides on the roster as the backend holds it at that moment, and stores all that follows from it in one
+ * step, or nothing. Nothing shows before. Whoever asks again for what is already so has it; whoever was slower reads who
+ * and what was there, and sees the roster as it stands. New steps go into `roster-steps.ts`.
+ */
 @Injectable({ providedIn: 'root' })
 export class SeasonRosterService {
   private readonly backend = inject(FirebaseReadService);
@@ -62,17 +76,14 @@ export class SeasonRosterService {
   private readonly seasons = inject(SeasonContextService);
   private readonly divisions = inject(DivisionService);
   private readonly memberships = inject(DivisionMembershipService);
-  private readonly rounds = inject(RoundService);
   private readonly matches = inject(MatchService);
-  private readonly chat = inject(ChatService);
+  private readonly news = inject(RosterNewsService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
+  private readonly demoRecords = demoRosterRecords();
 
   getRosterLockState(season: Season | undefined): RosterLockState {
     if (!season) return { locked: false, source: 'open' };
-    const matches = this.divisions
-      .getDivisionsForSeason(season.id)
-      .flatMap(({ id }) => this.matches.getMatchesForDivision(id));
-    return getRosterLockState(season, matches, nowText());
+    return getRosterLockState(season, this.matchesOf(season), nowText());
   }
 
   getRosterCapacityState(season: Season | undefined): RosterCapacityState {
@@ -95,26 +106,27 @@ export class SeasonRosterService {
     return eligibleReplacements(member, this.memberships.getMembersForDivision(poolIdOf(member)));
   }
 
-  async lockRoster(season: Season): Promise<Season> {
-    const locked = this.buildRosterLock(season);
-    if (locked === season) return season;
-    if (this.backend.isConfigured()) await (await this.dataService()).upsertSeason(locked);
-    this.seasons.upsertSeason(locked);
-    return locked;
+  /** Before the rosters are confirmed. A full division takes more players only when `mayOverflow`. */
+  async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
+    const { maxPlayers } = untracked(() => this.divisions.getDivisionById(to.divisionId)) ?? {};
+    const division = maxPlayers === undefined ? undefined : { maxPlayers, mayOverflow };
+    const { places } = await this.change(member.divisionId, (scene) => movePlayer(scene, member, to, division));
+    return places[0];
   }
 
-  /** The season with its lock, still to be stored; the same season when it has one. Fails while places are open. */
+  async lockRoster(season: Season): Promise<Season> {
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
+    const pool = buildPlayerPoolId(season.id);
+    return (await this.change(pool, (scene) => lockSeason(scene, season, divisions))).season;
+  }
+
+  /** The season with its lock, to be stored together with its calendar. Fails while places are open. */
   buildRosterLock(season: Season): Season {
     const problem = capacityProblem(untracked(() => this.getRosterCapacityState(season)));
     if (problem) throw new Error(problem);
     if (season.rosterLockedAt) return season;
-    const state = untracked(() => this.getRosterLockState(season));
-    return {
-      ...season,
-      rosterLockedAt: state.lockedAt ?? nowText(),
-      rosterLockedByUserId: untracked(this.currentUser)?.id,
-      rosterLockedByName: state.locked ? 'Sistema' : this.performerName(),
-    };
+    const matches = untracked(() => this.matchesOf(season));
+    return { ...season, ...rosterLockOf(season, matches, this.performer()) };
   }
 
   /** The player's place stays open for the rest of the season, and a substitute is asked for in each match to come. */
@@ -126,28 +138,15 @@ export class SeasonRosterService {
   ): Promise<SeasonWithdrawalResult> {
     if (member.seasonPlaceholder) throw new Error('O lugar Sub não pode ser retirado como se fosse um jogador.');
     if (member.seasonRosterExit) throw new Error('Este jogador já foi retirado do plantel desta época.');
-    const { remainingMatches } = untracked(() => this.analyzeMember(member));
-    const now = nowText();
-    const withdrawnMember = withExit(member, {
-      ...this.exit(destination, reason, now),
-      preserveHistoricalPoints: !annulHistoricalPoints,
-      annulHistoricalPoints,
-      placeholderMemberId: placeholderIdOf(member),
-    });
-    const placeholderMember = buildPlaceholder(member, now);
-    await this.storeMembers([withdrawnMember, placeholderMember]);
-
-    let requestsCreated = 0;
-    let requestFailures = 0;
-    for (const match of remainingMatches) {
-      try {
-        if (await this.requestSubstitute(match, withdrawnMember)) requestsCreated++;
-      } catch (error) {
-        console.error('Failed to request a substitute for a withdrawn player:', error);
-        requestFailures++;
-      }
-    }
-    return { withdrawnMember, placeholderMember, requestsCreated, requestFailures };
+    const wanted = { destination, reason, annulHistoricalPoints };
+    const done = await this.change(member.divisionId, (scene) => withdraw(scene, member, wanted));
+    const requestFailures = await this.news.askForSubstitutes(done.matches);
+    return {
+      withdrawnMember: done.withdrawn,
+      placeholderMember: done.placeholder,
+      requestsCreated: done.matches.length - requestFailures,
+      requestFailures,
+    };
   }
 
   async directReplacePlayer(
@@ -156,147 +155,78 @@ export class SeasonRosterService {
     destination: RosterExitDestination,
     reason?: string,
   ): Promise<DirectReplacementResult> {
-    const { canDirectReplace, remainingMatches } = untracked(() => this.analyzeMember(member));
-    if (!canDirectReplace) {
-      throw new Error('A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.');
-    }
+    if (!untracked(() => this.analyzeMember(member)).canDirectReplace) throw new Error(hasPlayed);
     if (replacement.seasonPlaceholder) throw new Error('Seleciona um jogador real para a substituição direta.');
-    const poolId = poolIdOf(member);
-    if (replacement.divisionId !== poolId) {
+    if (replacement.divisionId !== poolIdOf(member)) {
       throw new Error('O jogador substituto tem de estar fora das divisões desta época.');
     }
-    await this.matches.replacePlayerInOpenMatches({
-      divisionId: member.divisionId,
-      replacedPlayerName: member.displayName,
-      replacementPlayerName: replacement.displayName,
+    const wanted = { destination, reason, annulHistoricalPoints: false };
+    const done = await this.change(member.divisionId, (scene) => replace(scene, member, replacement, wanted));
+    await this.news.replaceInChannels(done.matches, done.withdrawn, done.replacement);
+    return { withdrawnMember: done.withdrawn, replacementMember: done.replacement };
+  }
+
+  private matchesOf({ id: seasonId }: Season): Match[] {
+    return this.divisions.getDivisionsForSeason(seasonId).flatMap(({ id }) => this.matches.getMatchesForDivision(id));
+  }
+
+  private performer(): PlacedBy {
+    const user = untracked(this.currentUser);
+    return { userId: user?.id ?? '', name: user?.name.trim() || 'Administrador', at: nowText() };
+  }
+
+  private async change<T extends RosterChange>(
+    divisionId: string,
+    step: (scene: RosterScene) => Promise<T>,
+  ): Promise<T> {
+    const user = untracked(this.currentUser);
+    const isCurrent = () => untracked(this.currentUser)?.id === user?.id;
+    let isRefused = false;
+    const sceneOf = this.sceneFor((sentence) => {
+      isRefused = true;
+      throw new Error(sentence);
     });
-
-    const now = nowText();
-    const exit = {
-      ...this.exit(destination, reason, now),
-      preserveHistoricalPoints: true,
-      annulHistoricalPoints: false,
-    };
-    const withdrawnMember = { ...withExit(member, exit), divisionId: poolId };
-    const replacementMember: DivisionMember = {
-      ...replacement,
-      divisionId: member.divisionId,
-      leagueStatus: 'active',
-      seasonRosterExit: undefined,
-      updatedAt: now,
-    };
-    await this.storeMembers([withdrawnMember, replacementMember]);
-    for (const match of remainingMatches) await this.replaceInChannel(match, member, replacement);
-    return { withdrawnMember, replacementMember };
+    try {
+      const done = this.backend.isConfigured()
+        ? await (await this.dataService()).changeRecords((records) => step(sceneOf(records)))
+        : await step(sceneOf(this.demoRecords));
+      if (isCurrent()) this.show(done);
+      return done;
+    } catch (error) {
+      if (isRefused && isCurrent()) await this.readAgain(divisionId);
+      throw error;
+    }
   }
 
-  private exit(destination: RosterExitDestination, reason: string | undefined, effectiveAt: string) {
-    return {
-      status: 'withdrawn',
-      destination,
-      effectiveAt,
-      reason: reason?.trim() || undefined,
-      performedByUserId: untracked(this.currentUser)?.id,
-      performedByName: this.performerName(),
-    } as const;
-  }
-
-  private performerName(): string {
-    return untracked(this.currentUser)?.name.trim() || 'Administrador';
-  }
-
-  private async storeMembers(members: readonly DivisionMember[]): Promise<void> {
-    for (const member of members) this.memberships.upsertLocalMember(member);
-    if (!this.backend.isConfigured()) return;
-    const data = await this.dataService();
-    await data.changeRecords(async (records) => {
-      const places = await Promise.all(members.map(({ id }) => records.place(id)));
-      members.forEach((member, index) => {
-        const place = places[index];
-        const { divisionId, leagueStatus, seasonRosterExit } = member;
-        if (place) records.changePlace(place, { divisionId, leagueStatus, seasonRosterExit });
-        else records.addPlace(member);
-      });
-    });
-  }
-
-  /** Answers false when the match has such a request already. */
-  private async requestSubstitute(match: Match, member: DivisionMember): Promise<boolean> {
-    const division = untracked(() => this.memberships.getMembersForDivision(member.divisionId));
-    const find = playerFinder([member, ...division]);
-    const isMember = (name: string) => find(name)?.id === member.id;
-    const isRequested = match.substitutions?.some(
-      ({ status, origin, replacedPlayerName }) =>
-        status !== 'cancelled' && origin === 'season_withdrawal' && isMember(replacedPlayerName),
-    );
-    if (isRequested) return false;
+  private sceneFor(refuse: RosterScene['refuse']) {
+    const user = untracked(this.currentUser);
     const league = untracked(this.leagues.selectedLeague);
-    if (!league) throw new Error('Liga não encontrada.');
-
-    const names = playerNamesOf(match);
-    const partnerName = partnerOf(match, isMember) ?? '';
-    const shownNames = getMatchPlayerDisplayNames(match).map((shown, place) =>
-      isMember(names[place] ?? '') ? placeholderName : shown,
-    );
-    const channelId = await this.openChannel(league.id, match, shownNames, participantIdsOf(match, member, division));
-    await this.matches.registerSubstituteRequest({
-      divisionId: match.divisionId,
-      matchId: match.id,
-      replacedPlayerName: member.displayName,
-      replacedPlayerUserId: member.userId,
-      partnerPlayerName: partnerName,
-      partnerPlayerUserId: find(partnerName)?.userId,
-      requestedByName: member.displayName,
-      requestedByUserId: member.userId,
-      sourceChannelId: channelId,
-      origin: 'season_withdrawal',
-      displayPlaceholderName: placeholderName,
-    });
-    const { kind, text } = withdrawnPlayerMessage(member.displayName, partnerName);
-    await this.chat.sendSystemMessage(channelId, text, kind);
-    return true;
+    const texts = rosterRefusals[normalizeAppLanguage(user?.language || league?.defaultLanguage)];
+    const whereOf = ({ divisionId, leagueStatus }: Placement): string => {
+      if (leagueStatus === 'substitute') return texts.places.substitute;
+      const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(divisionId));
+      return division ? division.name : texts.places.outside;
+    };
+    const by = this.performer();
+    return (records: RosterScene['records']): RosterScene => ({ records, by, texts, whereOf, refuse });
   }
 
-  private async openChannel(
-    leagueId: string,
-    match: Match,
-    participantNames: readonly string[],
-    participantUserIds: readonly string[],
-  ): Promise<string> {
-    const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
-    const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
-    const draft = this.chat.ensureMatchChannel({
-      leagueId,
-      matchId: match.id,
-      title: matchChannelTitle(participantNames),
-      subtitle: [division, round, 'Substituto necessário'].filter(Boolean).join(' · '),
-      divisionId: match.divisionId,
-      participantUserIds,
-      participantNames,
-    });
-    await this.storeChannel(draft, { status: 'active', participantUserIds, participantNames });
-    return draft.id;
+  private show({ places = [], matches = [], season }: RosterChange): void {
+    this.memberships.upsertLocalMembers(places);
+    for (const match of matches) this.matches.upsertLocalMatch(match);
+    if (season) this.seasons.upsertSeason(season);
   }
 
-  /** The channel may be new, or what is stored of it may be more than this device knows: it is prepared first. */
-  private async storeChannel(channel: ChatChannel, changes: Partial<ChatChannel>): Promise<void> {
-    await this.chat.persistMatchChannel(channel);
-    const prepared = untracked(() => this.chat.getChannelById(channel.id)) ?? channel;
-    await this.chat.updateChatChannel({ ...prepared, ...changes });
-  }
-
-  private async replaceInChannel(match: Match, member: DivisionMember, replacement: DivisionMember): Promise<void> {
-    const leagueId = untracked(this.leagues.selectedLeague)?.id ?? '';
-    const channel = untracked(() => this.chat.getChannelById(this.chat.getMatchChannelId(leagueId, match.id)));
-    if (!channel) return;
-    const isMember = playerFinder([member]);
-    const names = (channel.participantNames ?? []).map((name) => (isMember(name) ? replacement.displayName : name));
-    const userIds = (channel.participantUserIds ?? []).filter((userId) => userId !== member.userId);
-    await this.storeChannel(channel, {
-      title: matchChannelTitle(names),
-      participantNames: [...new Set(names)],
-      participantUserIds: [...new Set([...userIds, replacement.userId])],
-    });
+  /** After others were faster, what this device shows is old. */
+  private async readAgain(divisionId: string): Promise<void> {
+    const seasonId = seasonIdOfPlace(divisionId);
+    if (!seasonId) return;
+    const divisionIds = untracked(() => this.divisions.getDivisionsForSeason(seasonId)).map(({ id }) => id);
+    await Promise.all([
+      this.seasons.refreshLeagueSeasons(leagueIdOfPlace(divisionId)),
+      ...[...divisionIds, buildPlayerPoolId(seasonId)].map((id) => this.memberships.refreshDivisionMembers(id)),
+      ...divisionIds.map((id) => this.matches.refreshDivisionMatches(id)),
+    ]);
   }
 }
 

@@ -79,6 +79,7 @@ const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMe
   leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
   seasonRosterExit: undefined,
   seasonPlaceholder: undefined,
+  placedBy: undefined,
   createdAt: undefined,
   updatedAt: undefined,
 });

@@ -1,4 +1,4 @@
-import { computed, inject, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { Season } from '../../../core/data/competition/season.record';
@@ -25,6 +25,8 @@ import {
 import { runCalendarInitializationStep } from './calendar-start.rules';
 import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalendar } from './season-calendar.rules';
 
+const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
+
 /** How far the start has come. */
 export interface CalendarProgress {
   readonly step: 1 | 2 | 3;
@@ -35,7 +37,8 @@ export type CalendarTopic = ReturnType<typeof calendarTopic>;
 
 /** From complete rosters to a running season. */
 export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
-  const isConfigured = inject(FirebaseReadService).isConfigured();
+  const backend = inject(FirebaseReadService);
+  const isConfigured = backend.isConfigured();
   const data = injectDataService();
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
@@ -45,19 +48,23 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
   const prepareBaseChannels = injectBaseChannels();
-  const { selectedLeague, activeSeason, activeSeasonDivisions, hasCalendarStarted } = season;
+  const { selectedLeague, activeSeason, activeSeasonDivisions, activeSeasonMatches, hasCalendarStarted } = season;
 
   const draft = calendarDraftTopic();
   const calendarInitializationOpen = signal(false);
   const calendarInitializationError = signal<string | null>(null);
   const calendarProgress = signal<CalendarProgress | undefined>(undefined);
   const calendarInitializationBusy = computed(() => calendarProgress() !== undefined);
+  /** Tells this start from every other one, however often it is sent. */
+  const startId = linkedSignal({ source: draft.calendarDraft, computation: () => nowText() });
+  /** Sent, but nobody knows whether it arrived: the matches that are there may be its own. */
+  const unansweredStart = signal<string | undefined>(undefined);
 
   const calendarInitializationIssues = computed(() =>
     buildCalendarInitializationIssues({
       league: selectedLeague(),
       season: activeSeason(),
-      hasCalendarStarted: hasCalendarStarted(),
+      hasCalendarStarted: hasCalendarStarted() && unansweredStart() !== startId(),
       rosters: activeSeasonDivisions().map((division) => ({
         division,
         members: members.getMembersForDivision(division.id),
@@ -106,28 +113,54 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     return calendar;
   }
 
-  const store = (league: League, locked: Season, calendar: SeasonCalendar, setupUpdatedAt: string) =>
-    runCalendarInitializationStep('guardar os jogos da época', async () =>
-      (await data()).startSeason({
+  /** Answers false when others have started the season. */
+  async function store(league: League, locked: Season, calendar: SeasonCalendar, setupUpdatedAt: string) {
+    const players = untracked(activeSeasonDivisions).flatMap(({ id }) =>
+      getCalendarActiveMembersForDivision(untracked(() => members.getMembersForDivision(id))),
+    );
+    const { startSeason } = await data();
+    unansweredStart.set(setupUpdatedAt);
+    const isOurs = await runCalendarInitializationStep('guardar os jogos da época', () =>
+      startSeason({
         leagueId: league.id,
         setupStatus: league.setupStatus,
         setupUpdatedAt,
         scheduling: league.structureSettings.scheduling,
         season: locked,
+        players,
         ...calendar,
       }),
     );
+    unansweredStart.set(undefined);
+    return isOurs;
+  }
+
+  /** What is stored of the league when an earlier try has reached the backend after all. */
+  async function findOwnStart(league: League): Promise<League | undefined> {
+    if (untracked(unansweredStart) !== untracked(startId)) return undefined;
+    const stored = await backend.getLeagueById(league.id);
+    return stored?.setupUpdatedAt === untracked(startId) ? stored : undefined;
+  }
 
   async function start(league: League, running: Season): Promise<void> {
     refuseWithIssues();
     calendarProgress.set({ step: 1, text: 'A verificar os plantéis e os jogos da época…' });
-    if (isConfigured) await readSeason();
+    if (isConfigured) {
+      await readSeason();
+      const started = await findOwnStart(league);
+      if (started) {
+        await seasons.refreshLeagueSeasons(league.id);
+        const ownRounds = untracked(activeSeasonDivisions).flatMap(({ id }) => rounds.getRoundsForDivision(id));
+        return conclude(started, ownRounds.length, untracked(activeSeasonMatches).length);
+      }
+      unansweredStart.set(undefined);
+    }
     refuseWithIssues();
     const locked = rosters.buildRosterLock(running);
 
     const { structureSettings } = league;
     const scheduling = buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
-    const setupUpdatedAt = nowText();
+    const setupUpdatedAt = startId();
     const ready: League = {
       ...league,
       setupStatus: league.setupStatus === 'active' ? 'active' : 'calendar_ready',
@@ -136,14 +169,22 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       structureSettings: { ...structureSettings, scheduling },
     };
     const calendar = generate(ready, running);
-    const counts = `${calendar.rounds.length} jornada(s), ${calendar.matches.length} jogo(s)`;
-    calendarProgress.set({ step: 2, text: `A guardar ${counts}…` });
-    if (isConfigured && !(await store(ready, locked, calendar, setupUpdatedAt))) throw new Error(calendarStarted);
+    calendarProgress.set({ step: 2, text: `A guardar ${countsOf(calendar.rounds.length, calendar.matches.length)}…` });
+    if (isConfigured && !(await store(ready, locked, calendar, setupUpdatedAt))) {
+      await Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]);
+      throw new Error(calendarStarted);
+    }
 
     seasons.upsertSeason(locked);
-    leagues.updateLeague(ready);
     rounds.setSeasonRounds(running.id, calendar.rounds);
     matches.setSeasonMatches(running.id, calendar.matches);
+    await conclude(ready, calendar.rounds.length, calendar.matches.length);
+  }
+
+  async function conclude(ready: League, roundCount: number, matchCount: number): Promise<void> {
+    unansweredStart.set(undefined);
+    leagues.updateLeague(ready);
+    const counts = countsOf(roundCount, matchCount);
     calendarProgress.set({ step: 3, text: 'A criar os canais das divisões…' });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').then(
       () => true,

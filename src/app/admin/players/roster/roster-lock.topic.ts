@@ -1,6 +1,5 @@
 import { computed, inject } from '@angular/core';
 
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -14,7 +13,6 @@ export type RosterLockTopic = ReturnType<typeof rosterLockTopic>;
 /** From free divisions to fixed ones: the admin confirms them, or the first match does. */
 export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => void) {
   const { context, language, isConfigured, isSaving, setError, allows, save } = host;
-  const read = inject(FirebaseReadService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
@@ -51,14 +49,6 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     return source === 'automatic' ? words.lockedByPlay : words.lockedByHand;
   });
 
-  /** The rosters stay as they are from now on: they must be full where they are stored, not only on this device. */
-  async function readRosters(seasonId: string): Promise<void> {
-    if (!isConfigured) return;
-    const ids = divisions.getDivisionsForSeason(seasonId).map(({ id }) => id);
-    const members = await Promise.all(ids.map((id) => read.getDivisionMembersForDivision(id)));
-    memberships.setSeasonMembers(seasonId, members.flat());
-  }
-
   async function lockSeasonRoster(): Promise<void> {
     const season = context().activeSeason();
     if (!season || isSaving() || !allows(context().canMovePlayers())) return;
@@ -69,7 +59,6 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     if (!(await dialogs.confirm({ heading: question, message: consequences, confirm, cancel }))) return;
     const isLocked = await save(
       async () => {
-        await readRosters(season.id);
         await rosters.lockRoster(season);
         return confirmed;
       },

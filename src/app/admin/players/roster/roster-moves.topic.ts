@@ -1,11 +1,9 @@
 import { computed, inject } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
-import { injectDataService } from '../../../core/data/lazy-data-service';
-import { buildPlayerPoolId, leagueIdOfPlace, seasonIdOfPlace } from '../../../core/names/competition-id.rules';
-import { nowText } from '../../../core/tools/time';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
-import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
+import type { Placement } from '../../../domain/season-changes/roster-steps';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
@@ -27,11 +25,9 @@ interface Around {
 
 /** Who plays in which division, until the rosters are confirmed. */
 export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }: Around) {
-  const { context, language, isConfigured, isSaving, setError, allows, save } = host;
-  const memberships = inject(DivisionMembershipService);
-  const seasons = inject(SeasonContextService);
+  const { context, language, isSaving, setError, allows, save } = host;
+  const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
-  const dataService = injectDataService();
   const texts = computed(() => rosterTexts[language()]);
   const words = failureWords(() => texts().moveFailed);
 
@@ -48,37 +44,8 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
     });
   }
 
-  /** Stored first: what the lists show is also what others see. */
-  async function store(member: DivisionMember, to: Pick<DivisionMember, 'divisionId' | 'leagueStatus'>): Promise<void> {
-    const problem = isConfigured ? await changeStored(member, to) : undefined;
-    if (problem) {
-      // Somebody else has moved the player, or locked the rosters.
-      await Promise.all([
-        ...[member.divisionId, to.divisionId].map((id) => memberships.refreshDivisionMembers(id)),
-        seasons.refreshLeagueSeasons(leagueIdOfPlace(member.divisionId)),
-      ]);
-      throw new Error(problem);
-    }
-    const moved = { ...member, ...to, updatedAt: nowText() };
-    memberships.upsertLocalMember(moved);
-    club.putPlaces([moved]);
-  }
-
-  async function changeStored(
-    member: DivisionMember,
-    to: Pick<DivisionMember, 'divisionId' | 'leagueStatus'>,
-  ): Promise<string | undefined> {
-    const data = await dataService();
-    return data.changeRecords(async (people) => {
-      const [place, season] = await Promise.all([
-        people.place(member.id),
-        people.season(seasonIdOfPlace(member.divisionId) ?? ''),
-      ]);
-      if (season?.rosterLockedAt) return texts().lockedMove;
-      if (place?.divisionId !== member.divisionId) return texts().movedMeanwhile;
-      people.changePlace(place, to);
-      return undefined;
-    });
+  async function store(member: DivisionMember, to: Placement, mayOverflow?: boolean): Promise<void> {
+    club.putPlaces([await rosters.movePlayer(member, to, mayOverflow)]);
   }
 
   async function movePlayerToDivision(member: DivisionMember, divisionId: string): Promise<void> {
@@ -88,7 +55,7 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
     const to = await lists.loadedCard(divisionId);
     if (isSaving() || !to || to.id === from?.id || !(await confirmMoveIntoCapacityIssue(to))) return;
     await save(async () => {
-      await store(member, { divisionId, leagueStatus: member.leagueStatus });
+      await store(member, { divisionId, leagueStatus: member.leagueStatus }, to.freeSlots === 0);
       return texts().moved(member.displayName, from?.name ?? '', to.name);
     }, words);
   }

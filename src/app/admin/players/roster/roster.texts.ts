@@ -65,7 +65,6 @@ const ptPT = {
   movedToSubstitute: (name: string): string => `${name} foi movido para suplente.`,
   movedOutside: (name: string): string => `${name} foi movido para fora da liga.`,
   moveFailed: 'Erro ao persistir a alteração do jogador.',
-  movedMeanwhile: 'Entretanto, outra pessoa mudou este jogador de lugar. Vê onde está agora e tenta de novo.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
 };
 const enGB: typeof ptPT = {
@@ -123,7 +122,6 @@ const enGB: typeof ptPT = {
   movedToSubstitute: (name) => `${name} was moved to substitute.`,
   movedOutside: (name) => `${name} was moved outside the league.`,
   moveFailed: 'Error persisting player movement.',
-  movedMeanwhile: 'Somebody else has moved this player meanwhile. See where they are now and try again.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
 };
 
@@ -198,7 +196,6 @@ const esES: typeof ptPT = {
   movedToSubstitute: (name) => `${name} fue movido a suplente.`,
   movedOutside: (name) => `${name} fue movido fuera de la liga.`,
   moveFailed: 'Error al persistir el cambio del jugador.',
-  movedMeanwhile: 'Mientras tanto, otra persona ha movido a este jugador. Mira dónde está ahora e inténtalo de nuevo.',
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',
 };
 

@@ -21,6 +21,7 @@ it('takes back the first part of a very large calendar when the last one can not
     setupUpdatedAt: '2027-01-01T10:00:00.000Z',
     scheduling: getDefaultLeagueScheduling(),
     season: aSeason(),
+    players: [],
     rounds: [],
     matches: Array.from({ length: 700 }, (_, index) => aMatch({ id: `match-${index}` })),
   });

@@ -8,6 +8,8 @@ import type { Match } from '../matches/match.record';
 import { matchPath, matchPayload } from '../matches/match.writes';
 import { inParts } from '../../tools/lists';
 import { filled, merge, only, remove, update } from '../write-values';
+import { recordChanges } from '../record-changes';
+import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
 
@@ -19,16 +21,27 @@ export interface SeasonStart {
   readonly scheduling: LeagueScheduling;
   /** With its roster lock. */
   readonly season: Season;
+  /** Those for whom the calendar was made. */
+  readonly players: readonly DivisionMember[];
   readonly rounds: readonly Round[];
   readonly matches: readonly Match[];
 }
 
 const mostWrites = 500;
 
+const otherRosters = 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.';
+
+const rosterKey = (places: readonly DivisionMember[]): string =>
+  places
+    .filter(({ leagueStatus }) => leagueStatus === 'active')
+    .map(({ id, divisionId }) => `${divisionId} ${id}`)
+    .sort()
+    .join();
+
 export const calendarWrites = (store: DocumentStore) => ({
   /**
    * Stores the calendar, the league's settings for it and the roster lock together, or nothing of them. Answers false
-   * when the season has a calendar already. Only one of more than 500 documents takes several steps; the league comes
+   * when the season has a calendar already, and fails when others play in it by now. Only one of more than 500 documents takes several steps; the league comes
    * with the last one, and what went before is taken back when that fails.
    */
   async startSeason(start: SeasonStart): Promise<boolean> {
@@ -56,11 +69,19 @@ export const calendarWrites = (store: DocumentStore) => ({
     const isStored = (league: StoredDocument | undefined) => league?.fields['setupUpdatedAt'] === setupUpdatedAt;
     const storeNew = (writes: readonly DocumentWrite[]): Promise<boolean> =>
       store.transaction(async (transaction) => {
-        const [first, league] = await Promise.all([transaction.read(writes[0]!.path), transaction.read(leaguePath)]);
+        const records = recordChanges(transaction);
+        const [first, league] = await Promise.all([
+          transaction.read(writes[0]!.path),
+          transaction.read(leaguePath),
+          records.season(season.id),
+        ]);
         // The answer to an earlier attempt was lost on its way.
         if (isStored(league)) return true;
-        if (!first) writes.forEach(transaction.apply);
-        return !first;
+        if (first) return false;
+        const places = await records.placesIn(start.players.map(({ divisionId }) => divisionId));
+        if (rosterKey(places) !== rosterKey(start.players)) throw new Error(otherRosters);
+        writes.forEach(transaction.apply);
+        return true;
       });
     const takeBack = (writes: readonly DocumentWrite[]): Promise<void> =>
       store.transaction(async (transaction) => {

@@ -38,6 +38,14 @@ export interface SeasonPlaceholder {
   readonly createdAt: string;
 }
 
+/** Who put a player where they stand now. */
+export interface PlacedBy {
+  readonly userId: string;
+  readonly name: string;
+  /** The same for all that one step has changed. */
+  readonly at: string;
+}
+
 /** A player's place in a division or in the season's player pool. */
 export interface DivisionMember {
   readonly id: string;
@@ -61,6 +69,7 @@ export interface DivisionMember {
   readonly leagueStatus: DivisionMemberLeagueStatus;
   readonly seasonRosterExit?: SeasonRosterExit;
   readonly seasonPlaceholder?: SeasonPlaceholder;
+  readonly placedBy?: PlacedBy;
   readonly createdAt?: string;
   readonly updatedAt?: string;
 }
@@ -93,6 +102,7 @@ export const mapDivisionMember = (id: string, stored: StoredFields): DivisionMem
   leagueStatus: oneOf(divisionMemberLeagueStatuses, stored['leagueStatus'], 'active'),
   seasonRosterExit: mapSeasonRosterExit(stored['seasonRosterExit']),
   seasonPlaceholder: mapSeasonPlaceholder(stored['seasonPlaceholder']),
+  placedBy: mapPlacedBy(stored['placedBy']),
   createdAt: instant(stored['createdAt']),
   updatedAt: instant(stored['updatedAt']),
 });
@@ -113,6 +123,12 @@ function mapSeasonRosterExit(value: unknown): SeasonRosterExit | undefined {
     annulHistoricalPoints: stored['annulHistoricalPoints'] === true,
     placeholderMemberId: trimmedText(stored['placeholderMemberId']),
   };
+}
+
+function mapPlacedBy(value: unknown): PlacedBy | undefined {
+  const stored = fieldsOf(value);
+  const at = instant(stored?.['at']);
+  return at === undefined ? undefined : { userId: text(stored?.['userId']), name: text(stored?.['name']).trim(), at };
 }
 
 function mapSeasonPlaceholder(value: unknown): SeasonPlaceholder | undefined {

@@ -69,6 +69,7 @@ export function divisionMemberFields(member: MemberDraft): StoredFields {
     leagueStatus: member.leagueStatus ?? 'active',
     seasonRosterExit: exit && rosterExitFields(exit),
     seasonPlaceholder: placeholder && only(placeholder, 'kind', 'replacedMemberId', 'replacedUserId', 'createdAt'),
+    placedBy: member.placedBy,
     createdAt: member.createdAt || nowText(),
     updatedAt: serverTime,
   };

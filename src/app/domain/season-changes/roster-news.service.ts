@@ -1,0 +1,110 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import { mayHaveHappened } from '../../core/connection/failure.rules';
+import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
+import { playerFinder } from '../../core/names/player-names.rules';
+import { ChatService } from '../chat/chat.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { DivisionService } from '../divisions/division.service';
+import { messageIds, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
+import { MatchService } from '../matches/match.service';
+import { RoundService } from '../matches/round.service';
+import { matchChannelTitle, participantIdsOf, untoldRequestsOf } from './season-roster.rules';
+
+/**
+ * Tells the channels of matches who has left the season and who has come. The roster and its matches are stored by then:
+ * what is missing here because somebody's line broke, the next one who comes by can do.
+ */
+@Injectable({ providedIn: 'root' })
+export class RosterNewsService {
+  private readonly chat = inject(ChatService);
+  private readonly divisions = inject(DivisionService);
+  private readonly memberships = inject(DivisionMembershipService);
+  private readonly rounds = inject(RoundService);
+  private readonly matches = inject(MatchService);
+
+  /** Asks in each match for whom no channel has been asked yet, and answers how many have still to be. */
+  async askForSubstitutes(matches: readonly Match[]): Promise<number> {
+    let failures = 0;
+    let isCutOff = false;
+    for (const match of matches) {
+      try {
+        if (isCutOff) failures++;
+        else for (const request of untoldRequestsOf(match)) await this.ask(match, request);
+      } catch (error) {
+        console.error('Failed to ask for a substitute in the channel of a match:', error);
+        isCutOff = mayHaveHappened(error);
+        failures++;
+      }
+    }
+    return failures;
+  }
+
+  async replaceInChannels(
+    matches: readonly Match[],
+    member: DivisionMember,
+    replacement: DivisionMember,
+  ): Promise<void> {
+    try {
+      for (const match of matches) await this.replaceInChannel(match, member, replacement);
+    } catch (error) {
+      console.error('Failed to bring a new player into the channel of a match:', error);
+    }
+  }
+
+  private async ask(match: Match, request: MatchSubstitution): Promise<void> {
+    const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
+    const member = division.find(({ userId }) => userId === request.replacedPlayerUserId);
+    if (!member) throw new Error('Jogador não encontrado.');
+    const channel = await this.openChannel(match, participantIdsOf(match, member, division));
+    const { kind, text } = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
+    await this.chat.tellOnce(channel, { kind, text, id: messageIds.substituteRequested(channel.id, request) });
+    await this.matches.change({ divisionId: match.divisionId, matchId: match.id }, ({ substitutions }) => ({
+      substitutions: substitutions?.map((one) =>
+        one.id === request.id ? { ...one, sourceChannelId: channel.id } : one,
+      ),
+    }));
+  }
+
+  private async openChannel(match: Match, participantUserIds: readonly string[]): Promise<ChatChannel> {
+    const participantNames = getMatchPlayerDisplayNames(match);
+    const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
+    const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
+    const draft = this.chat.ensureMatchChannel({
+      leagueId: getLeagueIdFromDivisionId(match.divisionId),
+      matchId: match.id,
+      title: matchChannelTitle(participantNames),
+      subtitle: [division, round, 'Substituto necessário'].filter(Boolean).join(' · '),
+      divisionId: match.divisionId,
+      participantUserIds,
+      participantNames,
+    });
+    return this.storeChannel(draft, { status: 'active', participantUserIds, participantNames });
+  }
+
+  private async replaceInChannel(match: Match, member: DivisionMember, replacement: DivisionMember): Promise<void> {
+    const leagueId = getLeagueIdFromDivisionId(match.divisionId);
+    const channel = untracked(() => this.chat.getChannelById(this.chat.getMatchChannelId(leagueId, match.id)));
+    if (!channel) return;
+    const isMember = playerFinder([member]);
+    const names = (channel.participantNames ?? []).map((name) => (isMember(name) ? replacement.displayName : name));
+    const userIds = (channel.participantUserIds ?? []).filter((userId) => userId !== member.userId);
+    await this.storeChannel(channel, {
+      title: matchChannelTitle(names),
+      participantNames: [...new Set(names)],
+      participantUserIds: [...new Set([...userIds, replacement.userId])],
+    });
+  }
+
+  /** The channel may be new, or what is stored of it may be more than this device knows: it is prepared first. */
+  private async storeChannel(channel: ChatChannel, changes: Partial<ChatChannel>): Promise<ChatChannel> {
+    await this.chat.persistMatchChannel(channel);
+    const prepared = untracked(() => this.chat.getChannelById(channel.id)) ?? channel;
+    await this.chat.updateChatChannel({ ...prepared, ...changes });
+    return { ...prepared, ...changes };
+  }
+}

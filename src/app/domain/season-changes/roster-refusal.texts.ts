@@ -1,0 +1,46 @@
+import type { AppLanguage } from '../../core/language/app-language';
+
+const ptPT = {
+  somebody: 'outra pessoa',
+  places: { substitute: 'suplente', outside: 'fora da liga' },
+  moved: (by: string, name: string, where: string): string => `Entretanto, ${by} passou ${name} para ${where}.`,
+  left: (by: string, name: string): string => `Entretanto, ${by} retirou ${name} do plantel.`,
+  gone: (name: string): string => `${name} já não está nesta época.`,
+  disabled: (name: string): string => `${name} foi desativado entretanto. Reativa primeiro o jogador.`,
+  locked: (by: string): string =>
+    `Os plantéis desta época estão bloqueados. Foram confirmados por ${by}: já não é possível mover jogadores.`,
+  full: (division: string): string => `Entretanto, ${division} ficou sem vagas. Vê como está agora e tenta de novo.`,
+  closed: 'Esta época terminou entretanto.',
+};
+
+const enGB: typeof ptPT = {
+  somebody: 'somebody else',
+  places: { substitute: 'the substitutes', outside: 'outside the league' },
+  moved: (by, name, where) => `Meanwhile, ${by} has moved ${name} to ${where}.`,
+  left: (by, name) => `Meanwhile, ${by} has taken ${name} out of the roster.`,
+  gone: (name) => `${name} is no longer in this season.`,
+  disabled: (name) => `${name} has been disabled meanwhile. Enable the player first.`,
+  locked: (by) => `The season rosters are locked. They were confirmed by ${by}: players can no longer be moved.`,
+  full: (division) => `Meanwhile, ${division} has no place left. See how it is now and try again.`,
+  closed: 'This season has ended meanwhile.',
+};
+
+const esES: typeof ptPT = {
+  somebody: 'otra persona',
+  places: { substitute: 'suplente', outside: 'fuera de la liga' },
+  moved: (by, name, where) => `Mientras tanto, ${by} pasó a ${name} a ${where}.`,
+  left: (by, name) => `Mientras tanto, ${by} retiró a ${name} de la plantilla.`,
+  gone: (name) => `${name} ya no está en esta temporada.`,
+  disabled: (name) => `${name} fue desactivado mientras tanto. Reactiva primero al jugador.`,
+  locked: (by) =>
+    `Las plantillas de esta temporada están bloqueadas. Las confirmó ${by}: ya no se pueden mover jugadores.`,
+  full: (division) => `Mientras tanto, ${division} se quedó sin plazas. Mira cómo está ahora e inténtalo de nuevo.`,
+  closed: 'Esta temporada terminó mientras tanto.',
+};
+
+/** Who was faster, and what they did to the roster. */
+export const rosterRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

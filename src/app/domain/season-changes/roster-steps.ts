@@ -1,0 +1,263 @@
+import type {
+  DivisionMember,
+  PlacedBy,
+  RosterExitDestination,
+  SeasonRosterExit,
+} from '../../core/data/competition/division-member.record';
+import type { Division } from '../../core/data/competition/division.record';
+import type { Season } from '../../core/data/competition/season.record';
+import type { Match } from '../../core/data/matches/match.record';
+import type { RecordChanges } from '../../core/data/record-changes';
+import { buildPlayerPoolId, isPlayerPoolDivisionId, seasonIdOfPlace } from '../../core/names/competition-id.rules';
+import { matchHasStarted } from '../matches/match-changes.rules';
+import type { rosterRefusals } from './roster-refusal.texts';
+import {
+  analyzeMember,
+  buildPlaceholder,
+  capacityProblem,
+  getRosterCapacityState,
+  placeholderIdOf,
+  rosterLockOf,
+  withdrawalRequestsOf,
+  withMemberReplaced,
+  withWithdrawalRequest,
+} from './season-roster.rules';
+
+// What takes players in, out, up or down. Each step decides on what is stored at that moment and changes all that
+// follows from it at once; who asks again for what is already so has it.
+
+/** The part of `RecordChanges` that the demo has, too. */
+export type RosterRecords = Pick<
+  RecordChanges,
+  | 'season'
+  | 'card'
+  | 'place'
+  | 'match'
+  | 'placesIn'
+  | 'matchesIn'
+  | 'addPlace'
+  | 'changePlace'
+  | 'changeSeason'
+  | 'changeMatch'
+>;
+
+export interface RosterScene {
+  readonly records: RosterRecords;
+  readonly by: PlacedBy;
+  readonly texts: (typeof rosterRefusals)['pt-PT'];
+  /** Where a place is, as people call it. */
+  readonly whereOf: (place: Placement) => string;
+  /** Ends the step with a sentence that says who was faster, and how. */
+  readonly refuse: (sentence: string) => never;
+}
+
+export interface RosterChange {
+  readonly places?: readonly DivisionMember[];
+  readonly matches?: readonly Match[];
+  readonly season?: Season;
+}
+
+export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
+
+const isAt = (place: Placement, { divisionId, leagueStatus }: Placement): boolean =>
+  place.divisionId === divisionId && place.leagueStatus === leagueStatus;
+const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
+  leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId);
+
+async function runningSeason({ records, texts, refuse }: RosterScene, divisionId: string): Promise<Season | undefined> {
+  const season = await records.season(seasonIdOfPlace(divisionId) ?? '');
+  return season?.status === 'closed' ? refuse(texts.closed) : season;
+}
+
+/** Says where somebody is now, and who put them there. */
+function refuseMoved({ texts, whereOf, refuse }: RosterScene, seen: DivisionMember, place?: DivisionMember): never {
+  if (!place) return refuse(texts.gone(seen.displayName));
+  const by = place.placedBy?.name || texts.somebody;
+  return refuse(texts.moved(by, place.displayName, whereOf(place)));
+}
+
+async function refuseDisabled({ records, texts, refuse }: RosterScene, place: DivisionMember): Promise<void> {
+  const card = await records.card(place.clubPlayerId ?? place.playerId ?? '');
+  if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
+}
+
+/** To another place of the season, as long as its rosters are open. */
+export async function movePlayer(
+  scene: RosterScene,
+  seen: DivisionMember,
+  to: Placement,
+  /** The division to go to; it takes more players than it has places for only when the user has agreed to that. */
+  division: { readonly maxPlayers: number; readonly mayOverflow: boolean } | undefined,
+): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
+  const { records, by, texts, whereOf, refuse } = scene;
+  const season = await runningSeason(scene, seen.divisionId);
+  const [place, others] = await Promise.all([
+    records.place(seen.id),
+    division && !division.mayOverflow ? records.placesIn([to.divisionId]) : [],
+  ]);
+  if (place && isAt(place, to)) return { places: [place] };
+  if (season?.rosterLockedAt) refuse(texts.locked(season.rosterLockedByName || texts.somebody));
+  if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
+  if (plays(to)) await refuseDisabled(scene, place);
+  if (division && !division.mayOverflow && others.filter(plays).length >= division.maxPlayers) {
+    refuse(texts.full(whereOf(to)));
+  }
+  return { places: [records.changePlace(place, { ...to, placedBy: by })] };
+}
+
+/** Fixes who plays where for the rest of the season, once every place is taken. */
+export async function lockSeason(
+  { records, by }: RosterScene,
+  seen: Season,
+  divisions: readonly Division[],
+): Promise<RosterChange & { readonly season: Season }> {
+  const season = (await records.season(seen.id)) ?? seen;
+  if (season.rosterLockedAt) return { season };
+  const ids = divisions.map(({ id }) => id);
+  const [places, matches] = await Promise.all([records.placesIn(ids), records.matchesIn(ids)]);
+  const problem = capacityProblem(
+    getRosterCapacityState(
+      divisions.map((division) => ({
+        division,
+        members: places.filter(({ divisionId }) => divisionId === division.id),
+      })),
+    ),
+  );
+  if (problem) throw new Error(problem);
+  return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
+}
+
+export interface Exit {
+  readonly destination: RosterExitDestination;
+  readonly reason?: string;
+  readonly annulHistoricalPoints: boolean;
+}
+
+const exitOf = ({ destination, reason, annulHistoricalPoints }: Exit, by: PlacedBy): SeasonRosterExit => ({
+  status: 'withdrawn',
+  destination,
+  effectiveAt: by.at,
+  reason: reason?.trim() || undefined,
+  performedByUserId: by.userId,
+  performedByName: by.name,
+  preserveHistoricalPoints: !annulHistoricalPoints,
+  annulHistoricalPoints,
+});
+
+const isSameExit = (stored: SeasonRosterExit, exit: Exit): boolean =>
+  stored.destination === exit.destination &&
+  stored.annulHistoricalPoints === exit.annulHistoricalPoints &&
+  (stored.reason ?? '') === (exit.reason?.trim() ?? '');
+
+function refuseLeft({ texts, refuse }: RosterScene, { displayName, seasonRosterExit }: DivisionMember): never {
+  return refuse(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));
+}
+
+/** As they are stored, one by one: results come without a mark on the season. */
+async function openMatches(records: RosterRecords, matches: readonly Match[]): Promise<Match[]> {
+  const stored = await Promise.all(matches.map(({ id }) => records.match(id)));
+  return stored.flatMap((match) => (match && !matchHasStarted(match) ? match : []));
+}
+
+export interface Withdrawal extends RosterChange {
+  readonly withdrawn: DivisionMember;
+  readonly placeholder: DivisionMember;
+  readonly places: readonly DivisionMember[];
+  /** Those in which a substitute is asked for. */
+  readonly matches: readonly Match[];
+}
+
+/** The place stays open for the rest of the season, as a "Sub", and each match to come asks for a substitute. */
+export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted: Exit): Promise<Withdrawal> {
+  const { records, by } = scene;
+  await runningSeason(scene, seen.divisionId);
+  const [place, places, matches] = await Promise.all([
+    records.place(seen.id),
+    records.placesIn([seen.divisionId]),
+    records.matchesIn([seen.divisionId]),
+  ]);
+  const exit = place?.seasonRosterExit;
+  const known = places.find(({ id }) => id === placeholderIdOf(seen));
+  if (place && exit && known && isSameExit(exit, wanted)) {
+    const asking = matches.filter((match) =>
+      withdrawalRequestsOf(match).some((one) => one.replacedPlayerUserId === place.userId),
+    );
+    return { withdrawn: place, placeholder: known, places: [place, known], matches: asking };
+  }
+  if (place && exit) return refuseLeft(scene, place);
+  if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
+
+  const open = await openMatches(records, analyzeMember(place, places, matches).remainingMatches);
+  const withdrawn = records.changePlace(place, {
+    leagueStatus: wanted.destination,
+    seasonRosterExit: { ...exitOf(wanted, by), placeholderMemberId: placeholderIdOf(place) },
+    placedBy: by,
+  });
+  const placeholder = records.addPlace(buildPlaceholder(place, by.at));
+  const asking = open.flatMap((match) => {
+    const substitutions = withWithdrawalRequest(match, place, places, by.at);
+    return substitutions ? records.changeMatch(match, { substitutions }) : [];
+  });
+  return { withdrawn, placeholder, places: [withdrawn, placeholder], matches: asking };
+}
+
+export interface Replacement extends RosterChange {
+  readonly withdrawn: DivisionMember;
+  readonly replacement: DivisionMember;
+  readonly places: readonly DivisionMember[];
+  /** Those in which the new player stands now. */
+  readonly matches: readonly Match[];
+}
+
+/** Somebody from the season's pool takes the place of a player who has not begun, in all matches, too. */
+export async function replace(
+  scene: RosterScene,
+  seen: DivisionMember,
+  seenReplacement: DivisionMember,
+  wanted: Exit,
+): Promise<Replacement> {
+  const { records, by, refuse } = scene;
+  const { divisionId } = seen;
+  const poolId = buildPlayerPoolId(seasonIdOfPlace(divisionId) ?? '');
+  await runningSeason(scene, divisionId);
+  const [place, arriving, places, matches] = await Promise.all([
+    records.place(seen.id),
+    records.place(seenReplacement.id),
+    records.placesIn([divisionId]),
+    records.matchesIn([divisionId]),
+  ]);
+  const exit = place?.seasonRosterExit;
+  const isDone = exit && arriving?.divisionId === divisionId && arriving.placedBy?.at === exit.effectiveAt;
+  if (place && isDone && isSameExit(exit, wanted)) {
+    const own = analyzeMember(arriving, places, matches).remainingMatches;
+    return { withdrawn: place, replacement: arriving, places: [place, arriving], matches: own };
+  }
+  if (place && exit) return refuseLeft(scene, place);
+  if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
+  if (!arriving || arriving.divisionId !== poolId) return refuseMoved(scene, seenReplacement, arriving);
+  await refuseDisabled(scene, arriving);
+
+  const { playedMatches, remainingMatches } = analyzeMember(place, places, matches);
+  const open = await openMatches(records, remainingMatches);
+  if (playedMatches.length > 0 || open.length < remainingMatches.length) refuse(hasPlayed);
+  const withdrawn = records.changePlace(place, {
+    divisionId: poolId,
+    leagueStatus: wanted.destination,
+    seasonRosterExit: exitOf(wanted, by),
+    placedBy: by,
+  });
+  const replacement = records.changePlace(arriving, {
+    divisionId,
+    leagueStatus: 'active',
+    seasonRosterExit: undefined,
+    placedBy: by,
+  });
+  const renamed = open.map((match) => {
+    const { teamA, teamB } = withMemberReplaced(match, place, places, arriving);
+    return records.changeMatch(match, { teamA, teamB });
+  });
+  return { withdrawn, replacement, places: [withdrawn, replacement], matches: renamed };
+}
+
+export const hasPlayed =
+  'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.';
