@@ -7,8 +7,9 @@ import type { Block } from './language/syntax';
 import type { Bag } from './language/values';
 
 /** A rules file from the root, where the hosted project's own tools look for it. */
-export const readRules = (name: string): Block =>
-  parseRules(readFileSync(new URL(`../../${name}`, import.meta.url), 'utf8'));
+export const readRules = (name: string): Block => parseRules(rulesText(name));
+
+export const rulesText = (name: string): string => readFileSync(new URL(`../../${name}`, import.meta.url), 'utf8');
 
 /** Who asks, as rules see it. */
 export const authOf = (caller: Caller | undefined): Bag | null =>

@@ -9,6 +9,7 @@ import { seeds } from '../seeds/seeds';
 import { HostedDocuments } from '../testing/hosted-documents';
 import { World } from '../world';
 import { judgeGet, judgeQuery, judgeWrites, type Verdict } from './rules';
+import { rulesText } from './rules-file';
 
 /** "nobody" has not signed in, "plataforma" has a support session in Clube Marlume. */
 export const people = ['nobody', 'ana', 'eva', 'rita', 'olga', 'sofia', 'nuno', 'plataforma'] as const;
@@ -41,7 +42,7 @@ export function openJudges() {
   // The emulator takes its time on a busy machine.
   vi.setConfig({ testTimeout: 60_000 });
   beforeAll(async () => {
-    hosted = await HostedDocuments.open(new URL('../../firestore.rules', import.meta.url));
+    hosted = await HostedDocuments.open(rulesText('firestore.rules'));
   }, 90_000);
   beforeEach(() => {
     if (world?.documents.version === untouched) return;
@@ -57,12 +58,13 @@ export function openJudges() {
   });
   afterAll(() => {
     hosted?.close();
+    for (const [what, { expressions }] of heaviest) expect(expressions, what).toBeLessThanOrEqual(700);
     const lines = [...heaviest].map(
       ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
     );
     console.log(
       [
-        'The most that an answer needs (the hosted service allows 10 reads, and 1,000 parts of a write):',
+        'The most that an answer needs (the hosted service allows 10 reads and 1,000 parts):',
         ...lines.sort(),
         hosted
           ? `${asked} questions were put to the hosted service's emulator too.`

@@ -29,6 +29,8 @@ export interface Verdict {
 const mostReads = 10;
 const mostReadsAtOnce = 20;
 const tooManyReads = 'it needs too many other documents';
+/** For each write of a batch, and each answer, by itself; all conditions that are tried for it add up. */
+const mostExpressions = 1000;
 
 /** Refuses the whole draft when any of its writes is not allowed. */
 export function checkWrites(caller: Caller | undefined, draft: Draft): void {
@@ -145,12 +147,13 @@ function judge(
       return resourceOf((isAfter && batch ? batch.draft : stored).get(path)) ?? undefined;
     },
   });
-  const isLight = reads.size <= mostReads && (batch?.reads.size ?? 0) <= mostReadsAtOnce;
+  const isFarReaching = reads.size > mostReads || (batch?.reads.size ?? 0) > mostReadsAtOnce;
+  const isLong = judge.expressions > mostExpressions;
   return {
-    isAllowed: isAllowed && isLight,
+    isAllowed: isAllowed && !isFarReaching && !isLong,
     reads: reads.size,
     expressions: judge.expressions,
-    reason: isLight ? judge.reason : tooManyReads,
+    reason: isFarReaching ? tooManyReads : isLong ? 'its conditions are too long' : judge.reason,
   };
 }
 

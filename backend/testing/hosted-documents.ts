@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { isDeepStrictEqual } from 'node:util';
 
 import type { Caller } from '../accounts/account-world';
@@ -18,16 +17,19 @@ export class HostedDocuments {
   private constructor(private readonly emulator: DocumentEmulator) {}
 
   /** Undefined where the emulator is not installed. */
-  static async open(rulesFile: URL): Promise<HostedDocuments | undefined> {
+  static async open(rules: string): Promise<HostedDocuments | undefined> {
     const emulator = await startEmulator();
     if (!emulator) return undefined;
     const hosted = new HostedDocuments(emulator);
     await answering(emulator.address);
-    const content = readFileSync(rulesFile, 'utf8');
-    const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
-    const { isAllowed, answer } = await hosted.call('PUT', `/emulator/v1/projects/${project}:securityRules`, rules);
-    if (!isAllowed) throw new Error(`The rules are not taken: ${answer}`);
+    await hosted.judgeBy(rules);
     return hosted;
+  }
+
+  async judgeBy(content: string): Promise<void> {
+    const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
+    const { isAllowed, answer } = await this.call('PUT', `/emulator/v1/projects/${project}:securityRules`, rules);
+    if (!isAllowed) throw new Error(`The rules are not taken: ${answer}`);
   }
 
   close(): void {

@@ -56,52 +56,85 @@ export class Judge {
   private value(node: Node, scope: Scope): unknown {
     this.expressions += 1;
     const value = (inner: Node) => this.value(inner, scope);
+    const values = (...inner: readonly Node[]) => this.values(inner, scope);
     switch (node.kind) {
       case 'value':
         return node.value;
       case 'name':
         return scope.find(node.name);
       case 'list':
-        return node.items.map(value);
-      case 'map':
-        return Object.fromEntries(node.entries.map(([key, inner]) => [String(value(key)), value(inner)]));
-      case 'path':
-        return new Place(node.parts.map((part) => (typeof part === 'string' ? part : placePart(value(part)))));
+        return values(...node.items);
+      case 'map': {
+        const found = values(...node.entries.flat());
+        return Object.fromEntries(node.entries.map((_, index) => [String(found[index * 2]), found[index * 2 + 1]]));
+      }
+      case 'path': {
+        const parts = node.parts.map((part) => (typeof part === 'string' ? asNode(part) : part));
+        return new Place(values(...parts).map(placePart));
+      }
       case 'field':
         return fieldOf(value(node.of), node.name);
-      case 'item':
-        return itemOf(value(node.of), value(node.at));
+      case 'item': {
+        const [of, at] = values(node.of, node.at);
+        return itemOf(of, at);
+      }
       case 'range': {
-        const of = value(node.of);
-        return (typeof of === 'string' ? of : listOf(of)).slice(Number(value(node.from)), Number(value(node.to)));
+        const [of, from, to] = values(node.of, node.from, node.to);
+        return (typeof of === 'string' ? of : listOf(of)).slice(Number(from), Number(to));
       }
       case 'not':
         return !truth(value(node.of));
       case 'minus':
         return -Number(value(node.of));
       case 'is':
+        this.expressions += 1;
         return isOfType(value(node.of), node.type);
-      case 'choice':
-        return value(truth(value(node.test)) ? node.yes : node.no);
-      case 'operation':
+      case 'choice': {
+        this.expressions += 1;
+        if (truth(value(node.test))) return value(node.yes);
+        this.expressions += 2;
+        return value(node.no);
+      }
+      case 'operation': {
         if (node.sign === '&&' || node.sign === '||') return this.join(node, node.sign === '||', scope);
-        return operate(node.sign, value(node.left), value(node.right));
+        const [left, right] = values(node.left, node.right);
+        return operate(node.sign, left, right);
+      }
       case 'call':
         return this.call(node, scope);
     }
   }
 
+  /** Everything is worked out, and counted, before the first failure tells. */
+  private values(nodes: readonly Node[], scope: Scope): unknown[] {
+    return nodes.map((node) => this.outcome(node, scope)).map((outcome) => outcome());
+  }
+
+  /** Works the value out now; it may turn out later that nobody needs one that can't be told. */
+  private outcome(node: Node, scope: Scope): () => unknown {
+    try {
+      const value = this.value(node, scope);
+      return () => value;
+    } catch (error) {
+      if (!(error instanceof Unknown)) throw error;
+      return () => {
+        throw error;
+      };
+    }
+  }
+
   /** One side can settle it, even if the other cannot be told. */
   private join({ left, right }: Extract<Node, { kind: 'operation' }>, settles: boolean, scope: Scope): boolean {
+    const first = this.outcome(left, scope);
     let failure: Unknown | undefined;
-    for (const side of [left, right]) {
-      try {
-        if (truth(this.value(side, scope)) === settles) return settles;
-      } catch (error) {
-        if (!(error instanceof Unknown)) throw error;
-        failure = error;
-      }
+    try {
+      if (truth(first()) === settles) return settles;
+    } catch (error) {
+      if (!(error instanceof Unknown)) throw error;
+      failure = error;
     }
+    this.expressions += 1;
+    if (truth(this.value(right, scope)) === settles) return settles;
     if (failure) throw failure;
     return !settles;
   }
@@ -109,11 +142,13 @@ export class Judge {
   private call({ of, name, given }: Extract<Node, { kind: 'call' }>, scope: Scope): unknown {
     const own = of ? undefined : scope.functionNamed(name);
     if (own) return this.run(own.found, given, scope, own.home);
-    const values = given.map((one) => this.value(one, scope));
-    if (of?.kind === 'name' && isModule(of.name)) return callModule(of.name, name, values);
+    if (of?.kind === 'name' && isModule(of.name)) return callModule(of.name, name, this.values(given, scope));
     // Rules for files reach the documents by the name of their service.
-    if (of && !(of.kind === 'name' && of.name === 'firestore')) return callMethod(this.value(of, scope), name, values);
-    const [first] = values;
+    if (of && !(of.kind === 'name' && of.name === 'firestore')) {
+      const [target, ...values] = this.values([of, ...given], scope);
+      return callMethod(target, name, values);
+    }
+    const [first] = this.values(given, scope);
     switch (name) {
       case 'get':
       case 'getAfter':
@@ -134,18 +169,19 @@ export class Judge {
     return question.read(path, after);
   }
 
-  /** Arguments and `let`s are worked out when they are used, and then once. */
+  /** Arguments and `let`s are worked out once, whether or not they are used. */
   private run({ takes, lets, answer }: RuleFunction, given: readonly Node[], outside: Scope, home: Scope): unknown {
     const scope = new Scope(home, outside.question);
-    const set = (name: string, node: Node, of: Scope) => {
-      let known: { readonly value: unknown } | undefined;
-      scope.names.set(name, () => (known ??= { value: this.value(node, of) }).value);
-    };
-    takes.forEach((name, index) => set(name, given[index]!, outside));
-    for (const [name, node] of lets) set(name, node, scope);
+    takes.forEach((name, index) => scope.names.set(name, this.outcome(given[index]!, outside)));
+    for (const [name, node] of lets) {
+      this.expressions += 1;
+      scope.names.set(name, this.outcome(node, scope));
+    }
     return this.value(answer, scope);
   }
 }
+
+const asNode = (value: string): Node => ({ kind: 'value', value });
 
 const covers = (methods: readonly string[], method: RuleMethod): boolean =>
   methods.includes(method) || methods.includes(method === 'get' || method === 'list' ? 'read' : 'write');

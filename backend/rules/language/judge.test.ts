@@ -1,0 +1,76 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+
+import { Draft } from '../../documents/documents';
+import { HostedDocuments } from '../../testing/hosted-documents';
+import { World } from '../../world';
+import { Judge } from './judge';
+import { parseRules } from './parse';
+
+let hosted: HostedDocuments | undefined;
+beforeAll(async () => {
+  hosted = await HostedDocuments.open(rulesWith('true'));
+}, 90_000);
+afterAll(() => hosted?.close());
+
+const rulesWith = (condition: string) => `rules_version = '2';
+  service cloud.firestore {
+    match /databases/{database}/documents {
+      function eitherWay(value) { let unused = 1 + 1; return true; }
+      function isOne(value) { return value == 1 && value == 1; }
+      match /things/{id} {
+        allow create: if ${condition};
+      }
+    }
+  }`;
+
+function countOf(condition: string): number {
+  const judge = new Judge(parseRules(rulesWith(condition)));
+  const path = ['databases', '(default)', 'documents', 'things', 'x'];
+  const request = { auth: null, resource: { data: {} } };
+  expect(judge.allows({ method: 'create', path, request, resource: null, read: () => undefined })).toBe(true);
+  return judge.expressions;
+}
+
+/** Something true that counts as many parts. */
+function filling(parts: number): string {
+  const trues = Math.floor((parts + 2) / 3);
+  const others = parts + 2 - trues * 3;
+  const join = (from: number, to: number): string => {
+    const middle = (from + to) >> 1;
+    if (to - from > 1) return `(${join(from, middle)} && ${join(middle, to)})`;
+    return from < others ? '!false' : 'true';
+  };
+  return join(0, trues);
+}
+
+// A rule that is a part too long is refused there: so each count is known exactly.
+it.each([
+  ['1 == 1', 3],
+  ['(1 == 1 || false)', 4],
+  ['(false || 1 == 1)', 6],
+  ['(resource.data.x == 1 || true)', 8],
+  ['(resource.data.x.size(1 + 1) == 1 || true)', 12],
+  ['(true ? true : false)', 4],
+  ['(false ? false : true)', 6],
+  ['1 in [1, 2]', 5],
+  ["{ 'a': 1 }.get('a', 0) == 1", 8],
+  ['1 is int', 3],
+  ["'ab'[0:1] == 'a'", 6],
+  ["id.replace('y', 'z') == 'x'", 6],
+  ['duration.time(1, 0, 0, 0) != null', 7],
+  ["!exists(/databases/$(database)/documents/things/$('a' + 'b'))", 10],
+  ['isOne(2 - 1)', 12],
+  ['eitherWay(resource.data.x)', 9],
+])('%s counts %i parts, here as there', async (condition, parts) => {
+  expect(countOf(condition)).toBe(parts);
+  if (!hosted) return;
+  const { documents } = new World('parts');
+  const draft = new Draft(documents);
+  draft.set('things/x', {});
+  const answers = [];
+  for (const left of [998 - parts, 999 - parts]) {
+    await hosted.judgeBy(rulesWith(`${condition} && ${filling(left)}`));
+    answers.push(await hosted.write(undefined, draft.changes(), documents));
+  }
+  expect(answers).toEqual([true, false]);
+});
