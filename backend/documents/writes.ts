@@ -1,5 +1,6 @@
 import { BackendError } from '../errors';
 import type { Caller } from '../accounts/account-world';
+import { checkWrites } from '../rules/rules';
 import type { World } from '../world';
 import type { Draft } from './documents';
 import { fieldAt, isFields, Timestamp, withField, type FieldValue } from './values';
@@ -24,7 +25,13 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
   if (writes.length > mostWrites) throw invalid(`maximum ${mostWrites} writes allowed per request`);
   world.attempt('commit');
   const written = world.write(caller, (draft) => {
-    const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}));
+    const late: BackendError[] = [];
+    const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}, late));
+    if (late[0]) {
+      // The hosted service asks its rules first: what comes too late may be forbidden by then.
+      checkWrites(caller, draft);
+      throw late[0];
+    }
     return { time: timeOf(draft.version), transforms };
   });
   return {
@@ -34,9 +41,9 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
 }
 
 /** Answers the values that only the server knows. */
-function applyWrite(draft: Draft, names: Names, write: Json): readonly Json[] {
+function applyWrite(draft: Draft, names: Names, write: Json, late: BackendError[]): readonly Json[] {
   const path = names.pathOf(write['delete'] ?? write['verify'] ?? partOf(write, 'update')['name']);
-  checkPrecondition(draft, path, write['currentDocument']);
+  late.push(...failedPrecondition(draft, path, write['currentDocument']));
   if ('verify' in write) return [];
   if ('delete' in write) {
     draft.remove(path);
@@ -64,16 +71,15 @@ function applyWrite(draft: Draft, names: Names, write: Json): readonly Json[] {
   return transforms.map(() => writtenValue(now));
 }
 
-function checkPrecondition(draft: Draft, path: string, precondition: unknown): void {
-  if (!isJson(precondition)) return;
+function failedPrecondition(draft: Draft, path: string, precondition: unknown): BackendError[] {
+  if (!isJson(precondition)) return [];
   const stored = draft.get(path);
   const { exists, updateTime } = precondition as { exists?: unknown; updateTime?: unknown };
-  if (exists === true && !stored) throw new BackendError('not-found', `No document to update: ${path}`);
-  if (exists === false && stored) throw new BackendError('already-exists', `Document already exists: ${path}`);
+  if (exists === true && !stored) return [new BackendError('not-found', `No document to update: ${path}`)];
+  if (exists === false && stored) return [new BackendError('already-exists', `Document already exists: ${path}`)];
+  if (updateTime === undefined || (stored && updateTime === timeOf(stored.version))) return [];
   // The SDK runs a transaction again when it hears this code.
-  if (updateTime !== undefined && (!stored || updateTime !== timeOf(stored.version))) {
-    throw new BackendError('aborted', `The document has changed since it was read: ${path}`);
-  }
+  return [new BackendError('aborted', `The document has changed since it was read: ${path}`)];
 }
 
 /** The server's own time is the only value that the app lets the server fill in. */

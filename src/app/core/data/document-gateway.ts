@@ -13,6 +13,7 @@ import {
   query,
   runTransaction,
   serverTimestamp,
+  snapshotEqual,
   startAfter,
   where,
   type DocumentData,
@@ -53,18 +54,40 @@ export function openDocumentGateway(database: Firestore) {
    * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
    */
   const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
-    insist(() =>
-      runTransaction(
-        database,
-        (running) =>
-          work({
-            read: async (path) => storedDocument(await running.get(doc(database, path))),
-            find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
-            apply: (write) => apply(database, running, write),
-          }),
-        { maxAttempts: 1 },
-      ),
-    );
+    insist(async () => {
+      const seen: DocumentSnapshot[] = [];
+      try {
+        return await runTransaction(
+          database,
+          (running) =>
+            work({
+              read: async (path) => {
+                const found = await running.get(doc(database, path));
+                seen.push(found);
+                return storedDocument(found);
+              },
+              find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
+              apply: (write) => apply(database, running, write),
+            }),
+          { maxAttempts: 1 },
+        );
+      } catch (error) {
+        const isRefused = (error as { code?: unknown }).code === 'permission-denied';
+        if (!isRefused || !(await haveChanged(seen))) throw error;
+        throw new CodedError('aborted');
+      }
+    });
+  /** A write that comes too late is judged by what stands there by then, so it may look forbidden. */
+  const haveChanged = async (seen: readonly DocumentSnapshot[]): Promise<boolean> => {
+    if (seen.length === 0) return false;
+    let now: readonly DocumentSnapshot[] = [];
+    const look = async (running: Transaction) => {
+      now = await Promise.all(seen.map(({ ref }) => running.get(ref)));
+    };
+    // It has nothing to store: what it has read counts, even when somebody is faster once more.
+    await runTransaction(database, look, { maxAttempts: 1 }).catch(() => undefined);
+    return now.some((document, index) => !snapshotEqual(document, seen[index]!));
+  };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => storedBeforeUserLeaves(withPatience(work())));
 
   const find = askedJointly(async (wanted) => {

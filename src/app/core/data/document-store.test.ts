@@ -97,6 +97,23 @@ it('runs a transaction again when a document that it read has changed', async ()
   expect(await stored('sum')).toEqual({ count: 11 });
 });
 
+it('runs it again, too, when what came too late is forbidden by then', async () => {
+  const match = 'matches/liga-de-verao-season-1-division-1-round-2-match-1';
+  const seen: unknown[] = [];
+  await store.transaction(async (transaction) => {
+    const stored = await transaction.read(match);
+    seen.push(stored?.fields['status']);
+    if (seen.length > 1) return;
+    await put(match, { ...stored?.fields, status: 'final' });
+    transaction.apply({
+      kind: 'merge',
+      path: match,
+      fields: { status: 'submitted', workflowMeta: { submittedByUserId: 'ana' } },
+    });
+  });
+  expect(seen).toEqual(['scheduled', 'final']);
+});
+
 describe('listening', () => {
   const follow = (query: DocumentQuery) => {
     const answers: string[][] = [];
