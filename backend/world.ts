@@ -1,5 +1,5 @@
 import type { Caller, SentMail } from './accounts/account-world';
-import { mailActionCode } from './accounts/action-codes';
+import { makeActionLink } from './accounts/action-codes';
 import { Accounts } from './accounts/accounts';
 import { customToken } from './accounts/tokens';
 import { Documents, Draft, type DocumentChange } from './documents/documents';
@@ -7,6 +7,8 @@ import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
 import type { FunctionWorld } from './functions/function-world';
+import { writeLetter } from './mails/letter';
+import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
 import type { SentPush } from './records/record-world';
 import { isSource, keepRecords } from './records/records';
@@ -92,10 +94,16 @@ export class World implements FunctionWorld {
   }
 
   private send({ path, after }: DocumentChange): void {
-    const { to, kind, link } = after?.fields as unknown as WaitingMail;
+    const mail = after?.fields as unknown as WaitingMail;
+    const { to, kind } = mail;
     const account = this.accounts.findByEmail(to);
-    if (!needsCode(kind)) this.mails.push({ to, kind, link, sentAt: new Date().toISOString() });
-    else if (account) mailActionCode(this, account, kind, new URL(link).origin);
+    const link = needsCode(kind)
+      ? account && makeActionLink(this, account, kind, new URL(mail.link).origin)
+      : mail.link;
+    if (link) {
+      const letter = writeLetter({ ...readLetterFacts(this.documents, this.accounts, mail), link });
+      this.mails.push({ to, kind, link, sentAt: new Date().toISOString(), letter });
+    }
     this.serve((draft) => noteSentMail(draft, path));
   }
 }

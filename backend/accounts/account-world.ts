@@ -1,3 +1,4 @@
+import type { Letter } from '../mails/letter';
 import type { Account, Accounts } from './accounts';
 
 /** Who asks: the claims of a verified token, or undefined for somebody who is not signed in. */
@@ -18,6 +19,8 @@ export interface SentMail {
   readonly kind: string;
   readonly link: string;
   readonly sentAt: string;
+  /** What the hosted accounts service writes itself has none here. */
+  readonly letter?: Letter;
 }
 
 /** What accounts need of the world that holds them. */

@@ -39,18 +39,21 @@ function countMail({ accounts }: AccountWorld, email: string): void {
 }
 
 /** Mails the link of an action to the address that it is about. */
-export function mailActionCode(
-  world: AccountWorld,
-  account: Account,
+function mailActionCode(world: AccountWorld, account: Account, action: Action, origin: string, newEmail: string): void {
+  const link = makeActionLink(world, account, action, origin, newEmail);
+  world.mails.push({ to: newEmail, kind: action, link, sentAt: new Date().toISOString() });
+}
+
+export function makeActionLink(
+  { accounts }: AccountWorld,
+  { uid, email }: Account,
   action: Action,
   origin: string,
-  newEmail = account.email,
-): void {
+  newEmail = email,
+): string {
   const code = randomBytes(24).toString('base64url');
-  const { uid, email } = account;
-  world.accounts.codes.set(code, { action, uid, email, newEmail, expiresAt: Date.now() + lifetimes[action] });
-  const link = `${origin}/auth/action?mode=${action}&oobCode=${code}`;
-  world.mails.push({ to: newEmail, kind: action, link, sentAt: new Date().toISOString() });
+  accounts.codes.set(code, { action, uid, email, newEmail, expiresAt: Date.now() + lifetimes[action] });
+  return `${origin}/auth/action?mode=${action}&oobCode=${code}`;
 }
 
 /** What a code stands for. Looking does not use it up. */

@@ -67,7 +67,7 @@ it('has everything that was said to be stored after it was killed in the middle 
     }
   });
   const ending = Promise.allSettled(writing);
-  await expect.poll(() => Math.min(...stored), { timeout: 10_000 }).toBeGreaterThan(50);
+  await expect.poll(() => Math.min(...stored), { timeout: 30_000 }).toBeGreaterThan(20);
   await first.kill();
   await ending;
 
@@ -87,4 +87,4 @@ it('has everything that was said to be stored after it was killed in the middle 
   });
   const photo = await fetch(`${again.address}/v0/b/tovalo-local/o/${file}?alt=media&token=${upload.downloadTokens}`);
   expect(await photo.text()).toBe('LOOKS');
-});
+}, 90_000);

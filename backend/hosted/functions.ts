@@ -9,12 +9,13 @@ import { BackendError } from '../errors';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
 import { invalid, isPayload } from '../functions/payload';
-import { noteSentMail, waitingMails, type WaitingMail } from '../mails/waiting-mails';
+import { waitingMails } from '../mails/waiting-mails';
 import { keepRecords, sources } from '../records/records';
 import { storedOf, transact } from './firestore';
 import { Known } from './known';
 import { runOnce, type Work } from './replay';
-import { accounts, emptyFolder, sendMail, sendPushes } from './services';
+import { sendWaitingMail } from './send-mail';
+import { accounts, emptyFolder, mailSecrets, mailService, sendPushes } from './services';
 
 initializeApp();
 setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB' });
@@ -83,8 +84,8 @@ function patternOf(source: string): string {
 export const functions = {
   ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(call)])),
   ...Object.fromEntries(keepers),
-  send_mails: onDocumentCreated({ document: `${waitingMails}/{id}`, retry: true }, async ({ data, document }) => {
-    await sendMail(data!.data() as WaitingMail);
-    await serve((_, draft) => noteSentMail(draft, document));
-  }),
+  send_mails: onDocumentCreated(
+    { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets },
+    ({ document }) => sendWaitingMail(document, mailService, serve),
+  ),
 };

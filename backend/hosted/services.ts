@@ -2,12 +2,15 @@ import { getAuth, type UserRecord } from 'firebase-admin/auth';
 import { getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { getMessaging } from 'firebase-admin/messaging';
 import { getStorage } from 'firebase-admin/storage';
+import { defineJsonSecret } from 'firebase-functions/params';
 
 import type { KnownAccount } from '../accounts/account-world';
-import { needsCode, type CodeMail, type WaitingMail } from '../mails/waiting-mails';
+import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { Accounts } from './firestore';
+import { deliver, type MailServer } from './mail-server';
 import type { EmptiedFolder } from './replay';
+import type { MailService } from './send-mail';
 
 /** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
@@ -51,21 +54,33 @@ const codeLinks: Readonly<Record<CodeMail, (email: string) => Promise<string>>> 
   verifyEmail: (email) => getAuth().generateEmailVerificationLink(email),
 };
 
-/** Where the mail leads. Codes are made when it leaves, by the service that will be shown them. */
-export async function linkOf({ to, kind, link }: WaitingMail): Promise<string> {
-  if (!needsCode(kind)) return link;
-  const code = new URL(await codeLinks[kind](to)).searchParams.get('oobCode') ?? '';
-  return `${link}&oobCode=${encodeURIComponent(code)}`;
+const mailServer = defineJsonSecret<MailServer>('MAIL_SERVER', {
+  description: 'Who carries the mails: {"host": "…", "port": 465, "user": "…", "password": "…", "from": "Tovalo <…>"}.',
+});
+export const mailSecrets = isEmulated ? [] : [mailServer];
+
+function readMailServer(): MailServer {
+  try {
+    return mailServer.value();
+  } catch {
+    // The failure itself would show a piece of the secret.
+    throw new Error('The secret MAIL_SERVER is missing, or no JSON.');
+  }
 }
 
-export async function sendMail(mail: WaitingMail): Promise<void> {
-  const link = await linkOf(mail);
-  if (isEmulated)
-    await getFirestore()
-      .collection('sentMails')
-      .add({ ...mail, link, sentAt: new Date().toISOString() });
-  else throw new Error('This project has no mail server yet.');
-}
+export const mailService: MailService = {
+  /** Codes are made when the mail leaves, by the service that will be shown them. */
+  async linkOf({ to, kind, link }) {
+    if (!needsCode(kind)) return link;
+    const code = new URL(await codeLinks[kind](to)).searchParams.get('oobCode') ?? '';
+    return `${link}&oobCode=${encodeURIComponent(code)}`;
+  },
+
+  async deliver(id, { to, kind }, link, letter) {
+    if (!isEmulated) return deliver(readMailServer(), id, to, letter);
+    await getFirestore().collection('sentMails').add({ to, kind, link, letter, sentAt: new Date().toISOString() });
+  },
+};
 
 /** Best effort: who misses a push finds the same in the app. */
 export async function sendPushes(pushes: readonly SentPush[]): Promise<void> {

@@ -65,5 +65,11 @@ ${shortCode && codeBox(code, shortCode)}
 const codeBox = (label: string, code: string): string =>
   `<p style="margin:24px 0 0;padding:14px 16px;border-radius:14px;background:#f2f5fa;color:#4d5f7a;font-size:14px">${escaped(label)}<br><strong style="color:#0b1b33;font-size:22px;letter-spacing:3px">${escaped(code)}</strong></p>`;
 
-const entities: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+const entities: Readonly<Record<string, string>> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
 const escaped = (text: string): string => text.replace(/[&<>"']/g, (sign) => entities[sign] ?? sign);

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 
 import type { DocumentChange, Draft } from '../documents/documents';
-import { text, texts } from '../documents/values';
+import { text, texts, type Fields } from '../documents/values';
 
 /** Where mails wait: stored in one commit with what they tell of, so that none tells of what never happened. */
 export const waitingMails = 'mails';
@@ -11,10 +11,16 @@ export const codeMails = ['resetPassword', 'verifyEmail'] as const;
 export type CodeMail = (typeof codeMails)[number];
 export const needsCode = (kind: string): kind is CodeMail => codeMails.some((one) => one === kind);
 
+export type MailKind = CodeMail | 'clubInvite' | 'clubJoinRequest' | 'clubJoinAccepted' | 'clubJoinRejected';
+
 export interface WaitingMail {
   readonly to: string;
-  readonly kind: CodeMail | 'clubInvite' | 'clubJoinRequest' | 'clubJoinAccepted' | 'clubJoinRejected';
+  readonly kind: MailKind;
   readonly link: string;
+  /** The club that the mail is about. */
+  readonly clubId?: string;
+  /** Who invites, or would like to join. */
+  readonly fromUserId?: string;
   /** The invite that shows its admins what has become of the mail. */
   readonly inviteId?: string;
 }
@@ -32,13 +38,32 @@ export const newMails = (changes: readonly DocumentChange[]): readonly DocumentC
 /** Notes that a mail has left, and tells the invite that it was about. */
 export function noteSentMail(draft: Draft, path: string): void {
   const sentAt = draft.now.toISOString();
+  note(draft, path, { status: 'sent', sentAt }, (invite) => ({
+    emailDeliveryStatus: 'sent',
+    emailLastSentAt: sentAt,
+    emailSendCount: Number(invite['emailSendCount'] ?? 0) + 1,
+  }));
+}
+
+/** Notes why a mail has not left. It goes on waiting for another try, unless nobody will try again. */
+export function noteFailedMail(draft: Draft, path: string, reason: string, isOver: boolean): void {
   const mail = draft.get(path)?.fields;
   if (!mail) return;
-  draft.update(path, { status: 'sent', sentAt });
+  const tries = Number(mail['tries'] ?? 0) + 1;
+  const failure = { reason, tries, failedAt: draft.now.toISOString() };
+  if (!isOver) draft.update(path, failure);
+  else {
+    const ofInvite = { emailDeliveryStatus: 'failed', emailLastError: reason };
+    note(draft, path, { ...failure, status: 'failed' }, () => ofInvite);
+  }
+}
+
+function note(draft: Draft, path: string, fields: Fields, ofInvite: (invite: Fields) => Fields): void {
+  const mail = draft.get(path)?.fields;
+  if (!mail) return;
+  draft.update(path, fields);
   const invite = text(mail['inviteId']) && draft.get(`clubInvites/${text(mail['inviteId'])}`);
-  if (!invite) return;
-  const emailSendCount = Number(invite.fields['emailSendCount'] ?? 0) + 1;
-  draft.update(invite.path, { emailDeliveryStatus: 'sent', emailLastSentAt: sentAt, emailSendCount });
+  if (invite) draft.update(invite.path, ofInvite(invite.fields));
 }
 
 const mostAsked = 5;

@@ -12,7 +12,7 @@ import { requireCaller, requirePermission } from '../rights';
 export const clubInvites = {
   /** The invite says "sent" once the mail has left. */
   sendClubInviteEmail(call) {
-    requireCaller(call);
+    const { uid } = requireCaller(call);
     const inviteId = requireId(call.data, 'inviteId');
     return call.world.serve((draft) => {
       const path = `clubInvites/${inviteId}`;
@@ -28,7 +28,8 @@ export const clubInvites = {
       const queuedAt = draft.now.toISOString();
       draft.merge(path, { emailDeliveryStatus: 'queued', emailLastQueuedAt: queuedAt, ...stampOf(draft) });
       const link = linkOf(invite, inviteId, linkOrigin(invite['invitationLink'], call.origin));
-      sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, inviteId });
+      const clubId = text(invite['clubId']);
+      sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId });
       return { queuedAt };
     });
   },

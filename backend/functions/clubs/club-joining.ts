@@ -48,7 +48,7 @@ export const clubJoining = {
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       if (owner && earlier?.['status'] !== 'pending') {
         const link = `${linkOrigin(call.origin)}/app/admin?section=players`;
-        sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link });
+        sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });
       }
     });
   },

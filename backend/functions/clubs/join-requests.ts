@@ -62,7 +62,8 @@ export const joinRequestReview = {
       const page = decision === 'accepted' ? '/app/home' : '/select-league?discover=1';
       const kind = decision === 'accepted' ? 'clubJoinAccepted' : 'clubJoinRejected';
       const to = call.world.accounts.get(text(request.fields['userId']))?.email;
-      if (to) sendMail(draft, { to, kind, link: linkOrigin(call.origin) + page });
+      const clubId = text(request.fields['clubId']);
+      if (to) sendMail(draft, { to, kind, link: linkOrigin(call.origin) + page, clubId });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

@@ -1,4 +1,4 @@
-import { preferredLanguage } from '../language/app-language';
+import { preferredLanguage } from '../language/preferred-language';
 import { getAuthOrNull } from './backend-connection';
 import { judgeFailure } from './failure.rules';
 import { failureTexts } from './failure.texts';

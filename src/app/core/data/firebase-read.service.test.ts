@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 
-import { preferredLanguage } from '../language/app-language';
+import { preferredLanguage } from '../language/preferred-language';
 import { failureTexts } from '../connection/failure.texts';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';

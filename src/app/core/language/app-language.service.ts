@@ -1,6 +1,7 @@
 import { effect, inject, Injectable, linkedSignal } from '@angular/core';
 
-import { normalizeAppLanguage, preferredLanguage, preferredLanguageKey, type AppLanguage } from './app-language';
+import { normalizeAppLanguage, type AppLanguage } from './app-language';
+import { preferredLanguage, preferredLanguageKey } from './preferred-language';
 import { CurrentUserService } from '../session/current-user.service';
 import { localKeep } from '../tools/storage';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 
-import { preferredLanguage, preferredLanguageKey } from '../language/app-language';
+import { preferredLanguage, preferredLanguageKey } from '../language/preferred-language';
 import { userPath } from '../data/collections';
 import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';

@@ -7,7 +7,7 @@ import { openWorld } from '../../../testing/world';
 import { failureTexts } from '../../core/connection/failure.texts';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';
-import { preferredLanguage } from '../../core/language/app-language';
+import { preferredLanguage } from '../../core/language/preferred-language';
 import { ChatService } from './chat.service';
 
 openWorld();

@@ -1,0 +1,66 @@
+import { createTransport } from 'nodemailer';
+
+import type { Letter } from '../mails/letter';
+
+/** The secret of the project that says who carries its mails. */
+export interface MailServer {
+  readonly host: string;
+  /** 465 speaks TLS from the first word, the others change to it. */
+  readonly port?: number;
+  readonly user?: string;
+  readonly password?: string;
+  /** "Tovalo <tovalo@example.com>" */
+  readonly from: string;
+}
+
+const seconds = 1000;
+const isNear = ({ host }: MailServer): boolean => host === 'localhost' || host === '127.0.0.1';
+
+const connect = (server: MailServer) =>
+  createTransport({
+    host: server.host,
+    port: server.port ?? 465,
+    secure: (server.port ?? 465) === 465,
+    // No password, and no link that opens an account, crosses the net in the clear.
+    requireTLS: !isNear(server),
+    ...(server.user && { auth: { user: server.user, pass: server.password ?? '' } }),
+    connectionTimeout: 20 * seconds,
+    greetingTimeout: 20 * seconds,
+    socketTimeout: 30 * seconds,
+  });
+
+/** `id` is the same for every try, so that a mail program shows a letter once that arrives twice. */
+export async function deliver(server: MailServer, id: string, to: string, letter: Letter): Promise<void> {
+  const transport = connect(server);
+  try {
+    await transport.sendMail({
+      ...letter,
+      from: server.from,
+      // Never as text, where a comma would make two addresses of one.
+      to: { name: '', address: to },
+      messageId: `<${id}@${server.host}>`,
+    });
+  } finally {
+    transport.close();
+  }
+}
+
+/** Why a mail did not leave. */
+export interface DeliveryFailure {
+  readonly reason: string;
+  /** Trying again won't help: there is no such mailbox or account, or its server wants none of this. */
+  readonly isFinal: boolean;
+}
+
+export function failureOf(error: unknown): DeliveryFailure {
+  const { code, responseCode, response, message } = Object(error) as Readonly<Record<string, unknown>>;
+  const said = String(response ?? message ?? error).slice(0, 300);
+  if (code === 'auth/user-not-found' || code === 'auth/email-not-found') {
+    return { reason: 'Esta conta já não existe.', isFinal: true };
+  }
+  if (code === 'EAUTH') return { reason: `O servidor de email não aceita a password: ${said}`, isFinal: false };
+  if (typeof responseCode === 'number') {
+    return { reason: `O servidor de email recusou: ${said}`, isFinal: responseCode >= 500 };
+  }
+  return { reason: `O email não saiu: ${said}`, isFinal: false };
+}

@@ -1,0 +1,107 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+
+import { Draft } from '../documents/documents';
+import type { Fields } from '../documents/values';
+import { openWorld } from '../functions/calls.fixture';
+import { Mailbox } from '../testing/mailbox';
+import { deliver } from './mail-server';
+import type { HostedWorld } from './replay';
+import { sendWaitingMail, type MailService } from './send-mail';
+
+const mailbox = new Mailbox();
+let port: number;
+beforeAll(async () => void (port = await mailbox.open()));
+afterAll(() => mailbox.close());
+afterEach(() => {
+  mailbox.received.length = 0;
+  mailbox.refusals.clear();
+  vi.useRealTimers();
+});
+
+const { world, put, fields } = openWorld();
+const service: MailService = {
+  linkOf: ({ kind, link }) => Promise.resolve(kind === 'resetPassword' ? `${link}&oobCode=secret` : link),
+  deliver: (id, { to }, _, letter) =>
+    deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter),
+};
+
+/** Lets a mail wait as a hosted project does: nobody has sent it yet. */
+async function send(mail: Fields): Promise<void> {
+  const draft = new Draft(world.documents);
+  draft.set('mails/m', { status: 'waiting', queuedAt: new Date().toISOString(), ...mail });
+  world.documents.apply(draft);
+  await again();
+}
+const again = () =>
+  sendWaitingMail('mails/m', service, (work) =>
+    Promise.resolve(world.serve((draft) => work(world as unknown as HostedWorld, draft))),
+  );
+
+it('writes to each person in their language, with the club, and tells the invite', async () => {
+  put('users/nuno', { language: 'es-ES' });
+  put('clubInvites/i', { clubId: 'clube-marlume', status: 'pending', emailDeliveryStatus: 'queued' });
+  const link = 'https://app.tovalo.example/invite/K7PQ2M?clubInviteId=i&code=K7PQ2M';
+  await send({
+    to: 'nuno@clube.test',
+    kind: 'clubInvite',
+    link,
+    clubId: 'clube-marlume',
+    fromUserId: 'rita',
+    inviteId: 'i',
+  });
+  await again();
+
+  expect(mailbox.received).toHaveLength(1);
+  const [{ to, headers, text, html } = { to: '', headers: '', text: '', html: '' }] = mailbox.received;
+  expect(to).toBe('nuno@clube.test');
+  expect(headers).toMatch(/^Subject: /m);
+  expect(text).toContain('te ha invitado a Tovalo');
+  expect(text).toContain(link);
+  expect(text).toContain('K7PQ2M');
+  expect(html).toContain('<title>Invitación para entrar en Clube Marlume</title>');
+  expect(html).toContain(`href="${link.replace('&', '&amp;')}"`);
+  expect(fields('clubInvites/i')).toMatchObject({ emailDeliveryStatus: 'sent', emailSendCount: 1 });
+});
+
+it('takes what people have typed for nothing but text', async () => {
+  put('clubAccounts/clube-marlume', { name: 'Marlume\r\nBcc: <b>eva@clube.test</b>' });
+  const link = 'https://app.tovalo.example/app/home';
+  await send({ to: 'ana@clube.test', kind: 'clubJoinAccepted', link, clubId: 'clube-marlume' });
+  const [mail] = mailbox.received;
+  expect(mail?.headers).not.toMatch(/^Bcc:/im);
+  expect(mail?.html).toContain('Marlume Bcc: &lt;b&gt;eva@clube.test&lt;/b&gt;');
+  expect(mail?.html).not.toContain('<b>');
+});
+
+it('keeps the code of a password out of the documents', async () => {
+  await send({
+    to: 'ana@clube.test',
+    kind: 'resetPassword',
+    link: 'https://app.tovalo.example/auth/action?mode=resetPassword',
+  });
+  expect(mailbox.received[0]?.text).toContain('oobCode=secret');
+  expect(JSON.stringify(world.documents.all().map((document) => document.fields))).not.toContain('oobCode');
+});
+
+it('tries again while it may help, and ends with the reason', async () => {
+  const mail = { kind: 'clubJoinAccepted', link: 'https://app.tovalo.example/app/home' };
+  mailbox.refusals.set('ana@clube.test', '451 come back later');
+  await expect(send({ ...mail, to: 'ana@clube.test' })).rejects.toThrow();
+  expect(fields('mails/m')).toMatchObject({
+    status: 'waiting',
+    tries: 1,
+    reason: expect.stringContaining('come back'),
+  });
+  mailbox.refusals.clear();
+  await again();
+  expect(fields('mails/m')).toMatchObject({ status: 'sent' });
+
+  mailbox.refusals.set('gone@clube.test', '550 no such mailbox');
+  await send({ ...mail, to: 'gone@clube.test' });
+  expect(fields('mails/m')).toMatchObject({ status: 'failed', reason: expect.stringContaining('no such mailbox') });
+
+  const yesterday = new Date(Date.now() - 86_400_000).toISOString();
+  mailbox.refusals.set('ana@clube.test', '451 come back later');
+  await send({ ...mail, to: 'ana@clube.test', queuedAt: yesterday });
+  expect(fields('mails/m')).toMatchObject({ status: 'failed', reason: expect.stringContaining('come back') });
+});

@@ -1,0 +1,34 @@
+import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
+import type { DocumentReader } from '../documents/documents';
+import { text } from '../documents/values';
+import type { LetterFacts } from './letter';
+import { needsCode, type WaitingMail } from './waiting-mails';
+
+interface Accounts {
+  findByEmail(email: string): { readonly uid: string } | undefined;
+}
+
+/** What a letter says besides its link, as things stand when it leaves. */
+export function readLetterFacts(
+  reader: DocumentReader,
+  accounts: Accounts,
+  { to, kind, link, clubId, fromUserId = '' }: WaitingMail,
+): Omit<LetterFacts, 'link'> {
+  const userId = accounts.findByEmail(to)?.uid ?? '';
+  const [person, sender] = [userId, fromUserId].map((id) => reader.get(`users/${id}`)?.fields);
+  const club = reader.get(`clubAccounts/${clubId ?? onlyClubOf(reader, userId)}`)?.fields;
+  return {
+    kind,
+    // Who has no profile yet reads the language of whoever writes.
+    language: normalizeAppLanguage(text(person?.['language']) || text(sender?.['language'])),
+    club: text(club?.['name']) || (needsCode(kind) ? '' : 'Tovalo'),
+    person: text(sender?.['name']) || text(sender?.['nickname']),
+    shortCode: kind === 'clubInvite' ? (new URL(link).searchParams.get('code') ?? '') : '',
+  };
+}
+
+/** A mail about an account speaks for the club that the person knows the app from, if it is just one. */
+function onlyClubOf(reader: DocumentReader, userId: string): string {
+  const [club, another] = reader.list(`userClubAccess/${userId}/clubs`);
+  return club && !another ? club.id : '';
+}

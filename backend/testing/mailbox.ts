@@ -1,0 +1,78 @@
+import { createServer, type AddressInfo, type Server } from 'node:net';
+
+export interface ReceivedMail {
+  readonly to: string;
+  readonly headers: string;
+  readonly text: string;
+  readonly html: string;
+}
+
+/** A mail server on loopback that takes every letter, but for addresses that it is told to refuse. */
+export class Mailbox {
+  readonly received: ReceivedMail[] = [];
+  /** By address: what the server answers when it is named. */
+  readonly refusals = new Map<string, string>();
+  private readonly server: Server;
+
+  constructor() {
+    this.server = createServer((socket) => {
+      const say = (line: string) => socket.write(`${line}\r\n`);
+      let to = '';
+      let letter: string[] | undefined;
+      const hear = (line: string) => {
+        if (letter && line !== '.') letter.push(line.replace(/^\.\./, '.'));
+        else if (letter) {
+          this.received.push({ to, ...readLetter(letter.join('\r\n')) });
+          letter = undefined;
+          say('250 taken');
+        } else if (/^RCPT/i.test(line)) {
+          to = /<(.+)>/.exec(line)?.[1] ?? '';
+          say(this.refusals.get(to) ?? '250 fine');
+        } else if (/^DATA/i.test(line)) {
+          letter = [];
+          say('354 go on');
+        } else if (/^QUIT/i.test(line)) socket.end('221 bye\r\n');
+        else say('250 fine');
+      };
+      let rest = '';
+      socket.setEncoding('utf8').on('data', (data: string) => {
+        const lines = (rest + data).split('\r\n');
+        rest = lines.pop() ?? '';
+        for (const line of lines) hear(line);
+      });
+      socket.on('error', () => socket.destroy());
+      say('220 here');
+    });
+  }
+
+  async open(): Promise<number> {
+    await new Promise<void>((resolve) => this.server.listen(0, '127.0.0.1', resolve));
+    return (this.server.address() as AddressInfo).port;
+  }
+
+  close(): void {
+    this.server.close();
+  }
+}
+
+/** A letter in two parts, as a mail program reads it. */
+function readLetter(raw: string): Omit<ReceivedMail, 'to'> {
+  const boundary = /boundary="(.+?)"/.exec(raw)?.[1] ?? '';
+  const [headers = '', ...parts] = raw.split(`--${boundary}`);
+  const contentOf = (type: string): string => {
+    const part = parts.find((one) => one.includes(`Content-Type: ${type}`)) ?? '';
+    const [head = '', ...body] = part.split('\r\n\r\n');
+    const content = body.join('\r\n\r\n');
+    const bytes = /base64/.test(head) ? Buffer.from(content, 'base64') : readQuoted(content);
+    return bytes.toString('utf8').replaceAll('\r\n', '\n');
+  };
+  return { headers, text: contentOf('text/plain'), html: contentOf('text/html') };
+}
+
+const readQuoted = (content: string): Buffer =>
+  Buffer.from(
+    content
+      .replace(/=\r\n/g, '')
+      .replace(/=([0-9A-F]{2})/g, (_, code: string) => String.fromCharCode(parseInt(code, 16))),
+    'latin1',
+  );
