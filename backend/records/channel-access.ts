@@ -4,7 +4,7 @@ import { text, type Fields } from '../documents/values';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { clubOfChannel, leaguesOfChannel, rowsOf } from './channel-people';
-import { leagueOfDivision } from './competition-ids';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { readClubRoster, readRosters, type ClubRoster } from './roster';
 
 const accessFields = [
@@ -100,7 +100,7 @@ function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
         break;
       case 'divisionMembers':
         if (!touches(change, ...memberFields)) break;
-        for (const member of versionsOf(change)) leagues.add(leagueOfDivision(text(member['divisionId'])));
+        for (const member of versionsOf(change)) leagues.add(getLeagueIdFromDivisionId(text(member['divisionId'])));
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;

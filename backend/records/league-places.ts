@@ -3,7 +3,7 @@ import { joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
-import { leagueOfDivision, seasonOfDivision } from './competition-ids';
+import { getSeasonIdFromDivisionId, getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 
 /** Keeps the place of each club player with an account in each league: it is what opens the league to the player. */
 export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[]): void {
@@ -19,7 +19,7 @@ export function keepLeaguePlaces(draft: Draft, changes: readonly DocumentChange[
       continue;
     }
     for (const member of versionsOf(change)) {
-      const leagueId = leagueOfDivision(text(member['divisionId']));
+      const leagueId = getLeagueIdFromDivisionId(text(member['divisionId']));
       for (const card of cardsOf(draft, member)) touch(card.id, leagueId);
     }
   }
@@ -61,7 +61,7 @@ function membersOf(draft: Draft, { id, fields }: StoredDocument): StoredDocument
 }
 
 const leaguesOf = (draft: Draft, card: StoredDocument): ReadonlySet<string> =>
-  new Set(membersOf(draft, card).map(({ fields }) => leagueOfDivision(text(fields['divisionId']))));
+  new Set(membersOf(draft, card).map(({ fields }) => getLeagueIdFromDivisionId(text(fields['divisionId']))));
 
 function keepPlace(draft: Draft, card: StoredDocument, leagueId: string): void {
   const userId = text(card.fields['userId']);
@@ -99,7 +99,7 @@ function activeSeason(draft: Draft, leagueId: string): string | undefined {
 
 function placeIn(draft: Draft, card: StoredDocument, seasonId: string): Fields | undefined {
   const members = membersOf(draft, card)
-    .filter(({ fields }) => seasonOfDivision(text(fields['divisionId'])) === seasonId)
+    .filter(({ fields }) => getSeasonIdFromDivisionId(text(fields['divisionId'])) === seasonId)
     .map(({ fields }) => fields);
   const playing = members.find(
     (member) => placementOf(member) === 'division' && !text(member['divisionId']).endsWith('-player-pool'),

@@ -2,7 +2,7 @@ import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins } from '../rules/roles';
-import { leagueOfDivision } from './competition-ids';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { placementOf } from './league-places';
 
 /** The people of one league, by what opens a chat channel to them. */
@@ -56,7 +56,7 @@ export function readRosters(
   );
   for (const { fields } of places) {
     const [divisionId, userId] = [text(fields['divisionId']), text(fields['userId'])];
-    const leagueId = leagueOfDivision(divisionId);
+    const leagueId = getLeagueIdFromDivisionId(divisionId);
     const roster = rosters.get(leagueId);
     if (!roster || !hasAccount(userId) || disabled.has(`${leagueId}__${userId}`)) continue;
     for (const name of namesOf(fields)) addTo(roster.byName, name, userId);

@@ -1,12 +1,10 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
-import { canOpenAdminFromMembership } from '../core/rights/admin-role.rules';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { initialsOf } from '../core/names/initials';
 import { LeagueContextService } from '../core/selection/league-context.service';
-import { LeagueMembershipService } from '../core/rights/league-membership.service';
 import { SeasonContextService } from '../domain/seasons/season-context.service';
 import { exactLanguage } from '../i18n/page-language';
 import { PlayerUiTextService } from '../i18n/player-ui-text.service';
@@ -20,7 +18,6 @@ export function profileSceneTopic() {
   const { currentUser } = users;
   const { availableLeagues, selectedLeague } = inject(LeagueContextService);
   const seasons = inject(SeasonContextService);
-  const memberships = inject(LeagueMembershipService);
   const access = inject(GlobalAdminAccessService);
   const uiTexts = inject(PlayerUiTextService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
@@ -38,10 +35,6 @@ export function profileSceneTopic() {
     const league = selectedLeague();
     return (league && seasons.getActiveSeasonForLeague(league.id)) || null;
   });
-  const currentLeagueMembership = computed(() => {
-    const [league, user] = [selectedLeague(), currentUser()];
-    return league && user ? memberships.getMembershipForLeague(league.id, user.id) : null;
-  });
 
   const playerNameLabel = computed(() => currentUser()?.name.trim() || texts().fallbackPlayerName);
 
@@ -55,7 +48,7 @@ export function profileSceneTopic() {
     activeSeason,
     texts,
     editableLanguage: computed(() => exactLanguage(currentUser()?.language)),
-    canOpenAdmin: computed(() => canOpenAdminFromMembership(access.canAccessAdmin(), currentLeagueMembership())),
+    canOpenAdmin: access.isLeagueAdmin,
     playerNameLabel,
     playerInitials: computed(() => initialsOf(playerNameLabel(), 'P')),
     playerNicknameBadgeLabel: computed(() => withoutAtSigns(currentUser()?.nickname.trim() ?? '')),

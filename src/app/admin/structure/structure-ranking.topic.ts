@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { naturalOrder } from '../../core/language/text-order';
-import { todayText } from '../../core/tools/time';
+import { localDate } from '../../core/tools/calendar.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { translateStaticUiText } from '../../i18n/static-ui/translate';
 import { leagueRankingTexts } from '../shared/league-ranking.texts';
@@ -82,7 +82,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
     exportStructureLeagueRankingSpreadsheet(): void {
       if (rows().length === 0) return;
-      downloadRanking(exported(), buildLeagueRankingExportFileName(selectedLeague()?.name, todayText()));
+      downloadRanking(exported(), buildLeagueRankingExportFileName(selectedLeague()?.name, localDate()));
     },
     exportStructureLeagueRankingPdf(): void {
       const league = selectedLeague();

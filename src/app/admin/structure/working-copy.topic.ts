@@ -4,7 +4,7 @@ import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
-import { todayText } from '../../core/tools/time';
+import { localDate } from '../../core/tools/calendar.rules';
 import {
   buildDivisionEntries,
   haveSameDays,
@@ -65,7 +65,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     const planned = activeSeason() && current.nextSeasonStructureSettings;
     const settings = cloneStructureSettings(planned ?? current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
-    const startDate = startDateOr(settings.scheduling.startDate, todayText());
+    const startDate = startDateOr(settings.scheduling.startDate, localDate());
     return { ...withScheduling(settings, { startDate }), tableRankingSettings };
   }
 
@@ -78,7 +78,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     source: loadKey,
     computation: (_key, before) => {
       const loaded = untracked(baseline);
-      return loaded ? withPossibleRotation(loaded) : (before?.value ?? initialStructureSettings(todayText()));
+      return loaded ? withPossibleRotation(loaded) : (before?.value ?? initialStructureSettings(localDate()));
     },
   });
   const message = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
@@ -119,7 +119,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const hasDeferredStructureChanges = computed(() => {
     const before = baseline();
     if (!before) return false;
-    return !haveSameRules(draft(), before, todayText()) || !haveSameDays(entries(), baselineEntries());
+    return !haveSameRules(draft(), before, localDate()) || !haveSameDays(entries(), baselineEntries());
   });
   const hasTableRankingChanges = computed(() => {
     const live = selectedLeague()?.structureSettings;
@@ -204,7 +204,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     togglePreferredDay: (day: number) =>
       schedule(({ scheduling }) => ({ preferredDaysOfWeek: toggledDay(scheduling.preferredDaysOfWeek, day) })),
     updateSchedulingStartDate: (event: Event) =>
-      schedule(() => ({ startDate: startDateOr(typedText(event), todayText()) })),
+      schedule(() => ({ startDate: startDateOr(typedText(event), localDate()) })),
     updateSchedulingTime: (event: Event) => schedule(() => ({ defaultStartTime: typedText(event) })),
     updateSchedulingNumberField: (field: SchedulingNumberField, event: Event) =>
       schedule(() => ({ [field]: schedulingNumber(field, typedText(event)) })),

@@ -4,7 +4,6 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
-import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -23,8 +22,7 @@ export function chatSceneTopic() {
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
-  const leagueMemberships = inject(LeagueMembershipService);
-  const access = inject(GlobalAdminAccessService);
+  const isAdminUser = inject(GlobalAdminAccessService).isLeagueAdmin;
   const uiTexts = inject(LeagueUiTextService);
 
   // Profiles, leagues and clubs are often replaced by a newer copy of themselves.
@@ -48,10 +46,6 @@ export function chatSceneTopic() {
     leagueId() && userId() ? memberships.getMembershipForUserInLeague(userId(), leagueId()) : undefined,
   );
   const currentDivisionId = computed(() => currentDivisionMembership()?.divisionId);
-  const isAdminUser = computed(() => {
-    const role = leagueId() ? leagueMemberships.getMembershipForLeague(leagueId(), userId())?.role : undefined;
-    return role === 'super_admin' || role === 'league_admin' || access.canAccessAdmin();
-  });
   const userName = computed(() => currentUser()?.name ?? '');
 
   return {

@@ -21,11 +21,24 @@ export const seasonNumberOf = (seasonId: string): number => numberAt(seasonId, s
 export const divisionNumberOf = (divisionId: string): number | undefined => numberAt(divisionId, division);
 export const roundNumberOf = (roundId: string): number => numberAt(roundId, round) ?? 0;
 
-/** An id without the expected ending is taken whole, here and below. */
-export const getSeasonIdFromDivisionId = (divisionId: string): string => withoutSuffix(divisionId, division);
+export interface Place {
+  readonly seasonId: string;
+  readonly leagueId: string;
+}
+
+/** To what a division or a player pool belongs; undefined for an id of another form. */
+export function placeOf(id: string): Place | undefined {
+  const { seasonId, leagueId } =
+    /^(?<seasonId>(?<leagueId>.+)-season-\d+)-(?:division-\d+|player-pool)$/.exec(id)?.groups ?? {};
+  return seasonId && leagueId ? { seasonId, leagueId } : undefined;
+}
+
+// For those who hold such an id for sure: of any other one they get what stands before the expected ending, if it has one.
+export const getSeasonIdFromDivisionId = (divisionId: string): string =>
+  placeOf(divisionId)?.seasonId ?? withoutSuffix(divisionId, division);
 export const getLeagueIdFromSeasonId = (seasonId: string): string => withoutSuffix(seasonId, season);
 export const getLeagueIdFromDivisionId = (divisionId: string): string =>
-  getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
+  placeOf(divisionId)?.leagueId ?? getLeagueIdFromSeasonId(getSeasonIdFromDivisionId(divisionId));
 
 export function parseRoundId(roundId: string): { divisionId: string; number: number } | undefined {
   const number = numberAt(roundId, round);
@@ -34,18 +47,9 @@ export function parseRoundId(roundId: string): { divisionId: string; number: num
 
 export const isPlayerPoolDivisionId = (divisionId: string): boolean => divisionId.endsWith(playerPool);
 
-const placedDivision = /^(?<season>(?<league>.+)-season-\d+)-division-\d+$/;
-
 /** Only for the divisions in which people play; never for a season's player pool. */
+const divisionPlaceOf = (id: string): Place | undefined => (isPlayerPoolDivisionId(id) ? undefined : placeOf(id));
 export const extractSeasonIdFromDivisionId = (divisionId: string): string | undefined =>
-  placedDivision.exec(divisionId)?.groups?.['season'];
+  divisionPlaceOf(divisionId)?.seasonId;
 export const extractLeagueIdFromDivisionId = (divisionId: string): string | undefined =>
-  placedDivision.exec(divisionId)?.groups?.['league'];
-
-const anyPlace = /^(.+-season-\d+)-(?:division-\d+|player-pool)$/;
-
-/** The season of a division or of a player pool. */
-export const seasonIdOfPlace = (divisionId: string): string | undefined => anyPlace.exec(divisionId)?.[1];
-/** An id of another form is taken whole. */
-export const leagueIdOfPlace = (divisionId: string): string =>
-  getLeagueIdFromSeasonId(seasonIdOfPlace(divisionId) ?? divisionId);
+  divisionPlaceOf(divisionId)?.leagueId;

@@ -1,6 +1,11 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 
-import { isLeagueInSelectedClub, mapClubRoleToAdminRole, resolveRoleFromLeagueMemberships } from './admin-role.rules';
+import {
+  canOpenAdminFromMembership,
+  isLeagueInSelectedClub,
+  mapClubRoleToAdminRole,
+  resolveRoleFromLeagueMemberships,
+} from './admin-role.rules';
 import { ClubContextService } from '../selection/club-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
@@ -22,7 +27,7 @@ export class GlobalAdminAccessService {
   private readonly selectedClub = inject(ClubContextService).selectedClub;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly support = inject(SupportSessionService);
-  private readonly memberships = inject(LeagueMembershipService).memberships;
+  private readonly members = inject(LeagueMembershipService);
   private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
   /** Whose settings these are: what one user may read says nothing about the next. */
   private readonly place = computed(() => (this.clubId() ? `${this.currentUser()?.id ?? ''} ${this.clubId()}` : ''));
@@ -34,10 +39,16 @@ export class GlobalAdminAccessService {
     if (this.support.isActiveForClub(this.clubId())) return 'super_admin';
     return mapClubRoleToAdminRole(
       this.selectedClub()?.currentUserRole,
-      resolveRoleFromLeagueMemberships(user.id, user.adminRole, this.memberships()),
+      resolveRoleFromLeagueMemberships(user.id, user.adminRole, this.members.memberships()),
     );
   });
   readonly canAccessAdmin = computed(() => this.role() !== 'player');
+  /** Whether the user runs the selected league, also if this league alone has made them an admin. */
+  readonly isLeagueAdmin = computed(() => {
+    const [user, league] = [this.currentUser(), this.selectedLeague()];
+    const membership = user && league ? this.members.getMembershipForLeague(league.id, user.id) : null;
+    return canOpenAdminFromMembership(this.canAccessAdmin(), membership);
+  });
 
   /** The settings last read or stored, with the user and the club that they belong to. */
   private readonly loaded = signal<ClubSettings | undefined>(undefined);

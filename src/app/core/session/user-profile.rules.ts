@@ -2,14 +2,12 @@ import type { User } from 'firebase/auth';
 
 import type { StoredFields } from '../data/document';
 import {
-  adminRoles,
   buildUserDisplayNameFromEmail,
   defaultUserNotificationSettings,
   mapUserGender,
-  type UserNotificationSettings,
+  readUserProfile,
   type UserProfile,
 } from '../data/people/user-profile.record';
-import { fieldsOf, oneOf, optionalFlag, optionalText } from '../data/stored-values';
 import { emailKey } from '../names/text-keys';
 
 /** What a profile takes from the signed-in account. */
@@ -79,7 +77,7 @@ const displayNameOf = ({ displayName, email }: Account): string =>
 
 /** The user's document as the sign-in reads it: the account's e-mail holds, and a stored name stays as it is. */
 export function mapUserProfile(uid: string, email: string, stored: StoredFields, now: string): UserProfile {
-  const found = storedProfile(stored);
+  const found = readUserProfile(stored);
   return {
     ...found,
     id: uid,
@@ -96,7 +94,7 @@ export function mapUserProfile(uid: string, email: string, stored: StoredFields,
 
 /** What is stored wins over what this device knows, but for the e-mail and for what is blank. */
 export function mergeStoredProfile(current: UserProfile, stored: StoredFields): UserProfile {
-  const found = storedProfile(stored);
+  const found = readUserProfile(stored);
   return {
     ...current,
     name: found.name?.trim() || current.name,
@@ -143,30 +141,4 @@ export function withoutChange(current: UserProfile, before: UserProfile, after: 
     after.notificationSettings,
   );
   return { ...undo(current, before, after), notificationSettings };
-}
-
-const storedProfile = (stored: StoredFields) => ({
-  name: optionalText(stored['name']),
-  email: optionalText(stored['email']),
-  nickname: optionalText(stored['nickname']),
-  avatarUrl: optionalText(stored['avatarUrl']),
-  gender: mapUserGender(stored['gender']),
-  language: optionalText(stored['language']),
-  notificationSettings: storedSwitches(stored['notificationSettings']),
-  adminRole: oneOf(adminRoles, stored['adminRole']),
-  adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
-  adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
-  emailVerificationRequired: optionalFlag(stored['emailVerificationRequired']),
-  emailVerifiedAt: optionalText(stored['emailVerifiedAt']),
-  createdAt: optionalText(stored['createdAt']),
-  updatedAt: optionalText(stored['updatedAt']),
-});
-
-function storedSwitches(stored: unknown): Partial<UserNotificationSettings> {
-  const switches = fieldsOf(stored) ?? {};
-  return Object.fromEntries(
-    Object.keys(defaultUserNotificationSettings)
-      .map((name) => [name, switches[name]])
-      .filter(([, value]) => typeof value === 'boolean'),
-  );
 }

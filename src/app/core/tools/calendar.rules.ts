@@ -5,6 +5,10 @@ const dayOf = (date: string): number => (/^\d{4}-\d{2}-\d{2}$/.test(date) ? Date
 
 const dateOf = (day: number): string => new Date(day).toISOString().slice(0, 10);
 
+/** Today, as the device's own clock and calendar show it. */
+export const localDate = (now = new Date()): string =>
+  [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+
 export const isCalendarDate = (date: string): boolean => !Number.isNaN(dayOf(date));
 
 /** A text that is no date stays as it is. */

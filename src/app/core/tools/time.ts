@@ -1,6 +1,5 @@
 export const pause = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** The present instant and day (in UTC), as records keep them. */
+/** The present instant, as records keep it. */
 export const nowText = (): string => new Date().toISOString();
-export const todayText = (): string => nowText().slice(0, 10);

@@ -9,6 +9,7 @@ import {
 } from '../../core/data/leagues/league-structure.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
+import { localDate } from '../../core/tools/calendar.rules';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
@@ -46,7 +47,7 @@ describe('the demo league', () => {
 
   it('closes a season and opens the next one', () => {
     const seasons = TestBed.inject(SeasonContextService);
-    const today = new Date().toISOString().slice(0, 10);
+    const today = localDate();
     expect(seasons.closeActiveSeasonAndCreateNext('liga-varzino')).toMatchObject({ name: 'Época 2', startDate: today });
     expect(seasons.getSeasonsForLeague('liga-varzino').map(({ name, status }) => `${name} ${status}`)).toEqual([
       'Época 2 active',

@@ -8,7 +8,7 @@ import {
 import type { Round } from '../../core/data/competition/round.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { todayText } from '../../core/tools/time';
+import { localDate } from '../../core/tools/calendar.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionService } from '../divisions/division.service';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
@@ -71,7 +71,7 @@ export class RoundService {
       [2, 4],
     ];
     return {
-      startDate: season?.startDate || todayText(),
+      startDate: season?.startDate || localDate(),
       preferredDaysOfWeek: preferences.find((days) => days !== undefined && days.length > 0) ?? [],
       gapBetweenRoundsDays: scheduling?.gapBetweenRoundsDays ?? 7,
     };

@@ -1,6 +1,6 @@
 import { inject, untracked } from '@angular/core';
 
-import { leagueIdOfPlace } from '../../core/names/competition-id.rules';
+import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -19,7 +19,9 @@ export function demoRosterRecords(): RosterRecords {
 
   return {
     season: async (id) =>
-      all(() => seasons.getSeasonsForLeague(leagueIdOfPlace(`${id}-player-pool`))).find((season) => season.id === id),
+      all(() => seasons.getSeasonsForLeague(getLeagueIdFromDivisionId(`${id}-player-pool`))).find(
+        (season) => season.id === id,
+      ),
     card: async () => undefined,
     place: async (id) => all(memberships.members).find((place) => place.id === id),
     match: async (id) => all(() => matches.getMatchById(id.replace(/-round-\d+-match-\d+$/, ''), id)),

@@ -8,7 +8,7 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { RecordChanges } from '../../core/data/record-changes';
-import { buildPlayerPoolId, isPlayerPoolDivisionId, seasonIdOfPlace } from '../../core/names/competition-id.rules';
+import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../core/names/competition-id.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
 import {
@@ -65,7 +65,7 @@ const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
   leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId);
 
 async function runningSeason({ records, texts, refuse }: RosterScene, divisionId: string): Promise<Season | undefined> {
-  const season = await records.season(seasonIdOfPlace(divisionId) ?? '');
+  const season = await records.season(placeOf(divisionId)?.seasonId ?? '');
   return season?.status === 'closed' ? refuse(texts.closed) : season;
 }
 
@@ -218,7 +218,7 @@ export async function replace(
 ): Promise<Replacement> {
   const { records, by, refuse } = scene;
   const { divisionId } = seen;
-  const poolId = buildPlayerPoolId(seasonIdOfPlace(divisionId) ?? '');
+  const poolId = buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? '');
   await runningSeason(scene, divisionId);
   const [place, arriving, places, matches] = await Promise.all([
     records.place(seen.id),

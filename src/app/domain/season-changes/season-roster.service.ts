@@ -14,8 +14,8 @@ import {
   buildPlayerPoolId,
   getSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
-  leagueIdOfPlace,
-  seasonIdOfPlace,
+  placeOf,
+  getLeagueIdFromDivisionId,
 } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -219,11 +219,11 @@ export class SeasonRosterService {
 
   /** After others were faster, what this device shows is old. */
   private async readAgain(divisionId: string): Promise<void> {
-    const seasonId = seasonIdOfPlace(divisionId);
+    const seasonId = placeOf(divisionId)?.seasonId;
     if (!seasonId) return;
     const divisionIds = untracked(() => this.divisions.getDivisionsForSeason(seasonId)).map(({ id }) => id);
     await Promise.all([
-      this.seasons.refreshLeagueSeasons(leagueIdOfPlace(divisionId)),
+      this.seasons.refreshLeagueSeasons(getLeagueIdFromDivisionId(divisionId)),
       ...[...divisionIds, buildPlayerPoolId(seasonId)].map((id) => this.memberships.refreshDivisionMembers(id)),
       ...divisionIds.map((id) => this.matches.refreshDivisionMatches(id)),
     ]);

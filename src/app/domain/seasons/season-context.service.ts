@@ -4,7 +4,8 @@ import { buildSeasonId, seasonNumberOf } from '../../core/names/competition-id.r
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { uniqueById } from '../../core/tools/lists';
-import { nowText, todayText } from '../../core/tools/time';
+import { nowText } from '../../core/tools/time';
+import { localDate } from '../../core/tools/calendar.rules';
 import { numberedName } from '../divisions/competition-names';
 import { demoSeasons } from '../demo/demo-seasons';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
@@ -58,7 +59,7 @@ export class SeasonContextService {
   planNextSeason(leagueId: string): { readonly closed: Season; readonly opened: Season } | undefined {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (!active) return undefined;
-    const closed: Season = { ...active, status: 'closed', endDate: todayText() };
+    const closed: Season = { ...active, status: 'closed', endDate: localDate() };
     return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 

@@ -5,6 +5,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Division } from '../../core/data/competition/division.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
@@ -79,8 +80,8 @@ export function leagueTopic(shown: Signal<boolean>) {
   const isCurrentUserLeagueAdmin = computed(() => {
     const [league, user] = [selectedLeague(), currentUser()];
     if (!league || !user) return false;
-    const role = leagueMembers.getMembershipForLeague(league.id, user.id)?.role;
-    return league.createdBy === user.id || role === 'league_admin' || role === 'super_admin';
+    const membership = leagueMembers.getMembershipForLeague(league.id, user.id);
+    return league.createdBy === user.id || canOpenAdminFromMembership(false, membership);
   });
 
   const isLeagueDataLoading = computed(() => {

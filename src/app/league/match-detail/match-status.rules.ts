@@ -1,3 +1,4 @@
+import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import type { AppLanguage } from '../../core/language/app-language';
 import type { LeagueMember } from '../../core/data/competition/league-member.record';
 import type { Match } from '../../core/data/matches/match.record';
@@ -45,4 +46,4 @@ export function formatOverdueDuration(elapsedMs: number, language: AppLanguage):
 
 /** Who may settle results in a league. */
 export const isMatchResultManager = (canAccessAdmin: boolean, leagueRole?: LeagueMember['role']): boolean =>
-  canAccessAdmin || leagueRole === 'super_admin' || leagueRole === 'league_admin';
+  canOpenAdminFromMembership(canAccessAdmin, leagueRole && { role: leagueRole, status: 'active' });

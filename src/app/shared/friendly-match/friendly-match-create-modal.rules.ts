@@ -1,18 +1,17 @@
+import { localDate } from '../../core/tools/calendar.rules';
+
 /** What the date and time fields hold, in this device's time. */
 export interface LocalTime {
   readonly date: string;
   readonly time: string;
 }
 
-const twoDigits = (part: number): string => String(part).padStart(2, '0');
-
-export const localDateValue = (day: Date): string =>
-  [String(day.getFullYear()).padStart(4, '0'), twoDigits(day.getMonth() + 1), twoDigits(day.getDate())].join('-');
+export const localDateValue = (day: Date): string => localDate(day);
 
 export function nextFullHour(now: Date): LocalTime {
   const next = new Date(now);
   next.setHours(now.getHours() + 1, 0, 0, 0);
-  return { date: localDateValue(next), time: `${twoDigits(next.getHours())}:00` };
+  return { date: localDateValue(next), time: `${String(next.getHours()).padStart(2, '0')}:00` };
 }
 
 /** The instant that the fields name, when it is still to come. */

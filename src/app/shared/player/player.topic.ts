@@ -1,13 +1,11 @@
 import { computed, inject } from '@angular/core';
 
-import { canOpenAdminFromMembership } from '../../core/rights/admin-role.rules';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
 import {
@@ -30,8 +28,7 @@ export function playerTopic(reader: WorkflowReader) {
   const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
   const { currentUser } = inject(CurrentUserService);
-  const access = inject(GlobalAdminAccessService);
-  const leagueMemberships = inject(LeagueMembershipService);
+  const canAccessAdmin = inject(GlobalAdminAccessService).isLeagueAdmin;
   const divisionMemberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
   const matches = inject(MatchService);
@@ -51,14 +48,6 @@ export function playerTopic(reader: WorkflowReader) {
       !leagueData.hasLeagueLoaded(leagueId()) &&
       leagueData.getLeagueError(leagueId()) === undefined,
   );
-
-  const canAccessAdmin = computed(() => {
-    if (!userId()) return false;
-    if (access.canAccessAdmin()) return true;
-    return (
-      !!leagueId() && canOpenAdminFromMembership(false, leagueMemberships.getMembershipForLeague(leagueId(), userId()))
-    );
-  });
 
   const currentDivisionMembership = computed(
     () => (leagueId() && userId() && divisionMemberships.getMembershipForUserInLeague(userId(), leagueId())) || null,

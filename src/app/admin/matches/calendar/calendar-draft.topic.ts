@@ -1,8 +1,7 @@
 import { signal } from '@angular/core';
 
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
-import { isCalendarDate } from '../../../core/tools/calendar.rules';
-import { todayText } from '../../../core/tools/time';
+import { isCalendarDate, localDate } from '../../../core/tools/calendar.rules';
 
 /** What the dialog asks: how the calendar is to be made. */
 export interface CalendarDraft {
@@ -24,8 +23,8 @@ const daysFrom = (value: number): number => Math.max(1, Math.round(value));
 const typedNumber = (typed: string, usual: number): number => (Number.isFinite(Number(typed)) ? Number(typed) : usual);
 
 /** A season can't begin before today. */
-const normalizeCalendarStartDate = (date: string | undefined): string =>
-  date && isCalendarDate(date) && date >= todayText() ? date : todayText();
+export const normalizeCalendarStartDate = (date: string | undefined): string =>
+  date && isCalendarDate(date) && date >= localDate() ? date : localDate();
 
 /** The league's settings with what the draft says; days that nobody chose stay the league's. */
 export const buildCalendarDraftScheduling = (league: LeagueScheduling, draft: CalendarDraft): LeagueScheduling => ({
@@ -42,7 +41,7 @@ export const buildCalendarDraftScheduling = (league: LeagueScheduling, draft: Ca
 export function calendarDraftTopic() {
   const draft = signal<CalendarDraft>({
     preferredDays: [],
-    startDate: todayText(),
+    startDate: localDate(),
     startTime: usualTime,
     matchDurationMinutes: 90,
     gapBetweenRoundsDays: 7,

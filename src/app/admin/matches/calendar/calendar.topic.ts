@@ -6,7 +6,8 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { nowText, todayText } from '../../../core/tools/time';
+import { nowText } from '../../../core/tools/time';
+import { localDate } from '../../../core/tools/calendar.rules';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -70,7 +71,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
         members: members.getMembersForDivision(division.id),
       })),
       startDate: draft.calendarDraft().startDate,
-      today: todayText(),
+      today: localDate(),
     }),
   );
   const refuseWithIssues = (): void => {
@@ -217,7 +218,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   return {
     ...draft,
-    calendarMinimumStartDate: todayText(),
+    calendarMinimumStartDate: localDate(),
     activeCourtNamesForCalendar: computed(() => {
       const league = selectedLeague();
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];

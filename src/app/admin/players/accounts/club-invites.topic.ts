@@ -8,7 +8,7 @@ import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
-import { leagueIdOfPlace } from '../../../core/names/competition-id.rules';
+import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -100,7 +100,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       nickname: item.nickname,
       gender: 'male',
       accountStatus: 'local',
-      activeLeagueIds: [...new Set(item.memberships.map(({ divisionId }) => leagueIdOfPlace(divisionId)))],
+      activeLeagueIds: [...new Set(item.memberships.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId)))],
       legacyUserIds: item.memberships.map(({ userId }) => userId).filter(Boolean),
       source: 'admin_invite_prepare',
       createdAt: now,
@@ -207,7 +207,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         metadata: {
           clubId: invite.clubId,
           playerId: invite.playerId,
-          leagueCount: new Set(places.map(({ divisionId }) => leagueIdOfPlace(divisionId))).size,
+          leagueCount: new Set(places.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId))).size,
           divisionCount: new Set(places.map(({ divisionId }) => divisionId)).size,
         },
       });

@@ -3,7 +3,7 @@ import { computed, inject } from '@angular/core';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
-import { isPlayerPoolDivisionId, leagueIdOfPlace, seasonIdOfPlace } from '../../../core/names/competition-id.rules';
+import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -61,9 +61,9 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     const found = [
       ...card.activeLeagueIds.map(inLeague),
       ...runningPlaces(item).map(({ divisionId, leagueStatus, createdAt = now }) => ({
-        ...inLeague(leagueIdOfPlace(divisionId)),
+        ...inLeague(getLeagueIdFromDivisionId(divisionId)),
         placement: leagueStatus === 'substitute' ? ('substitute' as const) : ('division' as const),
-        seasonId: seasonIdOfPlace(divisionId),
+        seasonId: placeOf(divisionId)?.seasonId,
         divisionId: isPlayerPoolDivisionId(divisionId) ? undefined : divisionId,
         joinedAt: createdAt,
         createdAt,

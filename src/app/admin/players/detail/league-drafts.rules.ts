@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
-import { isPlayerPoolDivisionId, seasonIdOfPlace } from '../../../core/names/competition-id.rules';
+import { isPlayerPoolDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import type { ClubLeagueEditorOption } from '../club/club-leagues.rules';
 import { comparePlayerMemberships, type Competition } from '../people/memberships.rules';
 
@@ -39,7 +39,7 @@ function placementIn(
 }
 
 export const placesInSeason = (places: readonly DivisionMember[], seasonId: string): DivisionMember[] =>
-  places.filter(({ divisionId }) => seasonId !== '' && seasonIdOfPlace(divisionId) === seasonId);
+  places.filter(({ divisionId }) => seasonId !== '' && placeOf(divisionId)?.seasonId === seasonId);
 
 export function buildPlayerLeagueDrafts(
   options: readonly ClubLeagueEditorOption[],

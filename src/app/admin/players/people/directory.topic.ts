@@ -6,7 +6,7 @@ import {
   buildPlayerPoolId,
   divisionNumberOf,
   isPlayerPoolDivisionId,
-  seasonIdOfPlace,
+  placeOf,
 } from '../../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -47,7 +47,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
     const describe = (id: string) => {
       const number = isPlayerPoolDivisionId(id) ? undefined : divisionNumberOf(id);
       if (number === undefined) return { name: noDivisionLabel(), order: noDivisionOrder };
-      const division = divisions.getDivisionsForSeason(seasonIdOfPlace(id) ?? '').find((one) => one.id === id);
+      const division = divisions.getDivisionsForSeason(placeOf(id)?.seasonId ?? '').find((one) => one.id === id);
       return { name: division?.name || texts().division(number), order: division?.order ?? number };
     };
     return {

@@ -5,8 +5,8 @@ import {
   buildPlayerPoolId,
   buildSeasonId,
   isPlayerPoolDivisionId,
-  leagueIdOfPlace,
-  seasonIdOfPlace,
+  getLeagueIdFromDivisionId,
+  placeOf,
 } from '../../../core/names/competition-id.rules';
 import { uniqueById } from '../../../core/tools/lists';
 
@@ -24,7 +24,10 @@ export const comparePlayerMemberships =
   ({ leagueNameOf, divisionOf }: Competition) =>
   (a: DivisionMember, b: DivisionMember): number =>
     ranks.indexOf(a.leagueStatus) - ranks.indexOf(b.leagueStatus) ||
-    naturalOrder(leagueNameOf(leagueIdOfPlace(a.divisionId)), leagueNameOf(leagueIdOfPlace(b.divisionId))) ||
+    naturalOrder(
+      leagueNameOf(getLeagueIdFromDivisionId(a.divisionId)),
+      leagueNameOf(getLeagueIdFromDivisionId(b.divisionId)),
+    ) ||
     divisionOf(a.divisionId).order - divisionOf(b.divisionId).order ||
     naturalOrder(a.displayName, b.displayName);
 
@@ -33,7 +36,7 @@ export const currentPlaces = (places: readonly DivisionMember[], { activeSeasonO
   uniqueById(
     places.filter(({ id, divisionId, seasonPlaceholder }) => {
       if (!id || !divisionId || seasonPlaceholder) return false;
-      const [season, active] = [seasonIdOfPlace(divisionId), activeSeasonOf(leagueIdOfPlace(divisionId))];
+      const [season, active] = [placeOf(divisionId)?.seasonId, activeSeasonOf(getLeagueIdFromDivisionId(divisionId))];
       return !season || !active || season === active;
     }),
   );
@@ -62,10 +65,10 @@ export function getEffectivePlayerMemberships(
 ): DivisionMember[] {
   const ofLeague = new Map(stored.map((membership) => [membership.leagueId, membership]));
   const hasLeftSince = ({ divisionId, updatedAt = '' }: DivisionMember) => {
-    const membership = ofLeague.get(leagueIdOfPlace(divisionId));
+    const membership = ofLeague.get(getLeagueIdFromDivisionId(divisionId));
     return membership?.status === 'removed' && updatedAt <= membership.updatedAt;
   };
-  const placed = new Set(places.map(({ divisionId }) => leagueIdOfPlace(divisionId)));
+  const placed = new Set(places.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId)));
   const unplaced = [...ofLeague.values()].filter(
     ({ leagueId, status, placement }) => status === 'active' && placement && !placed.has(leagueId),
   );
@@ -114,7 +117,7 @@ export function getPlayerMembershipPlacements(
     .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
     .map(({ divisionId }) => {
       const { name: divisionName, order } = divisionOf(divisionId);
-      const leagueName = leagueNameOf(leagueIdOfPlace(divisionId));
+      const leagueName = leagueNameOf(getLeagueIdFromDivisionId(divisionId));
       return { id: `${leagueName} - ${divisionName}`, leagueName, divisionName, order };
     });
   return uniqueById(placements).sort((a, b) => naturalOrder(a.leagueName, b.leagueName) || a.order - b.order);

@@ -3,7 +3,7 @@ import { computed, signal } from '@angular/core';
 import { naturalOrder } from '../../../core/language/text-order';
 import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
 import { sessionKeep } from '../../../core/tools/storage';
-import { todayText } from '../../../core/tools/time';
+import { localDate } from '../../../core/tools/calendar.rules';
 import { downloadRanking, printRanking } from '../../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../../shared/ranking/league-ranking-formula.texts';
 import {
@@ -87,7 +87,7 @@ export function rankingDialogTopic(
 
     exportLeagueRankingSpreadsheet(): void {
       if (items().length === 0) return setError(context().labels.getLeagueRankingEmptyLabel());
-      downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, todayText()));
+      downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate()));
       setMessage(context().labels.getLeagueRankingSpreadsheetExportSuccessMessage());
     },
     exportLeagueRankingPdf(): void {

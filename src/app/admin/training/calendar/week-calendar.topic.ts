@@ -1,8 +1,8 @@
 import { computed, signal } from '@angular/core';
 
 import { dateFormat } from '../../../core/language/date-format';
-import { addDays } from '../../../core/tools/calendar.rules';
-import { localDate, mondayOf } from '../coaches/unavailability.rules';
+import { addDays, localDate } from '../../../core/tools/calendar.rules';
+import { mondayOf } from '../coaches/unavailability.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { buildWeekCalendarEvents } from './week-calendar.rules';
 
@@ -10,7 +10,7 @@ export type WeekCalendarTopic = ReturnType<typeof weekCalendarTopic>;
 
 /** The club's classes, week by week. */
 export function weekCalendarTopic(section: TrainingSectionTopic) {
-  const groupCalendarWeekStart = signal(mondayOf(localDate(new Date())));
+  const groupCalendarWeekStart = signal(mondayOf(localDate()));
   const coachId = signal('');
   const openOnly = signal(false);
 
@@ -52,6 +52,6 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
     ),
     changeGroupCalendarWeek: (delta: number): void =>
       groupCalendarWeekStart.update((monday) => addDays(monday, 7 * delta)),
-    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(mondayOf(localDate(new Date()))),
+    goToCurrentGroupCalendarWeek: (): void => groupCalendarWeekStart.set(mondayOf(localDate())),
   };
 }

@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
-import { localDate } from '../coaches/unavailability.rules';
+import { localDate } from '../../../core/tools/calendar.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { countAutomaticGroupSlots, validatePlan, type ClassField, type ClassFieldErrors } from './class-form.rules';
 
@@ -27,7 +27,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     const { coachId, durationMinutes } = plan();
     const coach = section.activeCoaches().find(({ id }) => id === coachId);
     if (!coach || !(durationMinutes >= 30)) return 0;
-    return countAutomaticGroupSlots(coach, durationMinutes, section.groups(), localDate(new Date()));
+    return countAutomaticGroupSlots(coach, durationMinutes, section.groups(), localDate());
   });
 
   function clearErrors(): void {

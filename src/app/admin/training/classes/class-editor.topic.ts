@@ -3,7 +3,7 @@ import { inject, signal } from '@angular/core';
 import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/training/training-group.record';
 import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
-import { localDate } from '../coaches/unavailability.rules';
+import { localDate } from '../../../core/tools/calendar.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import {
   groupFieldForError,
@@ -42,7 +42,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
       level: 'all',
       durationMinutes: 60,
       capacity: 4,
-      startDate: localDate(new Date()),
+      startDate: localDate(),
       endDate: '',
       status: 'open',
       weeklySlots: [newSlot()],

@@ -10,10 +10,6 @@ export interface CoachUnavailabilityDay {
   readonly selected: boolean;
 }
 
-/** The date that the device shows. */
-export const localDate = (now: Date): string =>
-  [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
-
 export const mondayOf = (date: string): string => addDays(date, -(((weekdayOf(date) ?? 1) + 6) % 7));
 
 export const firstOfMonth = (date: string): string => `${date.slice(0, 7)}-01`;

@@ -4,13 +4,8 @@ import type { CoachUnavailability, TrainingCoach } from '../../../core/data/trai
 import { dateFormat } from '../../../core/language/date-format';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { TrainingSectionTopic } from '../training-section.topic';
-import {
-  buildMonthCalendarDays,
-  firstOfMonth,
-  localDate,
-  monthAfter,
-  type CoachUnavailabilityDay,
-} from './unavailability.rules';
+import { buildMonthCalendarDays, firstOfMonth, monthAfter, type CoachUnavailabilityDay } from './unavailability.rules';
+import { localDate } from '../../../core/tools/calendar.rules';
 
 export type UnavailabilityTopic = ReturnType<typeof unavailabilityTopic>;
 
@@ -25,9 +20,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   const coach = computed(() => section.coaches().find(({ id }) => id === coachId()) ?? null);
   const calendarDays = computed(() =>
-    month()
-      ? buildMonthCalendarDays(month(), localDate(new Date()), coach()?.unavailability ?? [], selectedDates())
-      : [],
+    month() ? buildMonthCalendarDays(month(), localDate(), coach()?.unavailability ?? [], selectedDates()) : [],
   );
   const monthLabel = computed(() =>
     month()
@@ -37,7 +30,7 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
 
   function openCoachUnavailability({ id }: TrainingCoach): void {
     coachId.set(id);
-    month.set(firstOfMonth(localDate(new Date())));
+    month.set(firstOfMonth(localDate()));
     selectedDates.set(new Set());
     kind.set('unavailable');
     submitError.set('');

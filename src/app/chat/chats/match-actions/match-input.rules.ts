@@ -1,3 +1,4 @@
+import { addDays, localDate } from '../../../core/tools/calendar.rules';
 import type { MatchSetScore } from '../../../core/data/matches/match.record';
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -49,8 +50,4 @@ export function getMatchScheduleValidationError(date: string, time: string, now:
 }
 
 /** Tomorrow, as the device counts its days. */
-export function nextLocalDay(now: Date): string {
-  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1);
-  const [month, date] = [day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
-  return `${day.getFullYear()}-${month}-${date}`;
-}
+export const nextLocalDay = (now: Date): string => addDays(localDate(now), 1);

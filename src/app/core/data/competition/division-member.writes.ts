@@ -1,5 +1,5 @@
 import { uniqueById } from '../../tools/lists';
-import { seasonIdOfPlace } from '../../names/competition-id.rules';
+import { placeOf } from '../../names/competition-id.rules';
 import { formerNamesAfter } from '../../names/player-names.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames } from '../collections';
@@ -14,7 +14,7 @@ const mostAtOnce = 450;
 
 /** Who decides on a roster reads its season first: this lets them notice whoever comes, goes or moves at that moment. */
 export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
-  distinct(divisionIds.map((id) => seasonIdOfPlace(id) ?? '')).map((id) =>
+  distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map((id) =>
     update(seasonPath(id), { updatedAt: serverTime }),
   );
 

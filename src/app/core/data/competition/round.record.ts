@@ -1,4 +1,4 @@
-import { todayText } from '../../tools/time';
+import { localDate } from '../../tools/calendar.rules';
 import type { StoredFields } from '../document';
 import { number, optionalText, text } from '../stored-values';
 
@@ -17,5 +17,5 @@ export const mapRound = (id: string, stored: StoredFields): Round => ({
   divisionId: text(stored['divisionId']),
   number: number(stored['number'], 1),
   name: text(stored['name'], id),
-  scheduledDate: optionalText(stored['scheduledDate']) ?? todayText(),
+  scheduledDate: optionalText(stored['scheduledDate']) ?? localDate(),
 });

@@ -1,4 +1,5 @@
-import { nowText, todayText } from '../../tools/time';
+import { nowText } from '../../tools/time';
+import { localDate } from '../../tools/calendar.rules';
 import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
@@ -23,7 +24,7 @@ export const mapSeason = (id: string, stored: StoredFields): Season => ({
   leagueId: text(stored['leagueId']),
   name: text(stored['name'], id),
   status: oneOf(seasonStatuses, stored['status'], 'draft'),
-  startDate: optionalText(stored['startDate']) ?? todayText(),
+  startDate: optionalText(stored['startDate']) ?? localDate(),
   endDate: optionalText(stored['endDate']),
   createdAt: optionalText(stored['createdAt']) ?? nowText(),
   rosterLockedAt: instant(stored['rosterLockedAt']),

@@ -1,4 +1,4 @@
-import { todayText } from '../../tools/time';
+import { localDate } from '../../tools/calendar.rules';
 import { calendarDate, fieldsOf, flag, list, number, numbers, oneOf, optionalList, text } from '../stored-values';
 
 export interface LeagueCourt {
@@ -145,7 +145,7 @@ export function mapLeagueScheduling(value: unknown): LeagueScheduling {
   return {
     autoGenerateOnSeasonStart: flag(stored['autoGenerateOnSeasonStart'], defaults.autoGenerateOnSeasonStart),
     preferredDaysOfWeek: days.length > 0 ? numbers(days) : defaults.preferredDaysOfWeek,
-    startDate: calendarDate(stored['startDate']) ?? todayText(),
+    startDate: calendarDate(stored['startDate']) ?? localDate(),
     defaultStartTime: text(stored['defaultStartTime'], defaults.defaultStartTime),
     matchDurationMinutes: number(stored['matchDurationMinutes'], defaults.matchDurationMinutes),
     gapBetweenRoundsDays: number(stored['gapBetweenRoundsDays'], defaults.gapBetweenRoundsDays),

@@ -1,6 +1,6 @@
 import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
-import { fieldsOf, filledText, flag, oneOf, optionalText, text } from '../stored-values';
+import { fieldsOf, filledText, oneOf, optionalFlag, optionalText, text } from '../stored-values';
 
 export const userGenders = ['male', 'female', 'unspecified'] as const;
 export type UserGender = (typeof userGenders)[number];
@@ -42,34 +42,53 @@ export interface UserProfile {
   readonly updatedAt?: string;
 }
 
+/** What the document holds, without anything in place of what it lacks: the session knows more of its own user. */
+export const readUserProfile = (stored: StoredFields) => ({
+  name: optionalText(stored['name']),
+  email: optionalText(stored['email']),
+  nickname: optionalText(stored['nickname']),
+  avatarUrl: optionalText(stored['avatarUrl']),
+  gender: mapUserGender(stored['gender']),
+  language: optionalText(stored['language']),
+  notificationSettings: readNotificationSettings(stored['notificationSettings']),
+  adminRole: oneOf(adminRoles, stored['adminRole']),
+  adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
+  adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
+  emailVerificationRequired: optionalFlag(stored['emailVerificationRequired']),
+  emailVerifiedAt: optionalText(stored['emailVerifiedAt']),
+  createdAt: optionalText(stored['createdAt']),
+  updatedAt: optionalText(stored['updatedAt']),
+});
+
+/** Anybody's profile, as others see it. */
 export function mapUserProfile(id: string, stored: StoredFields): UserProfile {
-  const email = text(stored['email']);
+  const found = readUserProfile(stored);
+  const { email = '' } = found;
   return {
     id,
-    name: filledText(stored['name']) ?? buildUserDisplayNameFromEmail(email),
+    name: filledText(found.name) ?? buildUserDisplayNameFromEmail(email),
     email,
-    nickname: text(stored['nickname']),
-    avatarUrl: text(stored['avatarUrl']),
-    gender: mapUserGender(stored['gender']),
-    language: text(stored['language'], text(stored['defaultLanguage'], 'pt-PT')),
-    notificationSettings: mapUserNotificationSettings(stored['notificationSettings']),
-    adminRole: oneOf(adminRoles, stored['adminRole']),
-    adminRoleSourceLeagueId: optionalText(stored['adminRoleSourceLeagueId']),
-    adminRoleUpdatedAt: optionalText(stored['adminRoleUpdatedAt']),
-    createdAt: optionalText(stored['createdAt']) ?? nowText(),
+    nickname: found.nickname ?? '',
+    avatarUrl: found.avatarUrl ?? '',
+    gender: found.gender,
+    language: found.language ?? text(stored['defaultLanguage'], 'pt-PT'),
+    notificationSettings: { ...defaultUserNotificationSettings, ...found.notificationSettings },
+    adminRole: found.adminRole,
+    adminRoleSourceLeagueId: found.adminRoleSourceLeagueId,
+    adminRoleUpdatedAt: found.adminRoleUpdatedAt,
+    createdAt: found.createdAt ?? nowText(),
   };
 }
 
 export const mapUserGender = (value: unknown): UserGender => oneOf(userGenders, value, 'male');
 
-export function mapUserNotificationSettings(value: unknown): UserNotificationSettings {
-  const stored = fieldsOf(value);
-  return {
-    pushEnabled: flag(stored?.['pushEnabled'], true),
-    chatEnabled: flag(stored?.['chatEnabled'], true),
-    matchEnabled: flag(stored?.['matchEnabled'], true),
-    adminEnabled: flag(stored?.['adminEnabled'], true),
-  };
+function readNotificationSettings(stored: unknown): Partial<UserNotificationSettings> {
+  const switches = fieldsOf(stored) ?? {};
+  return Object.fromEntries(
+    Object.keys(defaultUserNotificationSettings)
+      .map((name) => [name, switches[name]])
+      .filter(([, value]) => typeof value === 'boolean'),
+  );
 }
 
 /** "joao.silva@clube.test" gives "Joao Silva". */

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { matchNamesOf } from '../../../core/names/player-names.rules';
-import { todayText } from '../../../core/tools/time';
+import { localDate } from '../../../core/tools/calendar.rules';
 import { playerNamesOf } from '../../../domain/matches/match-players.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
@@ -43,7 +43,7 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       preferredDays: preferences.find((days) => days.length > 0) ?? [],
       startTime: scheduling.defaultStartTime || '19:00',
       minutes: scheduling.matchDurationMinutes || 90,
-      from: date || match.scheduledDate || todayText(),
+      from: date || match.scheduledDate || localDate(),
       courtName,
       slotsOn: (weekday) =>
         playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
