@@ -10,6 +10,8 @@ import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
 import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
+import { forgetDevice } from '../records/pushes';
+import type { SentPush } from '../records/record-world';
 import { keepRecords, sources } from '../records/records';
 import { storedOf, transact } from './firestore';
 import { Known } from './known';
@@ -24,9 +26,17 @@ const database = getFirestore();
 /** Stores what the work writes, then does what nobody could take back. */
 async function serve<T>(work: Work<T>): Promise<T> {
   const { answer, pushes, folders } = await transact(database, accounts, work);
-  const after = await Promise.allSettled([sendPushes(pushes), ...folders.map(emptyFolder)]);
+  const after = await Promise.allSettled([tell(pushes), ...folders.map(emptyFolder)]);
   for (const one of after) if (one.status === 'rejected') console.error('Stored, but then:', one.reason);
   return answer;
+}
+
+async function tell(pushes: readonly SentPush[]): Promise<void> {
+  const gone = await sendPushes(pushes);
+  if (gone.length === 0) return;
+  await transact(database, accounts, (_, draft) => {
+    for (const push of gone) forgetDevice(draft, push);
+  });
 }
 
 const callable = (call: Callable) =>

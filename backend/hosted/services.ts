@@ -9,6 +9,7 @@ import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { Accounts } from './firestore';
 import { deliver, type MailServer } from './mail-server';
+import { isGone, messageOf } from './push-message';
 import type { EmptiedFolder } from './replay';
 import type { MailService } from './send-mail';
 
@@ -82,17 +83,18 @@ export const mailService: MailService = {
   },
 };
 
-/** Best effort: who misses a push finds the same in the app. */
-export async function sendPushes(pushes: readonly SentPush[]): Promise<void> {
-  if (pushes.length === 0) return;
-  if (isEmulated) await addAll(getFirestore(), 'sentPushes', pushes);
-  else {
-    const messages = pushes.map(({ to, payload }) => ({
-      token: to,
-      data: Object.fromEntries(Object.entries(payload).map(([name, value]) => [name, String(value)])),
-    }));
-    for (let at = 0; at < messages.length; at += 500) await getMessaging().sendEach(messages.slice(at, at + 500));
+const mostMessages = 500;
+
+/** Answers which of them found their device gone. Who misses a push finds the same in the app. */
+export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[]> {
+  if (isEmulated && pushes.length > 0) await addAll(getFirestore(), 'sentPushes', pushes);
+  const gone: SentPush[] = [];
+  for (let at = 0; at < pushes.length && !isEmulated; at += mostMessages) {
+    const group = pushes.slice(at, at + mostMessages);
+    const { responses } = await getMessaging().sendEach(group.map(messageOf));
+    gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
   }
+  return gone;
 }
 
 async function addAll(database: Firestore, collection: string, all: readonly object[]): Promise<void> {

@@ -3,6 +3,7 @@ import { joined } from '../documents/search';
 import { isFields, text, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
+import { wordsOfMessage } from './push-words';
 import { push } from './pushes';
 
 /** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
@@ -32,8 +33,8 @@ function pushMessage(
   // Friendly matches tell of themselves.
   if (message['friendlyMatchId']) return;
   const channelId = text(message['channelId']);
-  const isMatchEvent =
-    draft.get(`chats/${channelId}`)?.fields['type'] === 'match' && message['notificationEvent'] === true;
+  const channel = draft.get(`chats/${channelId}`)?.fields;
+  const isMatchEvent = channel?.['type'] === 'match' && message['notificationEvent'] === true;
 
   const readers = { channelId, canRead: true };
   const rows =
@@ -48,13 +49,14 @@ function pushMessage(
     if (userId === message['senderUserId'] || fields['canRead'] !== true) continue;
     const isMentioned = message['mentionAll'] === true || mentioned.has(userId);
     if (fields['level'] === 'muted') continue;
-    push(world, draft, userId, {
+    const target = {
       kind: text(message['systemKind']) || (isMentioned ? 'chat_mention' : 'chat_message'),
       category: isMatchEvent ? 'match' : 'chat',
       targetType: 'chat',
       leagueId: text(message['leagueId']),
       channelId,
       messageId,
-    });
+    } as const;
+    push(world, draft, userId, target, wordsOfMessage(message, text(channel?.['title']), isMentioned));
   }
 }

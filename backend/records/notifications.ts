@@ -3,6 +3,7 @@ import { isFields, text, texts, type Fields } from '../documents/values';
 import { clubAdmins } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
+import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
 import { levelOf, push } from './pushes';
 
 /** Writes the inbox items that friendly matches and training requests cause; nobody is told of their own doing. */
@@ -26,7 +27,7 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
     const channelId = text(publication?.['channelId']);
     const messageId = text(publication?.['messageId']);
     const leagueId = text(match['leagueId']);
-    const notificationId = addItem(draft, userId, kind, after.id, {
+    const item = addItem(draft, userId, kind, after.id, {
       leagueId,
       channelId,
       channelTitle: text(publication?.['channelTitle']),
@@ -38,8 +39,8 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
       preview: `${players.length}/${Number(match['capacity'])}`,
     });
     if (levelOf(draft, userId, channelId) === 'muted') return;
-    const target = { leagueId, channelId, messageId, notificationId };
-    push(world, draft, userId, { ...target, kind, category: 'chat', targetType: 'chat' });
+    const target = { leagueId, channelId, messageId, notificationId: item.id, kind } as const;
+    push(world, draft, userId, { ...target, category: 'chat', targetType: 'chat' }, wordsOfFriendlyMatch(item, after));
   };
 
   if (!before) {
@@ -91,18 +92,19 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
   for (const userId of receivers) {
     const target = { clubId, groupId, requestId: after.id };
     const body = text(after.fields['displayName']);
-    const notificationId = addItem(draft, userId, kind, after.id, { ...target, title, body });
+    const item = addItem(draft, userId, kind, after.id, { ...target, title, body });
     const targetType = status === 'pending' ? 'training_admin' : 'training';
-    push(world, draft, userId, { ...target, notificationId, kind, category: 'admin', targetType });
+    const pushed = { ...target, notificationId: item.id, kind, category: 'admin', targetType } as const;
+    push(world, draft, userId, pushed, wordsOfTraining(item, after, draft.get(`trainingGroups/${groupId}`)));
   }
 }
 
 /** Its own id makes a second item of the same kind, such as a player joining again, a new one. */
-function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): string {
+function addItem(draft: Draft, userId: string, kind: string, aboutId: string, fields: Fields): InboxItem {
   const id = `${kind}-${aboutId}-${draft.newId()}`;
   const item = { id, kind, userId, ...fields, createdAt: draft.now.toISOString() };
   draft.set(`userNotifications/${userId}/items/${id}`, item);
-  return id;
+  return { id, fields: item };
 }
 
 const listOf = (fields: Fields, name: string): Fields[] => {

@@ -1,6 +1,8 @@
+import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import type { Draft } from '../documents/documents';
 import { isFields, text } from '../documents/values';
-import type { RecordWorld } from './record-world';
+import type { PushWords } from './push-words';
+import type { RecordWorld, SentPush } from './record-world';
 
 export type PushCategory = 'chat' | 'match' | 'admin';
 
@@ -18,16 +20,22 @@ export interface PushTarget {
   readonly notificationId?: string;
 }
 
-/** Sends to each of the user's devices, unless the user has switched off this kind of push. */
-export function push(world: RecordWorld, draft: Draft, userId: string, target: PushTarget): void {
+/** Sends to each of the user's devices, in the user's language, unless this kind of push is switched off. */
+export function push(world: RecordWorld, draft: Draft, userId: string, target: PushTarget, words: PushWords): void {
   const devices = devicesOf(draft, userId);
   if (devices.length === 0) return;
-  const stored = draft.get(`users/${userId}`)?.fields['notificationSettings'];
+  const profile = draft.get(`users/${userId}`)?.fields;
+  const stored = profile?.['notificationSettings'];
   const settings = isFields(stored) ? stored : {};
   if (settings['pushEnabled'] === false || settings[`${target.category}Enabled`] === false) return;
-  for (const to of devices) {
-    world.pushes.push({ to, kind: target.kind, sentAt: draft.now.toISOString(), payload: { ...target, userId } });
-  }
+  const { title, body } = words(normalizeAppLanguage(text(profile?.['language'])));
+  const told = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
+  for (const to of devices) world.pushes.push({ to, ...told });
+}
+
+/** Forgets a device that the push service no longer reaches. */
+export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
+  for (const { path } of draft.find(`users/${text(payload['userId'])}/pushTokens`, { token: to })) draft.remove(path);
 }
 
 /** The tokens under which the user's devices are registered. */

@@ -1,8 +1,12 @@
+import type { Fields } from '../documents/values';
+
 export interface SentPush {
   readonly to: string;
   readonly kind: string;
+  readonly title: string;
+  readonly body: string;
   readonly sentAt: string;
-  readonly payload: Readonly<Record<string, unknown>>;
+  readonly payload: Fields;
 }
 
 /** What kept records need besides the documents that they follow. */

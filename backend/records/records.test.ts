@@ -1,8 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 
+import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import type { Fields } from '../documents/values';
+import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
+import { forgetDevice } from './pushes';
 
 const division = 'liga-de-verao-season-1-division-1';
 const divisionChannel = `liga-de-verao__division__${division}`;
@@ -205,7 +208,13 @@ describe('the accounts in a match', () => {
 });
 
 describe('a new message', () => {
-  const message = { leagueId: 'liga-de-verao', channelId: divisionChannel, channel: 'division', senderUserId: 'ana' };
+  const message = {
+    leagueId: 'liga-de-verao',
+    channelId: divisionChannel,
+    channel: 'division',
+    senderUserId: 'ana',
+    text: 'Quem joga amanhã?',
+  };
   const mentionOf = (userId: string) => ({ userId, displayName: userId, leagueId: 'liga-de-verao' });
 
   it('can be found by those whom it mentions', () => {
@@ -232,16 +241,13 @@ describe('a new message', () => {
     merge('chats/jogo', { leagueId: 'liga-de-verao', type: 'match', participantUserIds: ['bruno'] });
     merge('messages/m', { ...message, ...fields });
     expect(world.pushes.map((push) => push.kind)).toEqual(kind ? [kind] : []);
-    if (kind) {
-      expect(world.pushes[0]).toMatchObject({
-        to: 'telefone-do-bruno',
-        payload: {
-          targetType: 'chat',
-          userId: 'bruno',
-          channelId: fields['channelId'] ?? divisionChannel,
-          messageId: 'm',
-        },
-      });
+    for (const push of world.pushes) {
+      const { token, data, notification } = messageOf(push);
+      expect(token).toBe('telefone-do-bruno');
+      const channelId = fields['channelId'] ?? divisionChannel;
+      const target = { targetType: 'chat', userId: 'bruno', channelId, messageId: 'm' };
+      expect(parsePushNotificationTarget(data)).toMatchObject(target);
+      expect(notification?.body).toBe('Quem joga amanhã?');
     }
   });
 });
@@ -288,5 +294,21 @@ describe('the inbox', () => {
     merge(path, { status: 'accepted' });
     merge(path, { updatedAt: 'later' });
     expect(kindsOf('ana')).toEqual(['training_join_request_accepted']);
+  });
+
+  it('tells the phone too, in its language, until the phone is gone', () => {
+    merge('users/ana', { language: 'en-GB' });
+    merge('users/ana/pushTokens/t', { token: 'telefone-da-ana', platform: 'ios', enabled: true });
+    const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
+    merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });
+    merge(path, { status: 'rejected' });
+    const [push] = world.pushes;
+    expect(push).toMatchObject({ to: 'telefone-da-ana', title: 'Lesson request not accepted' });
+    const { data } = messageOf(push!);
+    expect(parsePushNotificationTarget(data)).toMatchObject({ targetType: 'training', groupId: 'g', requestId: 'r' });
+
+    world.serve((draft) => forgetDevice(draft, push!));
+    merge(path, { status: 'accepted' });
+    expect(world.pushes).toHaveLength(1);
   });
 });

@@ -1,0 +1,57 @@
+import type { AppLanguage } from '../../src/app/core/language/app-language';
+import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../src/app/core/data/matches/friendly-match.record';
+import { mapTrainingGroup } from '../../src/app/core/data/training/training-group.record';
+import { mapTrainingJoinRequest } from '../../src/app/core/data/training/training-join-request.record';
+import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
+import { buildFriendlyMatchInboxNotification } from '../../src/app/frame/inbox/friendly-match-notifications.rules';
+import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
+import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/training-notifications.rules';
+import type { StoredDocument } from '../documents/documents';
+import { text, type Fields } from '../documents/values';
+
+/** What the phone shows: the same words as the app's inbox. */
+export type PushWords = (language: AppLanguage) => { readonly title: string; readonly body: string };
+
+export type InboxItem = Pick<StoredDocument, 'id' | 'fields'>;
+
+const longestExcerpt = 140;
+const excerptOf = (message: Fields): string =>
+  text(message['text']).trim().replace(/\s+/g, ' ').slice(0, longestExcerpt);
+
+export const wordsOfMessage =
+  (message: Fields, channelTitle: string, isMentioned: boolean): PushWords =>
+  (language) => {
+    const texts = notificationTexts[language];
+    const sender = text(message['senderName']).trim() || texts.someone;
+    const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
+    // What the system tells has no sender that anybody knows.
+    const title = isMentioned ? mention : message['kind'] === 'system' ? channelTitle : `${sender} · ${channelTitle}`;
+    return { title, body: excerptOf(message) || texts.openConversation };
+  };
+
+export const wordsOfFriendlyMatch =
+  (item: InboxItem, match: InboxItem): PushWords =>
+  (language) => {
+    const notification = mapFriendlyMatchNotification(item.id, item.fields);
+    if (!notification) return wordless;
+    return buildFriendlyMatchInboxNotification(
+      language,
+      notification,
+      mapFriendlyMatch(match.id, match.fields) ?? null,
+    );
+  };
+
+export const wordsOfTraining =
+  (item: InboxItem, request: InboxItem, group: InboxItem | undefined): PushWords =>
+  (language) => {
+    const notification = mapTrainingNotification(item.id, item.fields);
+    if (!notification) return wordless;
+    return buildTrainingInboxNotification(
+      language,
+      notification,
+      group && mapTrainingGroup(group.id, group.fields),
+      mapTrainingJoinRequest(request.id, request.fields),
+    );
+  };
+
+const wordless = { title: 'Tovalo', body: '' };
