@@ -1,6 +1,6 @@
 // Joins what a build's first pages need: some fifty small scripts become four. A phone spends more time on asking for
 // each of them, and on finding out which one comes next, than on what stands in them.
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
 import { root } from './prepare.mjs';
@@ -64,5 +64,9 @@ export async function joinScripts() {
   }
   const index = join(folder, 'index.html');
   const entry = output.find(({ isEntry }) => isEntry).fileName;
-  writeFileSync(index, readFileSync(index, 'utf8').replaceAll(main, entry));
+  const page = readFileSync(index, 'utf8').replaceAll(main, entry);
+  const named = [...page.matchAll(/(?:src|href)="([^":]+\.js)"/g)].map(([, name]) => name);
+  const missing = named.filter((name) => !existsSync(join(folder, name)));
+  if (missing.length > 0) throw new Error(`index.html names scripts that were joined: ${missing.join(', ')}`);
+  writeFileSync(index, page);
 }

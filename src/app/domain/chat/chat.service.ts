@@ -10,7 +10,7 @@ import { chatSessionTopic } from './chat-session.topic';
 import { chatStatusTopic } from './chat-status.topic';
 import { demoChannels, demoMessages } from './demo-chat';
 import { liveUpdatesTopic } from './live-updates.topic';
-import { channelNewsTopic } from './messages/channel-news.topic';
+import { channelEventsTopic } from './messages/channel-events.topic';
 import { mentionNotificationsTopic } from './messages/mention-notifications.topic';
 import { messageChangesTopic } from './messages/message-changes.topic';
 import { messagePagesTopic } from './messages/message-pages.topic';
@@ -29,7 +29,7 @@ export class ChatService {
   private readonly channels = chatChannelsTopic(this.session, this.store, this.isDemo ? demoChannels : []);
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
   private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels);
-  private readonly news = channelNewsTopic(this.session, this.store, this.pages, this.mentions);
+  private readonly events = channelEventsTopic(this.session, this.store, this.pages, this.mentions);
   private readonly live = liveUpdatesTopic(
     this.session,
     this.status,
@@ -38,7 +38,7 @@ export class ChatService {
     this.pages,
     this.reading,
     this.mentions,
-    this.news,
+    this.events,
   );
   private readonly preparation = channelPreparationTopic(this.session, this.channels);
   private readonly sending = messageSendingTopic(

@@ -7,7 +7,7 @@ import type { Unsubscribe } from '../../core/data/document';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { LiveSource as Listener } from '../../core/data/live-records';
 import { openedChannelsTopic } from './channels/opened-channels.topic';
-import type { ChannelNewsTopic } from './messages/channel-news.topic';
+import type { ChannelEventsTopic } from './messages/channel-events.topic';
 import { buildPlatformSupportMemberships } from './channels/channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
@@ -49,7 +49,7 @@ export function liveUpdatesTopic(
   pages: MessagePagesTopic,
   reading: ReadStatesTopic,
   mentions: MentionNotificationsTopic,
-  news: ChannelNewsTopic,
+  events: ChannelEventsTopic,
 ) {
   const reader = inject(FirebaseReadService);
   const contexts = new Map<string, LiveContext>();
@@ -65,7 +65,7 @@ export function liveUpdatesTopic(
     stateUserId = userId;
     for (const context of contexts.values()) context.stop?.();
     for (const registry of [contexts, refreshes, refreshedAt]) registry.clear();
-    for (const topic of [session, pages, reading, channels, news]) topic.reset();
+    for (const topic of [session, pages, reading, channels, events]) topic.reset();
     opened.forget();
     if (!session.isConfigured) return;
     for (const topic of [store, mentions, status]) topic.reset();
@@ -78,7 +78,7 @@ export function liveUpdatesTopic(
   function pruneUnauthorizedChatState(): void {
     if (!session.isConfigured) return;
     channels.pruneChannels();
-    for (const topic of [store, mentions, pages, news]) topic.keepChannels(channels.isAuthorized);
+    for (const topic of [store, mentions, pages, events]) topic.keepChannels(channels.isAuthorized);
   }
 
   function follow<T>(key: string, source: LiveSource, listen: Listener<T>, take: (records: T) => void): Unsubscribe {
@@ -125,7 +125,7 @@ export function liveUpdatesTopic(
       // Dozens at once were archived while the app was closed: they are no longer on anybody's mind.
       void opened
         .keepIfArchived(left.length > fewChannels ? left.filter((row) => pages.isLive(row.channelId)) : left)
-        .then((archived) => archived[0] && bringNews(key, archived[0].leagueId, archived));
+        .then((archived) => archived[0] && bringEvents(key, archived[0].leagueId, archived));
       held = rows;
       channels.replaceMemberships(key, rows);
       pruneUnauthorizedChatState();
@@ -151,7 +151,7 @@ export function liveUpdatesTopic(
     const take = (found: ChatChannel[]) => {
       channels.mergeChannels(found);
       status.markLoaded(key);
-      void bringNews(key, leagueId, found);
+      void bringEvents(key, leagueId, found);
     };
     const followByIds = (ids: readonly string[]) =>
       ids.length === 0
@@ -186,10 +186,10 @@ export function liveUpdatesTopic(
     };
   }
 
-  async function bringNews(key: string, leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+  async function bringEvents(key: string, leagueId: string, found: readonly ChatChannel[]): Promise<void> {
     const isCurrent = session.watch();
     try {
-      await news.bringNews(leagueId, found);
+      await events.bringEvents(leagueId, found);
       if (isCurrent()) status.clearLiveError(key, 'notifications');
     } catch (error) {
       if (isCurrent() && contexts.has(key)) status.setLiveError(key, 'notifications', failureText(error));
@@ -318,7 +318,7 @@ export function liveUpdatesTopic(
       if (!isWanted()) return;
       takeLeague(leagueId, rows, found);
       if (!session.isSupport()) {
-        await Promise.all([news.bringNews(leagueId, found), reading.ensureReadStates(readableIds(rows))]);
+        await Promise.all([events.bringEvents(leagueId, found), reading.ensureReadStates(readableIds(rows))]);
       }
       refreshedAt.set(leagueId, Date.now());
     } catch (error) {
@@ -333,7 +333,7 @@ export function liveUpdatesTopic(
     if (age < maxAgeMs && status.getSourceForLeague(leagueId) === 'firestore') return;
     if (!isLive(leagueId)) return refreshLeagueMessages(leagueId);
     refreshedAt.set(leagueId, Date.now());
-    if (!session.isSupport()) await news.refreshMentions(leagueId).catch(() => undefined);
+    if (!session.isSupport()) await events.refreshMentions(leagueId).catch(() => undefined);
   }
 
   return {

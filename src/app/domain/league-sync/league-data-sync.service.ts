@@ -9,7 +9,7 @@ import { LeagueMembershipService } from '../../core/rights/league-membership.ser
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
-import { followMatchNews } from '../match-workflow/match-news';
+import { refreshToldMatches } from '../match-workflow/told-matches';
 import { MatchService } from '../matches/match.service';
 import { Refreshes } from './refreshes';
 import { RoundService } from '../matches/round.service';
@@ -60,7 +60,7 @@ export class LeagueDataSyncService {
   readonly syncState = this.states.asReadonly();
 
   constructor() {
-    followMatchNews();
+    refreshToldMatches();
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     const userId = computed(() => this.currentUser()?.id);
     effect(() => {

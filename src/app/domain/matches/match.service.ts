@@ -4,7 +4,7 @@ import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../core
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
-import type { MatchNews as StoredMatchNews } from '../../core/data/matches/match-change.writes';
+import type { NewsToStore } from '../../core/data/matches/match-change.writes';
 import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -48,7 +48,7 @@ import {
 } from './result-changes.rules';
 import { RoundService } from './round.service';
 
-export interface MatchNews extends StoredMatchNews {
+export interface MatchNews extends NewsToStore {
   readonly sent: (message: SentChatMessage) => void;
 }
 

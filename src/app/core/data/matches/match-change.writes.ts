@@ -24,7 +24,7 @@ export interface ChannelNews {
 }
 
 /** What the match's channel is told in the same moment as the match changes, so that both tell one story. */
-export interface MatchNews {
+export interface NewsToStore {
   readonly channelId: string;
   readonly of: (changed: Match) => ChannelNews | undefined;
 }
@@ -35,7 +35,7 @@ export interface ChangedMatch {
 }
 
 export const matchChangeWrites = (store: DocumentStore) => ({
-  async changeMatch(matchId: string, change: MatchChange, news?: MatchNews): Promise<ChangedMatch> {
+  async changeMatch(matchId: string, change: MatchChange, news?: NewsToStore): Promise<ChangedMatch> {
     try {
       return await changeInTransaction(store, matchId, change, news);
     } catch (error) {
@@ -58,7 +58,7 @@ async function changeInTransaction(
   store: DocumentStore,
   matchId: string,
   change: MatchChange,
-  news?: MatchNews,
+  news?: NewsToStore,
 ): Promise<ChangedMatch> {
   let attempts = 0;
   return store.transaction(async (transaction) => {

@@ -11,13 +11,13 @@ import type { MessageStoreTopic } from './message-store.topic';
 const notificationWindow = 60;
 const mostNewMessages = 40;
 
-export type ChannelNewsTopic = ReturnType<typeof channelNewsTopic>;
+export type ChannelEventsTopic = ReturnType<typeof channelEventsTopic>;
 
 /**
  * What happened in the user's channels: the workflow of matches, and mentions. It is read once for each channel.
  * Afterwards the channel's own record, which is followed anyway, tells by its count that there is more.
  */
-export function channelNewsTopic(
+export function channelEventsTopic(
   session: ChatSessionTopic,
   store: MessageStoreTopic,
   pages: MessagePagesTopic,
@@ -28,7 +28,7 @@ export function channelNewsTopic(
   const heard = new Map<string, number>();
 
   /** Channels that fail are asked again the next time. `leagueId` is empty for the chat of a club. */
-  async function bringNews(leagueId: string, found: readonly ChatChannel[]): Promise<void> {
+  async function bringEvents(leagueId: string, found: readonly ChatChannel[]): Promise<void> {
     const before = new Map(heard);
     const unheard = found.filter(({ id }) => !before.has(id));
     const grown = found.filter((channel) => countOf(channel) > (before.get(channel.id) ?? Infinity));
@@ -79,7 +79,7 @@ export function channelNewsTopic(
   }
 
   return {
-    bringNews,
+    bringEvents,
     /** A message that called the user may have been taken back since. */
     async refreshMentions(leagueId: string): Promise<void> {
       const channelIds = mentions.channelsWithMentions();
@@ -98,6 +98,6 @@ export function channelNewsTopic(
 const idsOf = (channels: readonly ChatChannel[]): string[] => channels.map(({ id }) => id);
 const countOf = ({ messageCount = 0 }: ChatChannel): number => messageCount;
 
-/** People are called by an at sign. The end of a long message is not in the channel's record. */
-const isSmallTalk = ({ lastMessageKind, lastMessageText = '' }: ChatChannel): boolean =>
+/** People are called by an at sign. The channel's record has `getChatMessagePreview` of its last message: a long one lacks its end. */
+export const isSmallTalk = ({ lastMessageKind, lastMessageText = '' }: ChatChannel): boolean =>
   lastMessageKind === 'user' && !/[@…]/.test(lastMessageText);

@@ -7,7 +7,7 @@ import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { ChatService } from '../chat/chat.service';
-import { followMatchNews } from './match-news';
+import { refreshToldMatches } from './told-matches';
 import { MatchService } from '../matches/match.service';
 
 const match = aMatch();
@@ -33,7 +33,7 @@ it('reads a match again once somebody tells that it has changed', async () => {
     .mockResolvedValue({ ...match, status: 'submitted' });
   const matches = TestBed.inject(MatchService);
   matches.setSeasonMatches(match.seasonId, [match, other]);
-  TestBed.runInInjectionContext(followMatchNews);
+  TestBed.runInInjectionContext(refreshToldMatches);
 
   const known = [
     told('before this run', { createdAt: minutesAgo(10) }),

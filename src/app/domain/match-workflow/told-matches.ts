@@ -9,7 +9,7 @@ import { MatchService } from '../matches/match.service';
 const clocksDifferMs = 120_000;
 
 /** Whoever changes a match tells its players in the chat: the match is read again then, not minutes later. */
-export function followMatchNews(): void {
+export function refreshToldMatches(): void {
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const { selectedLeague } = inject(LeagueContextService);
