@@ -36,6 +36,8 @@ export interface DocumentSource extends DocumentReader {
   readonly isSettled: boolean;
   /** An id that no document has yet. */
   newId(): string;
+  /** A search has shown that there is no such document: nobody needs to ask for it again. */
+  noteMissing(path: string): void;
 }
 
 export const collectionOf = (path: string): string => path.slice(0, path.lastIndexOf('/'));
@@ -77,6 +79,10 @@ export class Documents implements DocumentSource {
 
   newId(): string {
     return randomUUID();
+  }
+
+  noteMissing(): void {
+    // Here a question costs nothing.
   }
 
   all(): StoredDocument[] {
@@ -141,6 +147,10 @@ export class Draft implements DocumentReader {
 
   newId(): string {
     return this.documents.newId();
+  }
+
+  noteMissing(path: string): void {
+    this.documents.noteMissing(path);
   }
 
   get(path: string): StoredDocument | undefined {

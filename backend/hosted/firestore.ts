@@ -10,6 +10,7 @@ import type { KnownAccount } from '../accounts/account-world';
 import { idOf, type StoredDocument } from '../documents/documents';
 import { Beginning, Having } from '../documents/search';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
+import { Bill } from './bill';
 import { Known, type Questions, type Search } from './known';
 import { replay, type Outcome, type Sources, type Work } from './replay';
 
@@ -18,13 +19,6 @@ export interface Accounts {
   /** By the keys that were asked for: a uid, or "mailto:" and an address. */
   read(keys: readonly string[]): Promise<ReadonlyMap<string, KnownAccount>>;
   make: Sources['make'];
-}
-
-/** As the service bills: each document that a question finds, and one for a question that finds nothing. */
-export class Bill {
-  read = 0;
-  written = 0;
-  deleted = 0;
 }
 
 /** One transaction: everything is read in it, and stored whole or not at all. */

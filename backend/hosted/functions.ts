@@ -4,7 +4,7 @@ import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten } from 'firebase-functions/firestore';
 import { HttpsError, onCall } from 'firebase-functions/https';
 
-import type { StoredDocument } from '../documents/documents';
+import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
@@ -14,8 +14,8 @@ import { forgetDevice } from '../records/pushes';
 import type { SentPush } from '../records/record-world';
 import { keepRecords, sources } from '../records/records';
 import { storedOf, transact } from './firestore';
-import { Known } from './known';
-import { runOnce, type Work } from './replay';
+import { followsNothing, keepFollowing } from './following';
+import type { Work } from './replay';
 import { sendWaitingMail } from './send-mail';
 import { accounts, emptyFolder, mailSecrets, mailService, sendPushes } from './services';
 
@@ -60,25 +60,18 @@ const callable = (call: Callable) =>
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
 
-/** Keeps the records that follow from a document which the app has written itself. */
-async function follow(path: string, time: string, before?: StoredDocument, after?: StoredDocument): Promise<void> {
-  if (Date.now() - Date.parse(time) > patience) return console.error(`Gave up keeping what follows from ${path}.`);
-  // Most writes have no consequences, and the event alone shows it: a message in the summary of its channel, say.
-  const known = new Known();
-  const { changes, pushes } = runOnce(known, (world, draft) => keepRecords(draft, world, [{ path, before, after }]));
-  if (known.isSettled && changes.length + pushes.length === 0) return;
-  await serve((world, draft) => {
-    // What is stored by now counts: news may come late, twice, or in another order.
-    keepRecords(draft, world, [{ path, before, after: draft.get(path) }]);
-  });
+async function follow(change: DocumentChange, time: string): Promise<void> {
+  if (followsNothing(change)) return;
+  if (Date.now() - Date.parse(time) < patience) await serve(keepFollowing(change));
+  else console.error(`Gave up keeping what follows from ${change.path}.`);
 }
 
 const documentIn = (snapshot: DocumentSnapshot | undefined) => snapshot && storedOf(snapshot);
 
 const keepers = sources.map((source) => [
   `keep_${source.replaceAll('/', '_')}`,
-  onDocumentWritten({ document: patternOf(source), retry: true }, ({ document, time, data }) =>
-    follow(document, time, documentIn(data?.before), documentIn(data?.after)),
+  onDocumentWritten({ document: patternOf(source), retry: true }, ({ document: path, time, data }) =>
+    follow({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time),
   ),
 ]);
 

@@ -85,6 +85,10 @@ export class Known implements DocumentSource {
     return this.made.get(what) ?? '';
   }
 
+  noteMissing(path: string): void {
+    if (!this.documents.has(path)) this.documents.set(path, undefined);
+  }
+
   learnDocument(path: string, document: StoredDocument | undefined): void {
     this.documents.set(path, document);
   }

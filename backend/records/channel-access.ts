@@ -1,11 +1,11 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, type Fields } from '../documents/values';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
-import { clubOfChannel, leaguesOfChannel, rowsOf } from './channel-people';
-import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
-import { readClubRoster, readRosters, type ClubRoster } from './roster';
+import { ChannelPeople } from './channel-people';
+import { Rosters } from './roster';
 
 const accessFields = [
   'leagueId',
@@ -24,16 +24,21 @@ const accessFields = [
   'participantUserIds',
   'participantNames',
 ];
-const memberFields = [
-  'divisionId',
-  'userId',
-  'leagueStatus',
-  'seasonRosterExit',
-  'displayName',
-  'nickname',
-  'email',
-  'formerNames',
-];
+const placeFields = ['divisionId', 'userId', 'leagueStatus', 'seasonRosterExit'];
+const nameFields = ['displayName', 'email', 'formerNames'];
+
+/** People who have come, gone or moved, and where that may open or close a channel to them. */
+interface Moves {
+  readonly people: Set<string>;
+  /** Leagues in which they have changed places: what is archived stays open to whoever was there. */
+  readonly places: Set<string>;
+  /** Leagues that they have entered or left, or begun or ceased to run. */
+  readonly leagues: Set<string>;
+  /** Clubs that they have entered or left as players. */
+  readonly clubs: Set<string>;
+  /** Clubs that they have begun or ceased to run. */
+  readonly runClubs: Set<string>;
+}
 
 /** Keeps the rows that open each chat channel to its people. Messages touch none of them. */
 export function keepChannelAccess(
@@ -41,30 +46,51 @@ export function keepChannelAccess(
   changes: readonly DocumentChange[],
   hasAccount: (userId: string) => boolean,
 ): void {
-  const channels = touchedChannels(draft, changes);
-  if (channels.size === 0) return;
+  const rosters = new Rosters(draft, hasAccount);
+  const changed = changedChannels(draft, changes);
+  if (changed.size > 0) {
+    const rows = draft.find('chatChannelMemberships', { channelId: changed });
+    const open = [...changed].flatMap((id) => draft.get(`chats/${id}`) ?? []);
+    const isNew = ({ path }: StoredDocument) => changes.some((change) => change.path === path && !change.before);
+    const wanted = open.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rows());
+    keepRows(draft, rows, wanted, new Set(open.filter(isNew).map(({ id }) => id)));
+  }
 
-  const open = [...channels].flatMap((id) => draft.get(`chats/${id}`) ?? []);
-  const rosters = readRosters(draft, new Set(open.flatMap(({ fields }) => leaguesOfChannel(fields))), hasAccount);
-  const clubs = new Map<string, ClubRoster>();
-  const rows = new Set<string>();
-  for (const channel of open) {
-    const clubId = clubOfChannel(draft, channel.fields);
-    const club = clubs.get(clubId) ?? readClubRoster(draft, clubId);
-    clubs.set(clubId, club);
-    for (const [userId, row] of rowsOf(channel, rosters, club, hasAccount)) {
-      const path = `chatChannelMemberships/${channel.id}__${userId}`;
-      rows.add(path);
-      const stored = draft.get(path)?.fields;
-      keep(draft, path, { ...row, ...levelIn(stored ?? draft.get(wishPath(userId, channel.id))?.fields) });
-    }
-  }
-  for (const { path } of draft.find('chatChannelMemberships', { channelId: channels })) {
-    if (!rows.has(path)) draft.remove(path);
-  }
+  const moves = movesIn(draft, changes, rosters);
+  if (moves.people.size === 0) return;
+  const channels = channelsNear(draft, moves).filter(({ id }) => !changed.has(id));
+  const near = new Set(channels.map(({ id }) => id));
+  const isAboutOpenOnes = moves.leagues.size + moves.runClubs.size === 0;
+  const rows = draft
+    .find('chatChannelMemberships', { userId: moves.people, ...(isAboutOpenOnes && { channelStatus: 'active' }) })
+    .filter(({ fields }) => near.has(text(fields['channelId'])));
+  const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(moves.people));
+  keepRows(draft, rows, wanted);
 }
 
-const wishPath = (userId: string, channelId: string) => `users/${userId}/chatChannelPreferences/${channelId}`;
+/** Replaces the rows that are there by those that should be. */
+function keepRows(
+  draft: Draft,
+  stored: readonly StoredDocument[],
+  wanted: readonly Fields[],
+  newChannels: ReadonlySet<string> = new Set(),
+): void {
+  // What a search has yet to find must not be taken for missing.
+  if (!draft.isSettled) return;
+  const earlier = new Map(stored.map((row) => [row.path, row]));
+  for (const row of wanted) {
+    const [channelId, userId] = [text(row['channelId']), text(row['userId'])];
+    const path = `chatChannelMemberships/${channelId}__${userId}`;
+    const known = earlier.get(path);
+    if (!known) draft.noteMissing(path);
+    const wishes = known || newChannels.has(channelId) ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
+    const wish = known ?? wishes.find(({ id }) => id === channelId);
+    keep(draft, path, { ...row, ...levelIn(wish?.fields) });
+    earlier.delete(path);
+  }
+  for (const path of earlier.keys()) draft.remove(path);
+}
+
 const levelIn = (fields: Fields | undefined): Fields =>
   text(fields?.['level']) ? { level: text(fields?.['level']) } : {};
 
@@ -80,50 +106,74 @@ export function keepWishes(draft: Draft, changes: readonly DocumentChange[]): vo
   }
 }
 
-function touchedChannels(draft: Draft, changes: readonly DocumentChange[]): ReadonlySet<string> {
-  const channels = new Set<string>();
-  const leagues = new Set<string>();
-  /** Whose admins have changed, and whose players: these come into the channels of the whole club only. */
-  const clubs = new Set<string>();
-  const clubsOfPlayers = new Set<string>();
+/** The channels whose rows have to be written anew, all of them. */
+function changedChannels(draft: Draft, changes: readonly DocumentChange[]): ReadonlySet<string> {
+  const touched = (kind: string, ...fields: readonly string[]) =>
+    changes
+      .filter((change) => kindOf(change.path) === kind && touches(change, ...fields))
+      .map(({ path }) => idOf(path));
+  // A league that moves to another club takes its channels along.
+  const moved = draft.find('chats', { leagueId: new Set(touched('leagues', 'clubAccountId', 'clubId', 'accountId')) });
+  return new Set([...touched('chats', ...accessFields), ...moved.map(({ id }) => id)]);
+}
+
+function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rosters): Moves {
+  const moves: Moves = {
+    people: new Set(),
+    places: new Set(),
+    leagues: new Set(),
+    clubs: new Set(),
+    runClubs: new Set(),
+  };
   for (const change of changes) {
-    const [, id = ''] = change.path.split('/');
+    const [, id = '', , innerId = ''] = change.path.split('/');
+    const versions = versionsOf(change);
+    const move = (to: Set<string>, where: (fields: Fields) => string, who = 'userId') => {
+      for (const version of versions) {
+        moves.people.add(text(version[who]));
+        to.add(where(version));
+      }
+    };
+    const leagueOf = ({ leagueId, divisionId }: Fields) =>
+      text(leagueId) || getLeagueIdFromDivisionId(text(divisionId));
     switch (kindOf(change.path)) {
-      case 'chats':
-        if (touches(change, ...accessFields)) channels.add(id);
-        break;
-      case 'leagues':
-        if (touches(change, 'clubAccountId', 'clubId', 'accountId')) leagues.add(id);
-        break;
       case 'leagueMembers':
-        if (touches(change, 'role', 'status')) for (const row of versionsOf(change)) leagues.add(text(row['leagueId']));
+        if (touches(change, 'role', 'status')) move(moves.leagues, leagueOf);
         break;
       case 'divisionMembers':
-        if (!touches(change, ...memberFields)) break;
-        for (const member of versionsOf(change)) leagues.add(getLeagueIdFromDivisionId(text(member['divisionId'])));
+        // The new name may have meant somebody else until now, as may the old one from now on.
+        if (change.before && change.after && touches(change, ...nameFields)) {
+          for (const userId of rosters.namesakesOf(versions, leagueOf(change.after.fields))) moves.people.add(userId);
+        }
+        if (touches(change, 'userId')) move(moves.leagues, leagueOf);
+        else if (touches(change, ...placeFields, ...nameFields)) move(moves.places, leagueOf);
         break;
       case 'clubPlayers':
-        if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        for (const card of versionsOf(change)) clubsOfPlayers.add(text(card['clubId']));
+        if (touches(change, 'clubId', 'userId', 'accountStatus')) move(moves.clubs, ({ clubId }) => text(clubId));
         break;
       case 'clubAccounts':
-        if (touches(change, 'ownerUserId')) clubs.add(id);
+        if (touches(change, 'ownerUserId')) move(moves.runClubs, () => id, 'ownerUserId');
         break;
       case 'clubAccounts/members':
-        if (touches(change, 'role', 'status')) clubs.add(id);
+        if (!touches(change, 'role', 'status')) break;
+        moves.people.add(innerId);
+        moves.runClubs.add(id);
         break;
     }
   }
-  const leaguesOf = (clubIds: ReadonlySet<string>) => leaguesOfClubs(draft, clubIds).map(({ id }) => id);
-  for (const leagueId of leaguesOf(clubs)) leagues.add(leagueId);
-  const ofClubs = { leagueId: new Set(leaguesOf(clubsOfPlayers)) };
-  const found = joined(
-    draft.find('chats', { leagueId: leagues }),
-    draft.find('chats', { sharedLeagueIds: new Having([...leagues]) }),
+  moves.people.delete('');
+  return moves;
+}
+
+function channelsNear(draft: Draft, { places, leagues, clubs, runClubs }: Moves): StoredDocument[] {
+  const leaguesOf = (ids: ReadonlySet<string>) => leaguesOfClubs(draft, ids).map(({ id }) => id);
+  const ofClubs = { leagueId: new Set(leaguesOf(clubs)) };
+  return joined(
+    draft.find('chats', { leagueId: new Set([...leagues, ...leaguesOf(runClubs)]) }),
+    draft.find('chats', { leagueId: places, status: 'active' }),
+    draft.find('chats', { sharedLeagueIds: new Having([...leagues, ...places]), status: 'active' }),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
-    draft.find('chats', { sharedGroupId: new Set([...clubs, ...clubsOfPlayers].map((clubId) => `club:${clubId}`)) }),
+    draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),
   );
-  for (const { id } of found) channels.add(id);
-  return channels;
 }

@@ -1,13 +1,12 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
-import { nameKey, type ClubRoster, type LeagueRoster } from './roster';
+import type { Rosters } from './roster';
 
-export const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
-  ...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean)),
-];
+const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] =>
+  [...new Set([text(leagueId), ...texts(sharedLeagueIds)].map((id) => id.trim()).filter(Boolean))].sort();
 
-export const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
+const clubOfChannel = (reader: DocumentReader, channel: Fields): string =>
   text(channel['clubAccountId']) ||
   /^club:(.+)/.exec(text(channel['sharedGroupId']))?.[1] ||
   leagueClubId(reader, text(channel['leagueId']));
@@ -15,6 +14,7 @@ export const clubOfChannel = (reader: DocumentReader, channel: Fields): string =
 const typeOf = ({ type }: Fields): string =>
   type === 'division' || type === 'match' || type === 'custom' ? type : 'global';
 
+/** Whom a channel of each type is for, where it doesn't say so itself. */
 const accessModes: Readonly<Record<string, string>> = {
   global: 'league',
   division: 'divisions',
@@ -22,83 +22,116 @@ const accessModes: Readonly<Record<string, string>> = {
   custom: 'custom',
 };
 
-/** The rows of a channel, by user. */
-export function rowsOf(
-  { id, fields }: StoredDocument,
-  rosters: ReadonlyMap<string, LeagueRoster>,
-  club: ClubRoster,
-  hasAccount: (userId: string) => boolean,
-): Map<string, Fields> {
-  const leagueIds = leaguesOfChannel(fields).sort();
-  const leagues = leagueIds.flatMap((leagueId) => rosters.get(leagueId) ?? []);
-  const admins = new Set([...club.admins, ...leagues.flatMap((league) => [...league.admins])]);
-  const isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
-  const isActive = fields['status'] !== 'archived';
+/** Who reads and writes in a channel, and who looks after it. */
+export class ChannelPeople {
+  private readonly leagueIds: readonly string[];
+  private readonly clubId: string;
+  private readonly mode: string;
+  private readonly isClubWide: boolean;
+  private readonly divisionIds: readonly string[];
+  private readonly userIds: readonly string[];
+  private readonly names: readonly string[];
+  /** The people behind the names, once somebody has had to know. */
+  private named: readonly string[] | undefined;
 
-  const readers = readersOf(fields, leagues);
-  if (isClubWide && accessModeOf(fields) === 'league') readers.push(...club.players);
+  constructor(
+    reader: DocumentReader,
+    private readonly channel: StoredDocument,
+    private readonly rosters: Rosters,
+  ) {
+    const { fields } = channel;
+    this.leagueIds = leaguesOfChannel(fields);
+    this.clubId = clubOfChannel(reader, fields);
+    this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;
+    this.isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
+    this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
+    const lists = (...names: readonly string[]) => names.flatMap((name) => texts(fields[name]));
+    const isForPlayers = this.mode === 'players';
+    this.userIds = lists(...(isForPlayers ? ['participantUserIds'] : []), 'allowedUserIds');
+    this.names = lists(...(isForPlayers ? ['participantNames'] : []), 'allowedPlayerNames');
+  }
 
-  const rows = new Map<string, Fields>();
-  for (const userId of new Set([...admins, ...readers])) {
-    if (!hasAccount(userId)) continue;
-    const own = leagueIds.filter((leagueId) => rosters.get(leagueId)?.people.has(userId));
-    const reachesAll = isClubWide || own.length === 0 || club.admins.includes(userId);
-    rows.set(userId, {
+  /** The rows of everybody who has one. */
+  rows(): Fields[] {
+    const { rosters, leagueIds } = this;
+    const admins = leagueIds.flatMap((leagueId) => rosters.leagueAdmins.get(leagueId));
+    return this.rowsOf(new Set([...rosters.clubAdmins.get(this.clubId), ...admins, ...this.candidates()]));
+  }
+
+  /** The rows of these people: of a few, it takes few documents. */
+  rowsOf(people: ReadonlySet<string>): Fields[] {
+    const rows: Fields[] = [];
+    for (const userId of people) {
+      const row = this.rosters.hasAccount(userId) ? this.rowOf(userId) : undefined;
+      if (row) rows.push(row);
+    }
+    return rows;
+  }
+
+  private rowOf(userId: string): Fields | undefined {
+    const { rosters, leagueIds, channel } = this;
+    const runsClub = rosters.runsClub(this.clubId, userId);
+    const isAdmin = runsClub || leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId));
+    if (!isAdmin && !this.reads(userId)) return undefined;
+    const reachesAll = runsClub || this.isClubWide;
+    const own = reachesAll ? [] : leagueIds.filter((leagueId) => rosters.isInLeague(leagueId, userId));
+    const isActive = channel.fields['status'] !== 'archived';
+    return {
       version: 1,
-      channelId: id,
+      channelId: channel.id,
       userId,
-      leagueIds: reachesAll ? leagueIds : own,
+      leagueIds: own.length > 0 ? own : leagueIds,
       canRead: true,
-      canWrite: isActive && (admins.has(userId) || fields['writeMode'] !== 'admins'),
-      canManage: admins.has(userId),
-      channelType: typeOf(fields),
+      canWrite: isActive && (isAdmin || channel.fields['writeMode'] !== 'admins'),
+      canManage: isAdmin,
+      channelType: typeOf(channel.fields),
       channelStatus: isActive ? 'active' : 'archived',
-    });
+    };
   }
-  return rows;
-}
 
-const accessModeOf = (channel: Fields): string => text(channel['accessMode']) || accessModes[typeOf(channel)]!;
-
-/** Who reads the channel besides the admins. */
-function readersOf(channel: Fields, leagues: readonly LeagueRoster[]): string[] {
-  const everybody = () => leagues.flatMap((league) => [...league.people]);
-  const inDivisions = [text(channel['divisionId']), ...texts(channel['allowedDivisionIds'])].flatMap((divisionId) =>
-    leagues.flatMap((league) => [...(league.byDivision.get(divisionId) ?? [])]),
-  );
-  const named = (...fields: readonly string[]) =>
-    fields.flatMap((field) => texts(channel[field])).flatMap((name) => onlyBearer(name, leagues));
-
-  switch (accessModeOf(channel)) {
-    case 'admins':
-      return [];
-    case 'divisions':
-      return inDivisions;
-    case 'players': {
-      const players = [
-        ...texts(channel['participantUserIds']),
-        ...texts(channel['allowedUserIds']),
-        ...named('participantNames', 'allowedPlayerNames'),
-      ];
-      return typeOf(channel) === 'custom'
-        ? players
-        : players.filter((userId) => leagues.some(({ people }) => people.has(userId)));
-    }
-    case 'custom': {
-      const isOpen = ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerNames'].every(
-        (field) => texts(channel[field]).length === 0,
-      );
-      return isOpen
-        ? everybody()
-        : [...inDivisions, ...texts(channel['allowedUserIds']), ...named('allowedPlayerNames')];
-    }
-    default:
-      return everybody();
+  /** Everybody whom the channel may be for, besides its admins. */
+  private candidates(): string[] {
+    const { rosters, leagueIds } = this;
+    const players = () => this.divisionIds.flatMap((divisionId) => rosters.divisionPlayers.get(divisionId));
+    if (this.mode === 'admins') return [];
+    if (this.mode === 'divisions') return players();
+    if (this.mode === 'players') return [...this.userIds, ...this.bearers()];
+    if (this.mode === 'custom' && !this.isForAll) return [...players(), ...this.userIds, ...this.bearers()];
+    const everybody = leagueIds.flatMap((leagueId) => [...rosters.leaguePeople.get(leagueId)]);
+    return this.isForClub ? [...everybody, ...rosters.clubPlayers.get(this.clubId)] : everybody;
   }
-}
 
-/** A name that two people bear opens the channel to neither. */
-function onlyBearer(name: string, leagues: readonly LeagueRoster[]): string[] {
-  const bearers = new Set(leagues.flatMap((league) => [...(league.byName.get(nameKey(name)) ?? [])]));
-  return bearers.size === 1 ? [...bearers] : [];
+  private reads(userId: string): boolean {
+    const { rosters, leagueIds } = this;
+    const isInLeague = () => leagueIds.some((leagueId) => rosters.isInLeague(leagueId, userId));
+    const plays = () => this.divisionIds.some((divisionId) => rosters.isInDivision(divisionId, userId));
+    if (this.mode === 'admins') return false;
+    if (this.mode === 'divisions') return plays();
+    // Only a group of its own takes in people from outside.
+    if (this.mode === 'players')
+      return this.isNamed(userId) && (typeOf(this.channel.fields) === 'custom' || isInLeague());
+    if (this.mode === 'custom' && !this.isForAll) return plays() || this.isNamed(userId);
+    return isInLeague() || (this.isForClub && rosters.hasCard(this.clubId, userId));
+  }
+
+  private isNamed(userId: string): boolean {
+    if (this.userIds.includes(userId)) return true;
+    return (this.named !== undefined || this.rosters.bearsOneOf(userId, this.names)) && this.bearers().includes(userId);
+  }
+
+  private bearers(): readonly string[] {
+    const near = { divisionId: text(this.channel.fields['divisionId']), userIds: this.userIds };
+    this.named ??= this.rosters.bearersOf(this.names, near, this.leagueIds);
+    return this.named;
+  }
+
+  /** A channel with an audience of its own that names nobody. */
+  private get isForAll(): boolean {
+    const { allowedDivisionIds, allowedUserIds, allowedPlayerNames } = this.channel.fields;
+    return [allowedDivisionIds, allowedUserIds, allowedPlayerNames].every((list) => texts(list).length === 0);
+  }
+
+  private get isForClub(): boolean {
+    return this.isClubWide && this.mode === 'league';
+  }
 }

@@ -1,0 +1,114 @@
+// `npx tsx backend/hosted/costs.ts`: what functions, and the records that follow from writes of the app, read and write
+// in the hosted project, on the large club. Part of `npm run bench`.
+import type { Caller } from '../accounts/account-world';
+import { Draft, type StoredDocument } from '../documents/documents';
+import type { Fields } from '../documents/values';
+import { callables } from '../functions/callables';
+import { keepRecords } from '../records/records';
+import { seeds } from '../seeds/seeds';
+import { World } from '../world';
+import { Bill } from './bill';
+import { measure, measureFollowing } from './meter';
+
+const clubId = 'clube-marlume';
+const leagueId = 'liga-de-verao';
+const world = new World('costs');
+seeds.grande(world, new Date());
+
+/** `mark` is the most that it may read. */
+interface Cost {
+  readonly what: string;
+  readonly mark?: number;
+  readonly bill: Bill;
+}
+
+async function call(uid: string, name: string, data: object = {}): Promise<Bill> {
+  const account = world.accounts.get(uid);
+  const caller: Caller | undefined = account && { ...account, claims: account.claims };
+  const { bill } = await measure(world, (seen, draft) => {
+    callables.get(name)!({ world: seen, caller, data: { ...data }, origin: '' });
+    keepRecords(draft, seen);
+  });
+  return bill;
+}
+
+/** What the app writes, alone; then what follows from it, and all is as it was. */
+async function following(write: (draft: Draft) => void): Promise<Bill> {
+  const draft = new Draft(world.documents);
+  write(draft);
+  const changes = world.documents.apply(draft);
+  const bills = [];
+  for (const change of changes) bills.push(await measureFollowing(world, change));
+  const back = new Draft(world.documents);
+  for (const { path, before } of changes) {
+    if (before) back.set(path, before.fields);
+    else back.remove(path);
+  }
+  world.documents.apply(back);
+  return sum(bills);
+}
+
+function sum(bills: readonly Bill[]): Bill {
+  const total = new Bill();
+  for (const { read, written, deleted } of bills) {
+    total.read += read;
+    total.written += written;
+    total.deleted += deleted;
+  }
+  return total;
+}
+
+const channelId = `${clubId}__global`;
+const own = (fields: Fields, ...ids: readonly string[]): StoredDocument | undefined =>
+  world.documents
+    .list(ids[0]!)
+    .find((one) => Object.entries(fields).every(([name, value]) => one.fields[name] === value));
+const match = own({ status: 'scheduled' }, 'matches')!;
+const matchChannel = own({ type: 'match', status: 'active' }, 'chats')!;
+const place = world.documents.find('divisionMembers', {
+  userId: 'ana',
+  divisionId: `${leagueId}-season-4-division-1`,
+})[0]!;
+const message = { leagueId, channelId, senderUserId: 'ana', text: 'Olá', kind: 'user' };
+const friendly = { leagueId, channelIds: [channelId], capacity: 4, level: 'm3', startsAt: '2999-01-01T10:00:00.000Z' };
+
+const costs: readonly Cost[] = [
+  { what: 'a message', mark: 5, bill: await following((draft) => draft.set('messages/new', message)) },
+  {
+    what: 'a match is created',
+    mark: 12,
+    bill: await following((draft) => draft.set('matches/new', { ...match.fields, playerUserIds: [] })),
+  },
+  {
+    what: "a sign-in's two calls",
+    mark: 60,
+    bill: sum([await call('ana', 'refreshMyClubAccess'), await call('ana', 'claimExistingClubProfiles')]),
+  },
+  { what: 'createFriendlyMatch, for 300 people', mark: 700, bill: await call('ana', 'createFriendlyMatch', friendly) },
+  {
+    what: 'a player changes division',
+    mark: 1500,
+    bill: await following((draft) => draft.merge(place.path, { divisionId: `${leagueId}-season-4-division-2` })),
+  },
+  {
+    what: 'a new admin of the club',
+    mark: 1500,
+    bill: await following((draft) =>
+      draft.set(`clubAccounts/${clubId}/members/ana`, { userId: 'ana', role: 'club_admin', status: 'active' }),
+    ),
+  },
+  { what: 'the channel of a match', bill: await following((draft) => draft.set('chats/new', matchChannel.fields)) },
+  {
+    what: 'a card is disabled',
+    bill: await following((draft) => draft.merge(`clubPlayers/${clubId}__player__ana`, { accountStatus: 'disabled' })),
+  },
+  {
+    what: 'a season is reset',
+    bill: await call('olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }),
+  },
+  { what: 'a league is deleted', bill: await call('olga', 'deleteLeagueCascade', { leagueId }) },
+];
+for (const { what, mark, bill } of costs) {
+  const marked = mark ? ` (mark ${mark})` : '';
+  console.log(`${what}: ${bill.read} documents read${marked}, ${bill.written + bill.deleted} written`);
+}
