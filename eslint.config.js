@@ -25,7 +25,7 @@ const domainRooms = {
   matches: ['demo', 'divisions', 'seasons'],
   standings: ['divisions', 'matches'],
   chat: ['divisions', 'seasons'],
-  'match-workflow': ['chat', 'matches'],
+  'match-workflow': ['chat', 'divisions', 'matches'],
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
   push: ['league-sync'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],

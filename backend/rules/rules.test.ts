@@ -421,7 +421,7 @@ describe('chat', () => {
     expect(await whoMay(told('result_submitted', { playerUserId: 'bruno' }))).toBe('');
     expect(await whoMay(told('result_approved'))).toBe(everybody);
     expect(await whoMay(told('result_rejected'))).toBe('');
-    expect(await whoMay(told('schedule_validated'))).toBe('');
+    expect(await whoMay(told('schedule_set'))).toBe('');
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
     lay(`matches/${waiting}`, { status: 'conflict', rescheduleMeta: { status: 'rejected' } });

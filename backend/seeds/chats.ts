@@ -4,8 +4,8 @@ import { hoursFrom } from './calendar';
 import { divisionIdOf, divisionName, type League } from './leagues';
 import type { Club, Person } from './people';
 
-/** A line with a kind is the system's own, on behalf of the sender. */
-export type Line = readonly [sender: Person, text: string, systemKind?: string];
+/** A line with a kind is the system's own, on behalf of the sender; it can tell a step of a match. */
+export type Line = readonly [sender: Person, text: string, systemKind?: string, step?: Fields];
 
 /** The club's one general channel, which all its leagues share. */
 export function addGeneralChannel(draft: Draft, club: Club, leagues: readonly League[], lines: readonly Line[]): void {
@@ -101,7 +101,7 @@ function addChannel(
   latest = hoursFrom(draft.now, -5),
 ): void {
   const created = leagues[0]!.started;
-  const messages = lines.map(([sender, text, systemKind], index) => {
+  const messages = lines.map(([sender, text, systemKind, step], index) => {
     const sent = hoursFrom(latest, (index + 1 - lines.length) * 5);
     return {
       id: `${channel.leagueId}-${channel.type}-${channel.id}-${index + 1}`,
@@ -120,6 +120,7 @@ function addChannel(
       createdAt: sent.toISOString(),
       kind: systemKind ? 'system' : 'user',
       ...(systemKind && { systemKind }),
+      ...(step && { step }),
       ...('divisionId' in channel && { divisionId: channel['divisionId']! }),
       ...('matchId' in channel && { matchId: channel['matchId']! }),
       reactionsByUser: {},

@@ -2,7 +2,7 @@ import { dateOf } from './calendar';
 import type { Line } from './chats';
 import type { Fate } from './grande-matches';
 import type { Person } from './people';
-import type { PlannedMatch } from './rounds';
+import { setsOf, submittedOn, type PlannedMatch } from './rounds';
 
 const greetings = [
   'Boa tarde a todos! Confirmado?',
@@ -19,6 +19,7 @@ export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly
   const teams = `Jogo: ${a.name} / ${b.name} vs ${c.name} / ${d.name}`;
   const result = `${teams}\nResultado: ${score.replaceAll(' ', ' / ')}`;
   const slot = `${dateOf(match.day)} · ${match.startTime} - ${match.endTime} · Campo ${match.court}`;
+  const about = submittedOn(match.day).toISOString();
   const lines: Line[] = [
     [
       a,
@@ -35,11 +36,17 @@ export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly
   if (score) {
     const submitted = `${a.name} submeteu o resultado deste jogo.`;
     const next = 'O resultado foi enviado para validação do admin.';
-    lines.push([a, paragraphs('✅ Resultado submetido', submitted, result, next), 'match_result_submitted']);
+    lines.push([
+      a,
+      paragraphs('✅ Resultado submetido', submitted, result, next),
+      'match_result_submitted',
+      { happened: 'result_submitted', about, playerName: a.name, playerUserId: a.uid, score: setsOf(score) },
+    ]);
   }
   if (fate === 'played') {
     const archived = 'Este chat foi arquivado. Podes consultar o histórico, mas já não é possível enviar mensagens.';
-    lines.push([admin, paragraphs('🏁 Jogo finalizado', result, archived), 'match_finalized']);
+    const step = { happened: 'result_final', about, score: setsOf(score) };
+    lines.push([admin, paragraphs('🏁 Jogo finalizado', result, archived), 'match_finalized', step]);
   }
   if (fate === 'conflict') {
     const note = 'Nota: O segundo set não bate certo com o que a outra equipa contou.';
@@ -49,6 +56,7 @@ export function talkOf(match: PlannedMatch, fate: Fate, admin: Person): readonly
       admin,
       paragraphs('❌ Resultado recusado', refused, `${result}\n${note}`, next),
       'match_result_confirmed',
+      { happened: 'result_rejected', about },
     ]);
   }
   if (fate === 'asked') lines.push([b, 'Nesse dia estou fora em trabalho. Pode ser na semana seguinte?']);

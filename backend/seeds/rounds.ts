@@ -87,14 +87,20 @@ export function addMatch(draft: Draft, league: League, division: number, match: 
     status: match.status,
     ...(rescheduleMeta && { rescheduleMeta }),
     ...(score && {
-      score: score.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) })),
+      score: setsOf(score),
       workflowMeta: workflowOf(match, players[0]!, admin),
     }),
   });
 }
 
+export const setsOf = (score: string): Fields[] =>
+  score.split(' ').map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
+
+/** Results are sent on the evening of the match. */
+export const submittedOn = (day: Date): Date => new Date(`${dateOf(day)}T21:00:00.000Z`);
+
 function workflowOf({ day, status }: Result, player: Person, admin: Person): Fields {
-  const evening = new Date(`${dateOf(day)}T21:00:00.000Z`);
+  const evening = submittedOn(day);
   const submitted = {
     submittedByName: player.name,
     submittedByUserId: player.uid,

@@ -1,5 +1,6 @@
 import type { Injector } from '@angular/core';
 
+import { mapChatMessage } from '../app/core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../app/core/data/firebase-read.service';
 import type { Match } from '../app/core/data/matches/match.record';
 import { LeagueContextService } from '../app/core/selection/league-context.service';
@@ -7,9 +8,9 @@ import { CurrentUserService } from '../app/core/session/current-user.service';
 import { beginMatchChannel, matchParticipants } from '../app/domain/match-workflow/match-channel';
 import { ChatService } from '../app/domain/chat/chat.service';
 import {
+  asStep,
   matchChatCreatedMessage,
   matchFinalizedMessage,
-  messageIds,
   playersLabel,
   resultApprovedByAllMessage,
   resultApprovedMessage,
@@ -123,7 +124,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         ({ substitutions = [] }, channelId) =>
           substitutions.map((substitution) => ({
             ...substituteRequestedMessage('pt-PT', user.name),
-            id: messageIds.substituteRequested(channelId, substitution),
+            ...asStep.substituteRequested(channelId, substitution),
           })),
       ),
   };
@@ -138,35 +139,35 @@ export interface StoredMessage {
 export function storyOf(messages: readonly StoredMessage[]) {
   const story = { status: 'scheduled', submitter: '', games: 0, approvers: [] as string[], happened: [] as string[] };
   for (const { id, data } of messages) {
-    const [step = '', ...marks] = id.split(`__match__`)[1]!.split('__').slice(1);
-    const told = `${step} after ${story.status}`;
-    switch (step) {
-      case 'submitted':
+    const { step, senderUserId } = mapChatMessage(id, data);
+    const told = `${step?.happened} after ${story.status}`;
+    switch (step?.happened) {
+      case 'result_submitted':
         expect(['scheduled', 'conflict'], told).toContain(story.status);
-        Object.assign(story, { status: 'submitted', submitter: marks[1], approvers: [] });
-        story.games = Number(/Resultado: 6-(\d)/.exec(String(data['text']))?.[1]);
-        story.happened.push(marks[1] === 'ana' ? 'result' : 'otherResult');
+        Object.assign(story, { status: 'submitted', submitter: step.playerUserId, approvers: [] });
+        story.games = step.score![0]!.teamB;
+        story.happened.push(step.playerUserId === 'ana' ? 'result' : 'otherResult');
         break;
-      case 'approved':
+      case 'result_approved':
         expect(story.status, told).toBe('submitted');
-        story.approvers.push(marks[1]!);
+        story.approvers.push(senderUserId!);
         story.happened.push('acceptance');
         break;
-      case 'rejected':
+      case 'result_rejected':
         expect(story.status, told).toBe('submitted');
         Object.assign(story, { status: 'conflict', approvers: [] });
         story.happened.push('rejection');
         break;
-      case 'final':
+      case 'result_final':
         expect(story.status, told).toBe('submitted');
         story.status = 'final';
         story.happened.push('validation');
         break;
-      case 'substitute-requested':
+      case 'substitute_requested':
         story.happened.push('substitute');
         break;
       default:
-        expect(told).toBe('begun after scheduled');
+        expect(told).toBe('undefined after scheduled');
     }
   }
   return story;

@@ -96,7 +96,7 @@ export class TabsPage {
   private readonly uiTexts = inject(LeagueUiTextService);
   private readonly currentUrl = signal(this.router.url || homePath);
 
-  readonly player = playerTopic('inbox');
+  readonly player = playerTopic();
   readonly inbox = inboxTopic(this.player, this.currentUrl);
   protected readonly support = supportTopic(this.player.language, (address) => location.assign(address));
 

@@ -42,7 +42,7 @@ export function chatsTopic() {
   const live = chatLiveTopic(scene, view, selection, notices, requests.isWaiting);
   const pictures = picturesTopic(selection.activeChannelId);
   const friendly = friendlyMatchesTopic(scene, selection, conversation, composer, layers);
-  const match = channelMatchTopic(scene, selection, conversation);
+  const match = channelMatchTopic(scene, selection);
   const result = resultAgreementTopic(scene, selection, match, notices);
   const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);

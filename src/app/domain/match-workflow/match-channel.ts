@@ -4,8 +4,9 @@ import { matchPlayerFinder } from '../../core/names/player-names.rules';
 import { foldText } from '../../core/names/text-keys';
 import { playersOf } from '../matches/match-players.rules';
 import type { ChatService } from '../chat/chat.service';
-import { messageIds } from './messages/message-identity.rules';
-import type { WorkflowMessage, WorkflowPlayer } from './messages/match-workflow';
+import type { WorkflowMessage } from './messages/message-parts.rules';
+import { asStep } from './messages/step-identity.rules';
+import type { WorkflowPlayer } from './requests/match-scene.rules';
 
 interface Participants {
   readonly participantNames: readonly string[];
@@ -46,5 +47,5 @@ export async function beginMatchChannel(
   about: WorkflowMessage,
 ): Promise<void> {
   await chat.persistMatchChannel(channel);
-  await chat.tellOnce(channel, { ...about, id: messageIds.begun(channel.id), isFirst: true });
+  await chat.tellOnce(channel, { ...about, ...asStep.begun(channel.id), isFirst: true });
 }

@@ -8,7 +8,9 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { beginMatchChannel } from './match-channel';
 import { ChatService } from '../chat/chat.service';
 import type { ToldOnce } from '../chat/messages/message-sending.topic';
-import { messageIds, pendingRequest, type WorkflowMessage } from './messages/match-workflow';
+import type { WorkflowMessage } from './messages/message-parts.rules';
+import { asStep } from './messages/step-identity.rules';
+import { submissionAmong } from './requests/result-request.rules';
 import { MatchService, type MatchNews } from '../matches/match.service';
 import {
   isDecidedAs,
@@ -108,7 +110,7 @@ export class MatchStepsService {
     return this.changeAndTell(
       step,
       (news) => this.matches.submitResultFromChat(submission, news),
-      (changed, channelId) => [{ ...tells(changed), id: messageIds.submitted(channelId, changed) }],
+      (changed, channelId) => [{ ...tells(changed), ...asStep.submitted(channelId, changed) }],
     );
   }
 
@@ -130,11 +132,11 @@ export class MatchStepsService {
       (news) => this.matches.change(referenceTo(seen), decide, news),
       (changed, channelId) => {
         if (changed.status !== 'final') {
-          return tells(changed).map((message) => ({ ...message, id: messageIds.rejected(channelId, changed) }));
+          return tells(changed).map((message) => ({ ...message, ...asStep.rejected(channelId, changed) }));
         }
         return tells(changed).map((message, place, { length }) => ({
           ...message,
-          id: messageIds.final(channelId, changed, place),
+          ...asStep.final(channelId, changed, place),
           archivedByUserId: place === length - 1 ? decider.userId : undefined,
         }));
       },
@@ -159,15 +161,13 @@ export class MatchStepsService {
       return withFinalResult(agreed, agreed.score, validation, now);
     };
     const tells = (changed: Match, channelId: string): ToldOnce[] => {
-      const agreement = { ...approved, id: messageIds.approved(channelId, changed, userId) };
+      const agreement = { ...approved, ...asStep.approved(channelId, changed, userId) };
       if (changed.status === 'final' && whenEnough) {
-        const id = messageIds.final(channelId, changed, 0);
-        return [agreement, { ...whenEnough.tells(changed), id, archivedByUserId: playerApprovalsUserId }];
+        const validation = { ...whenEnough.tells(changed), ...asStep.final(channelId, changed, 0) };
+        return [agreement, { ...validation, archivedByUserId: playerApprovalsUserId }];
       }
       const areAllIn = whenAll && approversOf(changed).size >= whenAll.count;
-      return areAllIn
-        ? [agreement, { ...whenAll.tells, id: messageIds.approvedByAll(channelId, changed) }]
-        : [agreement];
+      return areAllIn ? [agreement, { ...whenAll.tells, ...asStep.approvedByAll(channelId, changed) }] : [agreement];
     };
 
     return this.changeAndTell(
@@ -188,18 +188,17 @@ export class MatchStepsService {
     const { finalizedAt, finalizedByUserId } = match.workflowMeta ?? {};
     const isLeft = Date.parse(finalizedAt ?? '') < Date.now() - closingTakesAtMost;
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
-    const id = messageIds.final(channel.id, match, 0);
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     try {
-      await this.chat.tellOnce(channel, { ...tells, id, archivedByUserId });
+      await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match, 0), archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);
     }
   }
 
   /**
-   * `change` hands the news on to the operation of `MatchService` that it calls. What is told has an id that follows from
-   * the change (see `messageIds`), not from who tells it.
+   * `change` hands the news on to the operation of `MatchService` that it calls. What is told is known by the change (see
+   * `asStep`), not by who tells it or in which words.
    */
   async changeAndTell(
     step: MatchStep,
@@ -212,8 +211,8 @@ export class MatchStepsService {
       of: (changed) => {
         const [first] = tells(changed, channel.id);
         if (!first) return undefined;
-        const { id, text, kind, ...how } = first;
-        return { channel, message: this.chat.newSystemMessage(channel, id, text, kind), ...how };
+        const { isFirst, archivedByUserId } = first;
+        return { channel, message: this.chat.newSystemMessage(channel, first), isFirst, archivedByUserId };
       },
       sent: this.chat.takeStoredMessage,
     };
@@ -267,8 +266,13 @@ export class MatchStepsService {
   ): Promise<void> {
     await this.chat.ensureLatestMessagesForChannel(channel.id);
     const messages = untracked(() => this.chat.getMessagesForChannelId(channel.id));
-    if (pendingRequest({ reader: 'match', messages }, 'result')) return;
-    await this.chat.tellOnce(channel, { ...submitted(match), id: messageIds.submitted(channel.id, match) });
+    if (submissionAmong(messages, match)) return;
+    try {
+      await this.chat.tellOnce(channel, { ...submitted(match), ...asStep.submitted(channel.id, match) });
+    } catch (error) {
+      // The match has moved on since: the change that follows says how.
+      if ((error as { code?: unknown }).code !== 'permission-denied') throw error;
+    }
   }
 }
 

@@ -4,23 +4,14 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/world';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import type { ChatSystemMessageKind } from '../../core/data/chat/chat-message-kind';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../chat/chat.service';
 import { matchParticipants } from './match-channel';
-import {
-  pendingRequest,
-  playerApprovals,
-  playersLabel,
-  requestState,
-  resultApprovedMessage,
-  resultApprovers,
-  resultSubmittedMessage,
-  resultValidatedMessage,
-  workflowViewer,
-  type WorkflowScene,
-} from './messages/match-workflow';
+import { playerApprovals, playersLabel } from './messages/match-workflow';
+import { MatchRequestsService } from './requests/match-requests.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { LeagueDataSyncService } from '../league-sync/league-data-sync.service';
 import { MatchStepsService } from './match-steps.service';
@@ -34,6 +25,9 @@ const divisionId = `${leagueId}-season-1-division-1`;
 const matchId = `${divisionId}-round-2-match-1`;
 const channelId = `${leagueId}__match__${matchId}`;
 const soon = { timeout: 10_000 };
+
+/** Words that nobody has ever read: what is told does not stand in them. */
+const reworded = (kind: ChatSystemMessageKind) => ({ kind, text: `🎾 ${kind.length} Resultado recusado` });
 
 type Player = Awaited<ReturnType<typeof openDivision>>;
 
@@ -54,15 +48,7 @@ async function openDivision(userId: string) {
   chat.startRealtimeMessagesForChannel(channelId);
 
   const match = () => matches.getMatchById(divisionId, matchId)!;
-  const scene = (): WorkflowScene => ({
-    reader: 'chats',
-    messages: chat.getMessagesForChannelId(channelId),
-    channel: chat.getChannelById(channelId),
-    match: match(),
-    viewer: workflowViewer(user, members.getMembershipForUserInLeague(userId, leagueId), false),
-    members: members.getMembersForDivision(divisionId),
-  });
-  const request = () => pendingRequest(scene(), 'result');
+  const result = () => device.get(MatchRequestsService).of(match()).result;
   const steps = device.get(MatchStepsService);
   const channelOf = (shown: Match) =>
     chat.ensureMatchChannel({
@@ -83,10 +69,8 @@ async function openDivision(userId: string) {
     channelStatus: () => chat.getChannelById(channelId)?.status,
     write: (text: string) => chat.sendChannelMessage(channelId, user.name, text),
     approval: () => {
-      const pending = request();
-      if (!pending) return undefined;
-      const { approvals, required, canApprove } = requestState(scene(), pending);
-      return { status: match().status, approvals, required, canApprove };
+      const { approvers = [], required, canApprove } = result() ?? {};
+      return { status: match().status, approvals: approvers.length, required, canApprove };
     },
 
     enter: (score: readonly MatchSetScore[]) =>
@@ -94,7 +78,7 @@ async function openDivision(userId: string) {
         match: match(),
         channel: channelOf(match()),
         score,
-        tells: () => resultSubmittedMessage('pt-PT', { writer: 'chats', name: user.name, score }),
+        tells: () => reworded('match_result_submitted'),
       }),
 
     /** As the chats page does it: enough approvals make the result final and close the channel. */
@@ -102,13 +86,13 @@ async function openDivision(userId: string) {
       steps.acceptResult({
         match: match(),
         channel: channelOf(match()),
-        approved: resultApprovedMessage('pt-PT', user.name),
-        submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
-        earlierApprovals: resultApprovers(scene()),
+        approved: reworded('match_result_confirmed'),
+        submitted: () => reworded('match_result_submitted'),
+        earlierApprovals: result()?.approvers,
         whenEnough: {
           count: playerApprovals.count,
           name: playerApprovals.name('pt-PT'),
-          tells: ({ score = [] }) => resultValidatedMessage('pt-PT', score),
+          tells: () => reworded('match_finalized'),
         },
       }),
   };
@@ -156,11 +140,18 @@ it('four players settle a result among themselves, each on a device of their own
   const said = (await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages'))
     .filter(({ data }) => data['channelId'] === channelId)
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']));
-  expect(said.map(({ data }) => String(data['text']).split('\n')[0])).toEqual([
-    '✅ Resultado submetido',
-    '✅ Bruno Sá concordou com o resultado submetido.',
-    '✅ Carla Pinto concordou com o resultado submetido.',
-    '✅ Duarte Luz concordou com o resultado submetido.',
-    '🏁 Resultado final validado',
+  const about = expect.any(String);
+  expect(said.map(({ data }) => [data['senderUserId'], data['step']])).toEqual([
+    [
+      'ana',
+      {
+        ...{ happened: 'result_submitted', about, playerName: 'Ana Reis', playerUserId: 'ana' },
+        score: sets('6-4 3-6 7-5'),
+      },
+    ],
+    ['bruno', { happened: 'result_approved', about }],
+    ['carla', { happened: 'result_approved', about }],
+    ['duarte', { happened: 'result_approved', about }],
+    ['duarte', { happened: 'result_final', about, score: sets('6-4 3-6 7-5') }],
   ]);
 }, 60_000);

@@ -6,6 +6,7 @@ import type {
 } from '../../core/data/matches/match.record';
 import { playerKey } from '../../core/names/player-names.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
+import { isPendingMatchReschedule } from './match-list.rules';
 import { playerNamesOf, playersOf, withPlayers, type MatchPlayer } from './match-players.rules';
 
 export interface MatchReference {
@@ -190,7 +191,7 @@ export function withScheduleChangeRequest(
   now: string,
 ): Match {
   const known = match.rescheduleMeta;
-  const pending = known?.status === 'requested' || known?.status === 'waiting_new_date' ? known : undefined;
+  const pending = isPendingMatchReschedule(match) ? known : undefined;
   const { scheduledDate, scheduledStartTime } = request;
   return {
     ...match,

@@ -14,6 +14,10 @@ export const sortMatches = (matches: readonly Match[]): Match[] =>
 export const isOpenToResult = ({ status }: Pick<Match, 'status'>): boolean =>
   status === 'scheduled' || status === 'conflict';
 
+/** Somebody asked for another day, and none is set yet. */
+export const isPendingMatchReschedule = ({ rescheduleMeta }: Pick<Match, 'rescheduleMeta'>): boolean =>
+  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
+
 /** Sets that were typed and never sent are nobody's result. The same list when nothing lies over its matches. */
 export const withSentResults = (
   matches: readonly Match[],

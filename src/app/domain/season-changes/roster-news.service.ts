@@ -10,7 +10,7 @@ import { playerFinder } from '../../core/names/player-names.rules';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
-import { messageIds, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
+import { asStep, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
 import { matchChannelTitle, participantIdsOf, untoldRequestsOf } from './season-roster.rules';
@@ -61,8 +61,8 @@ export class RosterNewsService {
     const member = division.find(({ userId }) => userId === request.replacedPlayerUserId);
     if (!member) throw new Error('Jogador não encontrado.');
     const channel = await this.openChannel(match, participantIdsOf(match, member, division));
-    const { kind, text } = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
-    await this.chat.tellOnce(channel, { kind, text, id: messageIds.substituteRequested(channel.id, request) });
+    const asks = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
+    await this.chat.tellOnce(channel, { ...asks, ...asStep.substituteRequested(channel.id, request) });
     await this.matches.change({ divisionId: match.divisionId, matchId: match.id }, ({ substitutions }) => ({
       substitutions: substitutions?.map((one) =>
         one.id === request.id ? { ...one, sourceChannelId: channel.id } : one,

@@ -1,19 +1,17 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
-import {
-  assignedSubstituteName,
-  keysOf,
-  requestState,
-  shareKey,
-  substituteRequestState,
-  type WorkflowScene,
-} from '../../domain/match-workflow/messages/read-workflow';
+import type { MatchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
+import { isInMatch } from '../../domain/match-workflow/requests/match-scene.rules';
+import { isAssignedToViewer } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
 
-/** The channel as the inbox reads it. */
-export type ChannelScene = WorkflowScene & { readonly channel: ChatChannel };
+/** A match's channel, and what the match waits for. */
+export interface MatchChannel {
+  readonly channel: ChatChannel;
+  readonly requests: MatchRequests;
+}
 
 type Words = Pick<FoundNotification, 'title' | 'body'>;
 
@@ -56,63 +54,84 @@ export function buildChatMentionNotification(
 /** What a match's system message asks of the viewer, if anything still. */
 export function buildAppNotificationForMessage(
   language: AppLanguage,
-  scene: ChannelScene,
+  place: MatchChannel,
   message: ChatMessage,
 ): FoundNotification | undefined {
-  switch (message.systemKind) {
-    case 'reschedule_requested':
-    case 'match_result_submitted':
-      return buildRequestNotification(language, scene, message);
+  switch (message.step?.happened) {
+    case 'schedule_requested':
+      return buildScheduleNotification(language, place, message);
+    case 'result_submitted':
+      return buildResultNotification(language, place, message);
     case 'substitute_requested':
-      return buildSubstituteNotification(language, scene, message);
+      return buildSubstituteNotification(language, place, message);
     case 'substitute_assigned':
-      return buildSubstituteAssignedToMeNotification(language, scene, message);
+      return buildSubstituteAssignedToMeNotification(language, place, message);
     default:
       return undefined;
   }
 }
 
-function buildRequestNotification(
+function buildScheduleNotification(
   language: AppLanguage,
-  scene: ChannelScene,
+  { channel, requests }: MatchChannel,
   message: ChatMessage,
 ): FoundNotification | undefined {
   const texts = notificationTexts[language];
-  const isResult = message.systemKind === 'match_result_submitted';
-  const { closed, approvals, required, canApprove } = requestState(scene, message);
-  if (closed) return undefined;
-  if (scene.viewer?.isAdmin) {
-    if (approvals < required) return undefined;
-    return createAppNotification(isResult ? 'validate_result' : 'validate_schedule', scene.channel, message, {
-      title: isResult ? texts.resultToValidate : texts.scheduleToValidate,
+  const request = requests.schedule.find(({ messageId }) => messageId === message.id);
+  if (!request?.isOpen) return undefined;
+  const { approvals, required } = request;
+  if (requests.scene.viewer?.isAdmin && approvals >= required) {
+    return createAppNotification('validate_schedule', channel, message, {
+      title: texts.scheduleToValidate,
       body: texts.allApprovals(approvals, required),
     });
   }
-  // A result that stands on the match is asked for there, once.
-  const isAskedElsewhere = isResult && scene.match?.status === 'submitted';
-  if (!canApprove || isAskedElsewhere) return undefined;
-  return createAppNotification(isResult ? 'approve_result' : 'approve_schedule', scene.channel, message, {
-    title: isResult ? texts.resultToAccept : texts.scheduleToAccept,
+  if (!request.canApprove) return undefined;
+  return createAppNotification('approve_schedule', channel, message, {
+    title: texts.scheduleToAccept,
     body: texts.approvals(approvals, required),
+  });
+}
+
+function buildResultNotification(
+  language: AppLanguage,
+  { channel, requests: { scene, result } }: MatchChannel,
+  message: ChatMessage,
+): FoundNotification | undefined {
+  const texts = notificationTexts[language];
+  if (result?.messageId !== message.id) return undefined;
+  const { approvers, required } = result;
+  if (scene.viewer?.isAdmin && approvers.length >= required) {
+    return createAppNotification('validate_result', channel, message, {
+      title: texts.resultToValidate,
+      body: texts.allApprovals(approvers.length, required),
+    });
+  }
+  // The match itself asks its own players, once.
+  if (!result.canApprove || isInMatch(scene)) return undefined;
+  return createAppNotification('approve_result', channel, message, {
+    title: texts.resultToAccept,
+    body: texts.approvals(approvers.length, required),
   });
 }
 
 function buildSubstituteNotification(
   language: AppLanguage,
-  scene: ChannelScene,
+  { channel, requests }: MatchChannel,
   message: ChatMessage,
 ): FoundNotification | undefined {
   const texts = notificationTexts[language];
-  const { requester, partner, isAssigned, canAssign } = substituteRequestState(scene, message);
-  if (isAssigned) return undefined;
-  if (scene.viewer?.isAdmin) {
-    return createAppNotification('admin_substitute_watch', scene.channel, message, {
+  const request = requests.substitutes.find(({ messageId }) => messageId === message.id);
+  if (!request || request.isAssigned) return undefined;
+  const { requester, partner, canAssign } = request;
+  if (requests.scene.viewer?.isAdmin) {
+    return createAppNotification('admin_substitute_watch', channel, message, {
       title: texts.openSubstituteRequest,
       body: texts.substituteOpen(requester || texts.aPlayer, partner),
     });
   }
   if (!canAssign) return undefined;
-  return createAppNotification('assign_substitute', scene.channel, message, {
+  return createAppNotification('assign_substitute', channel, message, {
     title: texts.chooseSubstitute,
     body: requester ? texts.substituteRequested(requester) : texts.chooseEligible,
   });
@@ -120,13 +139,12 @@ function buildSubstituteNotification(
 
 function buildSubstituteAssignedToMeNotification(
   language: AppLanguage,
-  scene: ChannelScene,
+  { channel, requests: { scene } }: MatchChannel,
   message: ChatMessage,
 ): FoundNotification | undefined {
-  const substitute = keysOf(scene, [assignedSubstituteName(message.text)]);
-  if (!shareKey(substitute, keysOf(scene, scene.viewer?.names))) return undefined;
+  if (!isAssignedToViewer(scene, message)) return undefined;
   const texts = notificationTexts[language];
-  return createAppNotification('substitute_assigned_to_me', scene.channel, message, {
+  return createAppNotification('substitute_assigned_to_me', channel, message, {
     title: texts.addedAsSubstitute,
     body: texts.followDetails,
   });

@@ -1,14 +1,15 @@
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
+import type { ToldStep } from '../../core/data/chat/told-step.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
-import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { aTrainingGroup } from '../../core/data/training/training-group.fixture';
 import { mapTrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../core/data/training/training-notification.record';
-import * as workflow from '../../domain/match-workflow/messages/match-workflow';
+import { matchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
+import { matchViewer } from '../../domain/match-workflow/requests/match-scene.rules';
 import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
@@ -25,35 +26,27 @@ const channel = aChatChannel({
 });
 
 describe('what a match channel asks of each reader', () => {
-  const score = [{ teamA: 6, teamB: 4 }];
-  const result = workflow.resultSubmittedMessage('pt-PT', { writer: 'chats', name: 'Ana', score });
-  const later = workflow.scheduleRequestedMessage('es-ES', { name: 'Ana', date: '2026-03-05', time: '19:00' });
-  const agrees = (name: string) => workflow.resultApprovedMessage('en-GB', name);
-  const canMove = (name: string) => workflow.scheduleApprovedMessage('pt-PT', name);
-  const moved = workflow.scheduleValidatedMessage('pt-PT', { date: '2026-03-05', startTime: '19:00' });
-  const needsSubstitute = workflow.substituteRequestedMessage('pt-PT', 'Ana');
-  const assigned = workflow.substituteAssignedMessage('pt-PT', { name: 'Bruno', substitute: 'Gil', replaced: 'Ana' });
+  const tell = (senderUserId: string, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
+    senderUserId,
+    step: { happened, ...more },
+  });
+  const result = tell('ana', 'result_submitted');
+  const day = tell('ana', 'schedule_requested', { date: '2026-03-05', startTime: '19:00' });
+  const needsSubstitute = tell('ana', 'substitute_requested', { playerName: 'Ana' });
+  const agree = (happened: ToldStep['happened'], ...names: string[]) =>
+    names.map((name) => tell(name.toLowerCase(), happened));
 
   interface State {
-    readonly told: readonly workflow.WorkflowMessage[];
-    readonly match?: Partial<Match>;
-    readonly archived?: boolean;
+    readonly told: readonly Pick<ChatMessage, 'senderUserId' | 'step'>[];
+    /** A match that is not loaded: its channel speaks alone. */
+    readonly match?: Match;
   }
-  const senderOf = (text: string) => players.find((name) => text.startsWith(`✅ ${name}`))?.toLowerCase() ?? 'ana';
-  const listFor = (reader: string, { told, match, archived }: State): string[] => {
-    const user = aUserProfile({ id: reader.toLowerCase(), name: reader, email: `${reader}@clube.test` });
-    const messages = told.map(({ kind, text }, index) =>
-      aChatMessage({ id: `${index}`, kind: 'system', systemKind: kind, text, senderUserId: senderOf(text) }),
-    );
-    const scene = {
-      reader: 'inbox' as const,
-      messages,
-      channel: archived ? { ...channel, status: 'archived' as const } : channel,
-      match: aMatch(match),
-      viewer: workflow.workflowViewer(user, undefined, reader === 'Rita'),
-    };
+  const listFor = (reader: string, { told, match }: State): string[] => {
+    const messages = told.map((fields, index) => aChatMessage({ id: `${index}`, kind: 'system', ...fields }));
+    const viewer = matchViewer({ id: reader.toLowerCase(), name: reader }, undefined, reader === 'Rita');
+    const requests = matchRequests({ messages, channel, match, viewer });
     return messages
-      .map((message) => buildAppNotificationForMessage('pt-PT', scene, message))
+      .map((message) => buildAppNotificationForMessage('pt-PT', { channel, requests }, message))
       .filter((notification) => notification !== undefined)
       .map(({ kind, body }) => `${kind}: ${body}`);
   };
@@ -61,30 +54,34 @@ describe('what a match channel asks of each reader', () => {
   it.each<[string, State, Readonly<Record<string, readonly string[]>>]>([
     [
       'a submitted result',
-      { told: [result, agrees('Bruno')] },
+      { told: [result, ...agree('result_approved', 'Bruno')] },
       { Ana: [], Bruno: [], Carla: ['approve_result: Aceitações: 1/3'], Rita: [] },
     ],
-    ['a result that the match itself asks for', { told: [result], match: { status: 'submitted' } }, { Carla: [] }],
-    ['a result in a closed channel', { told: [result], archived: true }, { Carla: [] }],
+    [
+      'a result that the match itself asks for',
+      { told: [result], match: aMatch({ status: 'submitted' }) },
+      { Carla: [] },
+    ],
     [
       'a result that all have accepted',
-      { told: [result, agrees('Bruno'), agrees('Carla'), agrees('Duarte')] },
+      { told: [result, ...agree('result_approved', 'Bruno', 'Carla', 'Duarte')] },
       { Carla: [], Rita: ['validate_result: Aceitações completas: 3/3'] },
     ],
-    [
-      'a rejected result',
-      { told: [result, workflow.resultRejectedMessage('es-ES', 'match', aMatch())] },
-      { Carla: [], Rita: [] },
-    ],
+    ['a rejected result', { told: [result], match: aMatch({ status: 'conflict' }) }, { Carla: [], Rita: [] }],
     [
       'two schedule requests, of which the newer one takes the approvals',
-      { told: [later, canMove('Carla'), later, canMove('Bruno'), canMove('Carla'), canMove('Duarte')] },
-      { Bruno: ['approve_schedule: Aceitações: 1/3'], Rita: ['validate_schedule: Aceitações completas: 3/3'] },
+      { told: [day, ...agree('schedule_approved', 'Carla'), day, ...agree('schedule_approved', 'Carla', 'Duarte')] },
+      { Bruno: ['approve_schedule: Aceitações: 2/3'], Rita: [] },
     ],
-    ['a validated schedule change', { told: [later, moved] }, { Bruno: [], Rita: [] }],
+    [
+      'a day on which all agree',
+      { told: [day, ...agree('schedule_approved', 'Bruno', 'Carla', 'Duarte')] },
+      { Bruno: [], Rita: ['validate_schedule: Aceitações completas: 3/3'] },
+    ],
+    ['a validated schedule change', { told: [day, tell('rita', 'schedule_set')] }, { Bruno: [], Rita: [] }],
     [
       'a substitute request',
-      { told: [needsSubstitute] },
+      { told: [needsSubstitute], match: aMatch() },
       {
         Ana: [],
         Bruno: ['assign_substitute: Ana pediu substituto neste jogo.'],
@@ -94,7 +91,7 @@ describe('what a match channel asks of each reader', () => {
     ],
     [
       'an assigned substitute',
-      { told: [needsSubstitute, assigned] },
+      { told: [needsSubstitute, tell('bruno', 'substitute_assigned', { playerName: 'Ana', substituteName: 'Gil' })] },
       {
         Bruno: [],
         Rita: [],

@@ -2,26 +2,19 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
-import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
-import { mustAcceptResult, type WorkflowScene } from '../../domain/match-workflow/messages/read-workflow';
+import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-match.service';
-import { MatchService } from '../../domain/matches/match.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { TrainingService } from '../../domain/training/training.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAppNotifications, type AppNotification, type FoundNotification } from './app-notification';
-import {
-  buildAppNotificationForMessage,
-  buildChatMentionNotification,
-  type ChannelScene,
-} from './chat-notifications.rules';
+import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
 import { marksTopic } from './marks.topic';
 import { buildMatchStateNotifications } from './match-notifications.rules';
@@ -41,9 +34,8 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const chat = inject(ChatService);
-  const matches = inject(MatchService);
+  const requests = inject(MatchRequestsService);
   const rounds = inject(RoundService);
-  const divisionMembers = inject(DivisionMembershipService);
   const friendlyMatches = inject(FriendlyMatchService);
   const training = inject(TrainingService);
   const leagueData = inject(LeagueDataSyncService);
@@ -72,26 +64,17 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     const channel = channelOf(channelId);
     const messages = messagesOf(channelId);
     if (!channel || messages.length === 0) return [];
-    const scene = sceneOf(channel, messages);
     return messages.flatMap((message) => {
-      if (message.kind !== 'user') return buildAppNotificationForMessage(language(), scene, message) ?? [];
+      if (message.step) {
+        const place = { channel, requests: requests.ofChannel(channel) };
+        return buildAppNotificationForMessage(language(), place, message) ?? [];
+      }
+      if (message.kind !== 'user') return [];
       if (!chat.isMessageMentioningCurrentUser(message)) return [];
       const read = !chat.isMessageUnreadForCurrentUser(message);
       return { ...buildChatMentionNotification(language(), channel, message), read };
     });
   });
-
-  function sceneOf(channel: ChatChannel, messages: WorkflowScene['messages']): ChannelScene {
-    const { divisionId, matchId } = channel;
-    return {
-      reader: 'inbox',
-      messages,
-      channel,
-      viewer: player.viewer(),
-      match: divisionId && matchId ? matches.getMatchById(divisionId, matchId) : undefined,
-      members: divisionId ? divisionMembers.getMembersForDivision(divisionId) : undefined,
-    };
-  }
 
   const chatNotifications = computed(() =>
     player.accessibleChannels().flatMap((channel) => channelNotifications(channel.id)),
@@ -99,7 +82,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
 
   const matchNotifications = computed(() => {
     const own = player.currentDivisionMatches().map((match) => {
-      const mustConfirm = mustAcceptResult(player.workflowOf(match));
+      const mustConfirm = requests.of(match).result?.canApprove;
       return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
     });
     return buildMatchStateNotifications(language(), leagueId(), own, new Date());

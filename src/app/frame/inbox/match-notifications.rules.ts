@@ -9,8 +9,8 @@ export interface OwnMatch {
   readonly match: Match;
   /** The round's name, or its id. */
   readonly round: string | undefined;
-  /** The result waits for the user's own word. */
-  readonly mustConfirm: boolean;
+  /** The submitted result waits for the user's own word, or for others; undefined when it waits for nobody. */
+  readonly mustConfirm: boolean | undefined;
 }
 
 /** What the user's own matches in the division still need. */
@@ -38,7 +38,7 @@ type MatchStateKind = Extract<
 
 function kindOf({ match, mustConfirm }: OwnMatch, now: Date): MatchStateKind | undefined {
   if (isMatchReadyForResult(match, now)) return 'submit_match_result';
-  if (match.status !== 'submitted') return undefined;
+  if (match.status !== 'submitted' || mustConfirm === undefined) return undefined;
   return mustConfirm ? 'confirm_submitted_result' : 'waiting_admin_result';
 }
 

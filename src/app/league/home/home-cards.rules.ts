@@ -8,6 +8,7 @@ import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
+import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { matchStart, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
 import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home-cards.texts';
@@ -62,11 +63,8 @@ const someDay = Number.MAX_SAFE_INTEGER;
 
 export const startValueOf = (match: Match): number => matchStart(match)?.getTime() ?? someDay;
 
-export const hasPendingReschedule = ({ rescheduleMeta }: Match): boolean =>
-  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
-
 function matchStatusLabel(match: Match, { shared }: HomeWords): string {
-  if (hasPendingReschedule(match)) return shared.statusRescheduleRequested;
+  if (isPendingMatchReschedule(match)) return shared.statusRescheduleRequested;
   return {
     scheduled: shared.statusScheduled,
     submitted: shared.statusSubmitted,
@@ -112,7 +110,7 @@ export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, wor
     courtName: match.courtName.trim() || words.shared.courtFallback,
     entryCode: match.entryCode?.trim() ?? '',
     statusLabel: matchStatusLabel(match, words),
-    rescheduleRequested: hasPendingReschedule(match),
+    rescheduleRequested: isPendingMatchReschedule(match),
     slotPrimary: buildMatchSlotPrimary(match, words),
     playersLabel: `${a1} / ${a2} vs ${b1} / ${b2}`,
     teamAPlayers: previews(a1, a2),

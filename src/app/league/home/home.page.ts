@@ -62,7 +62,7 @@ export class HomePage {
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
 
-  protected readonly player = playerTopic('home');
+  protected readonly player = playerTopic();
 
   readonly homeText = computed(() => homeTexts[this.player.language()]);
   protected readonly words = computed((): HomeWords => {

@@ -3,17 +3,17 @@ import { computed, inject, type Signal } from '@angular/core';
 import type { Match } from '../../core/data/matches/match.record';
 import { playerFinder } from '../../core/names/player-names.rules';
 import { foldName } from '../../core/names/text-keys';
-import { mustAcceptResult } from '../../domain/match-workflow/messages/read-workflow';
+import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { isOpenToResult } from '../../domain/matches/match-list.rules';
+import { isOpenToResult, isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
-import { hasPendingReschedule, sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
+import { sortHomeMatches, toHomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
 export interface HomeSummaryMetric {
@@ -31,6 +31,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
   const standings = inject(StandingsService);
+  const requests = inject(MatchRequestsService);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches } = player;
 
   const isHomeDataLoading = computed(
@@ -69,11 +70,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const matchesWith = (isWanted: (match: Match) => boolean) =>
     computed(() => currentDivisionMatches().filter(isWanted));
   const matchesNeedingResult = matchesWith((match) => isMatchReadyForResult(match, now()));
-  const matchesNeedingResultAcceptance = matchesWith((match) => mustAcceptResult(player.workflowOf(match)));
-  const matchesWaitingAdmin = matchesWith(
-    (match) => match.status === 'submitted' && !matchesNeedingResultAcceptance().includes(match),
-  );
-  const pendingRescheduleMatches = matchesWith(hasPendingReschedule);
+  const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
+  const matchesWaitingAdmin = matchesWith((match) => requests.of(match).result?.canApprove === false);
+  const pendingRescheduleMatches = matchesWith(isPendingMatchReschedule);
   const finalMatches = matchesWith(({ status }) => status === 'final');
   const comingMatches = matchesWith((match) => isOpenToResult(match) && !matchesNeedingResult().includes(match));
 

@@ -3,7 +3,7 @@ import { computed, inject } from '@angular/core';
 import type { Match } from '../../core/data/matches/match.record';
 import { allNamesOf } from '../../core/names/player-names.rules';
 import { foldText } from '../../core/names/text-keys';
-import { isInMatch, workflowViewer } from '../../domain/match-workflow/messages/read-workflow';
+import { isInMatch, matchViewer } from '../../domain/match-workflow/requests/match-scene.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { divisionPlayers } from '../../domain/matches/match-impact.rules';
@@ -29,9 +29,7 @@ export function playersTopic({ currentUser, currentDivisionMembership }: LeagueT
   function isCurrentPlayerIn(match: Match): boolean {
     const [user, member] = [currentUser(), currentDivisionMembership() ?? undefined];
     const members = memberships.getMembersForDivision(match.divisionId);
-    return (
-      !!user && isInMatch({ reader: 'home', messages: [], match, members, viewer: workflowViewer(user, member, false) })
-    );
+    return !!user && isInMatch({ messages: [], match, members, viewer: matchViewer(user, member, false) });
   }
 
   const findMember = (divisionId: string, playerId: string, playerName: string) =>

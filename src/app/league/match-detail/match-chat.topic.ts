@@ -36,12 +36,12 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     void chat.ensureChannel(chat.getMatchChannelId(league.id, matchId)).catch(() => undefined);
   });
   effect(() => {
-    const [shown, channel] = [match(), scene.workflow().channel];
+    const [shown, channel] = [match(), scene.requests().scene.channel];
     if (!shown || !channel || !scene.canEditMatch()) return;
     untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
   });
 
-  const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.workflow().channel;
+  const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.requests().scene.channel;
 
   function ensureCurrentMatchChatChannel(shown: Match): ChatChannel | null {
     const league = scene.selectedLeague();

@@ -7,13 +7,8 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { foldName } from '../../core/names/text-keys';
-import { ChatService } from '../../domain/chat/chat.service';
-import {
-  isInMatch,
-  isViewer,
-  workflowViewer,
-  type WorkflowScene,
-} from '../../domain/match-workflow/messages/match-workflow';
+import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
+import { isInMatch, isViewer } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
@@ -33,7 +28,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const rounds = inject(RoundService);
   const memberships = inject(DivisionMembershipService);
   const leagueMemberships = inject(LeagueMembershipService);
-  const chat = inject(ChatService);
+  const matchRequests = inject(MatchRequestsService);
   const selectedLeague = inject(LeagueContextService).selectedLeague;
   const currentUser = inject(CurrentUserService).currentUser;
   const canAccessAdmin = inject(GlobalAdminAccessService).canAccessAdmin;
@@ -56,28 +51,15 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     return isMatchResultManager(canAccessAdmin(), membership?.role);
   });
 
-  const channelId = computed(() => {
-    const league = selectedLeague();
-    return league ? chat.getMatchChannelId(league.id, matchId) : '';
-  });
-  const workflow = computed((): WorkflowScene => {
-    const user = currentUser();
-    return {
-      reader: 'match',
-      messages: chat.getMessagesForChannelId(channelId()),
-      channel: chat.getChannelById(channelId()),
-      match: match() ?? undefined,
-      viewer: user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canManageResults()) : undefined,
-      members: members(),
-    };
-  });
+  /** What the match waits for, and what its channel has told of it. */
+  const requests = computed(() => matchRequests.of({ id: matchId, divisionId }));
 
-  const currentPlayerAliases = computed(() => new Set(workflow().viewer?.names.map(foldName)));
-  const isCurrentUserInMatch = computed(() => isInMatch(workflow()));
+  const currentPlayerAliases = computed(() => new Set(requests().scene.viewer?.names.map(foldName)));
+  const isCurrentUserInMatch = computed(() => isInMatch(requests().scene));
   const isAssignedSubstitute = computed(() =>
     (match()?.substitutions ?? []).some(
       ({ status, substitutePlayerUserId: userId, substitutePlayerName: name }) =>
-        status === 'assigned' && isViewer(workflow(), userId, name),
+        status === 'assigned' && isViewer(requests().scene, { userId, name }),
     ),
   );
 
@@ -104,7 +86,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     sentences: computed(() => matchSentences[language()]),
     currentDivisionMembership,
     currentPlayerAliases,
-    workflow,
+    requests,
 
     canManageResults,
     isCurrentUserInMatch,

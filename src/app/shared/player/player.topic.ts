@@ -8,12 +8,8 @@ import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
-import {
-  isInMatch,
-  workflowViewer,
-  type WorkflowReader,
-  type WorkflowScene,
-} from '../../domain/match-workflow/messages/read-workflow';
+import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
+import { isInMatch } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -24,7 +20,7 @@ import { waitingResultsTopic } from './waiting-results.topic';
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 
 /** Who is here, what is theirs in the open league or club, and how much of it waits for them. */
-export function playerTopic(reader: WorkflowReader) {
+export function playerTopic() {
   const { selectedLeague } = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
   const { currentUser } = inject(CurrentUserService);
@@ -32,6 +28,7 @@ export function playerTopic(reader: WorkflowReader) {
   const divisionMemberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
   const matches = inject(MatchService);
+  const { viewer } = inject(MatchRequestsService);
   const training = inject(TrainingService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
@@ -58,15 +55,9 @@ export function playerTopic(reader: WorkflowReader) {
     return (divisionId && divisions.getDivisionById(divisionId)) || null;
   });
 
-  /** The user as messages and matches may name them. */
-  const viewer = computed(() => {
-    const user = currentUser();
-    return user ? workflowViewer(user, currentDivisionMembership() ?? undefined, canAccessAdmin()) : undefined;
-  });
-
   const members = computed(() => divisionMemberships.getMembersForDivision(currentDivisionId() ?? ''));
   const isCurrentUserInMatch = (match: Match): boolean =>
-    isInMatch({ reader, messages: [], match, viewer: viewer(), members: members() });
+    isInMatch({ messages: [], match, viewer: viewer(), members: members() });
 
   const currentDivisionMatches = computed(() => {
     const divisionId = currentDivisionId();
@@ -84,18 +75,6 @@ export function playerTopic(reader: WorkflowReader) {
     if (leagueId()) return chat.getVisibleChannelsForLeague(leagueId(), chatAccess());
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
   });
-
-  /** A match as its own channel tells of it, if it has one: whether the user has accepted its result, for instance. */
-  const leagueChannels = computed(() => (leagueId() ? chat.getChannelsForLeague(leagueId()) : []));
-  function workflowOf(match: Match): WorkflowScene {
-    const channel = leagueChannels().find(
-      ({ id, type, matchId, divisionId }) =>
-        id === chat.getMatchChannelId(leagueId(), match.id) ||
-        (type === 'match' && matchId === match.id && divisionId === match.divisionId),
-    );
-    const messages = channel ? chat.getMessagesForChannelId(channel.id) : [];
-    return { reader, messages, channel, match, viewer: viewer(), members: members() };
-  }
 
   const unreadMessagesCount = computed(() =>
     accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
@@ -126,7 +105,6 @@ export function playerTopic(reader: WorkflowReader) {
     viewer,
     isCurrentUserInMatch,
     currentDivisionMatches,
-    workflowOf,
     chatAccess,
     accessibleChannels,
     unreadMessagesCount,

@@ -3,13 +3,12 @@ import { inject } from '@angular/core';
 import { failureText } from '../../../core/connection/failure-text';
 import type { Match } from '../../../core/data/matches/match.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
-import { rescheduleRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
-import { messageIds } from '../../../domain/match-workflow/messages/message-identity.rules';
+import { asStep, rescheduleRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
-import { isPendingMatchReschedule } from '../../shared/matches/match-attention.rules';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { buildAdminMatchPlayersLabel } from '../../shared/matches/match-labels.rules';
 import { asPlayed } from '../../shared/matches/result-decisions';
 import { decisionTexts } from '../decisions/decision.texts';
@@ -56,7 +55,7 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
       (changed, channelId) => [
         {
           ...rescheduleRejectedMessage(language(), asPlayed(changed)),
-          id: messageIds.scheduleValidated(channelId, changed),
+          ...asStep.scheduleRejected(channelId, changed),
         },
       ],
     );

@@ -5,11 +5,11 @@ import type { UserProfile } from '../../../core/data/people/user-profile.record'
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
 import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
 import {
   isMatchOverdue,
-  isPendingMatchReschedule,
   isScheduledMatch,
   isUnscheduledMatch,
   startsWithinDays,

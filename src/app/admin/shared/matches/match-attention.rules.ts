@@ -1,9 +1,6 @@
 import type { Match } from '../../../core/data/matches/match.record';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
-
-/** Somebody asked for another day, and none is set yet. */
-export const isPendingMatchReschedule = ({ rescheduleMeta }: Pick<Match, 'rescheduleMeta'>): boolean =>
-  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
 
 const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !scheduledDate?.trim() || !scheduledStartTime?.trim() || !courtName.trim();

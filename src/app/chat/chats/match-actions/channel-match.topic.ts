@@ -2,14 +2,8 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
-import {
-  latestSubmission,
-  pendingRequest,
-  takesPart,
-  workflowViewer,
-  type ReadMessage,
-  type WorkflowScene,
-} from '../../../domain/match-workflow/messages/read-workflow';
+import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
+import { takesPart } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -18,20 +12,16 @@ import { isOpenToResult } from '../../../domain/matches/match-list.rules';
 import { isArchived } from '../channels/channel-labels.rules';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import type { ConversationTopic } from '../conversation/conversation.topic';
 
 export type ChannelMatchTopic = ReturnType<typeof channelMatchTopic>;
 
 /** The match that the open channel belongs to, and how far its players have come with it. */
-export function channelMatchTopic(
-  scene: ChatSceneTopic,
-  selection: ChannelSelectionTopic,
-  conversation: ConversationTopic,
-) {
+export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const memberships = inject(DivisionMembershipService);
   const leagueData = inject(LeagueDataSyncService);
+  const matchRequests = inject(MatchRequestsService);
 
   const matchChannel = computed(() => {
     const channel = selection.activeChannel();
@@ -65,23 +55,20 @@ export function channelMatchTopic(
   const members = computed(() =>
     scene.activeSeasonDivisions().flatMap(({ id }) => memberships.getMembersForDivision(id)),
   );
-  const workflow = computed((): WorkflowScene => {
-    const user = scene.currentUser();
-    return {
-      reader: 'chats',
-      messages: matchChannel() ? conversation.visibleMessages() : [],
-      channel: matchChannel(),
-      match: activeMatch(),
-      viewer: user ? workflowViewer(user, scene.currentDivisionMembership(), scene.isAdminUser()) : undefined,
-      members: members(),
-    };
+  const requests = computed(() => {
+    const channel = matchChannel();
+    return channel && matchRequests.ofChannel(channel);
   });
 
-  const canShowMatchQuickActions = computed(() => {
+  const isInUse = computed(() => {
     const channel = matchChannel();
-    return !!channel && !isArchived(channel) && !isAwaited();
+    return !!channel && !isArchived(channel);
   });
-  const isParticipant = computed(() => canShowMatchQuickActions() && takesPart(workflow()));
+  const canShowMatchQuickActions = computed(() => isInUse() && !isAwaited());
+  const isParticipant = computed(() => {
+    const known = requests();
+    return !!known && canShowMatchQuickActions() && takesPart(known.scene);
+  });
   const isFree = computed(() => {
     const match = activeMatch();
     return !match || !matchHasStarted(match);
@@ -93,7 +80,9 @@ export function channelMatchTopic(
     isAwaited,
     readMatch,
     members,
-    workflow,
+    requests,
+    /** In an archived channel nobody answers any more. */
+    isInUse,
     canShowMatchQuickActions,
     isParticipant,
     /** Players settle who plays and when as long as nobody has told a result. */
@@ -102,10 +91,6 @@ export function channelMatchTopic(
       const match = activeMatch();
       return !match || isOpenToResult(match);
     }),
-    pendingResult: computed(() => pendingRequest(workflow(), 'result')),
-    pendingSchedule: computed(() => pendingRequest(workflow(), 'schedule')),
-    /** A newer result takes the place of the one before: only it can be agreed with. */
-    isNewestResult: (message: ReadMessage): boolean => latestSubmission(workflow())?.id === message.id,
     getPublishedMatch: (division: string, matchId: string): Match | undefined =>
       matches.getMatchById(division, matchId),
     userName: computed(() => scene.currentUser()?.name ?? ''),

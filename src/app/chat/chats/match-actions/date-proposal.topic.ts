@@ -6,17 +6,13 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import type { ToldOnce } from '../../../domain/chat/messages/message-sending.topic';
 import {
-  messageIds,
+  asStep,
   scheduleApprovedByAllMessage,
   scheduleApprovedMessage,
   scheduleRequestedMessage,
   scheduleValidatedMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import {
-  proposalToValidate,
-  requestState,
-  type ReadMessage,
-} from '../../../domain/match-workflow/messages/read-workflow';
+import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
@@ -40,7 +36,7 @@ export function dateProposalTopic(
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
-  const { workflow, activeMatch, matchChannel } = match;
+  const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
 
   const matchScheduleModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
@@ -50,8 +46,13 @@ export function dateProposalTopic(
   const matchScheduleSubmitting = signal(false);
   const { isSettling, settle } = settling(notices, () => texts().scheduleFailed);
   /** What this player has accepted, as long as others have not. */
-  const accepted = signal<{ message: ReadMessage; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
-  const isAdminTurn = computed(() => scene.isAdminUser() && match.pendingSchedule() !== undefined);
+  const accepted = signal<{ messageId: string; channel: ChatChannel; allIn: ToldOnce } | undefined>(undefined);
+  const requests = computed(() => match.requests()?.schedule ?? []);
+  const openRequest = computed(() => requests().find(({ isOpen }) => isOpen));
+  const isAdminTurn = computed(() => {
+    const request = openRequest();
+    return scene.isAdminUser() && !!request && request.approvals >= request.required;
+  });
 
   function openMatchScheduleModal(): void {
     matchScheduleDate.set(nextLocalDay(new Date()));
@@ -88,7 +89,7 @@ export function dateProposalTopic(
         (changed, channelId) => [
           {
             ...scheduleRequestedMessage(said, { name, date, time }),
-            id: messageIds.scheduleRequested(channelId, changed),
+            ...asStep.scheduleRequested(channelId, changed),
           },
         ],
       );
@@ -100,22 +101,24 @@ export function dateProposalTopic(
     }
   }
 
-  async function readMatch(): Promise<Match> {
+  /** The match as it is by now, if it still waits for this very day. */
+  async function readMatchFor({ messageId }: ScheduleRequest): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
+    if (openRequest()?.messageId !== messageId) matches.refuse(stored);
     return stored;
   }
 
-  async function approveScheduleRequest(message: ReadMessage): Promise<void> {
+  async function approveScheduleRequest(request: ScheduleRequest): Promise<void> {
     const channel = matchChannel();
-    if (!channel || !requestState(workflow(), message).canApprove) return;
+    if (!channel || !request.canApprove) return;
     const [said, name] = [language(), match.userName()];
     await settle(async () => {
-      const stored = await readMatch();
-      const id = messageIds.scheduleApproved(channel.id, stored, scene.userId());
-      await chat.tellOnce(channel, { ...scheduleApprovedMessage(said, name), id });
-      const allIn = messageIds.scheduleApprovedByAll(channel.id, stored);
-      accepted.set({ message, channel, allIn: { ...scheduleApprovedByAllMessage(said), id: allIn } });
+      const stored = await readMatchFor(request);
+      const approval = asStep.scheduleApproved(channel.id, stored, scene.userId());
+      await chat.tellOnce(channel, { ...scheduleApprovedMessage(said, name), ...approval });
+      const allIn = { ...scheduleApprovedByAllMessage(said), ...asStep.scheduleApprovedByAll(channel.id, stored) };
+      accepted.set({ messageId: request.messageId, channel, allIn });
     });
   }
 
@@ -123,8 +126,8 @@ export function dateProposalTopic(
   effect(() => {
     const last = accepted();
     if (!last || matchChannel()?.id !== last.channel.id) return;
-    const { approvals, required } = requestState(workflow(), last.message);
-    if (approvals < required) return;
+    const request = requests().find(({ messageId }) => messageId === last.messageId);
+    if (!request || request.approvals < request.required) return;
     untracked(() => {
       accepted.set(undefined);
       chat
@@ -134,14 +137,13 @@ export function dateProposalTopic(
   });
 
   async function validateScheduleRequestFromChat(): Promise<void> {
-    const request = match.pendingSchedule();
+    const request = openRequest();
     if (!request) return notices.say(texts().noPendingSchedule);
-    const { approvals, required } = requestState(workflow(), request);
+    const { approvals, required, proposal } = request;
     if (approvals < required) return notices.say(texts().tooFewAcceptances(approvals, required));
     const [said, resolvedByName] = [language(), match.userName()];
     await settle(async () => {
-      const stored = await readMatch();
-      const proposal = proposalToValidate(request, stored);
+      const stored = await readMatchFor(request);
       if (!proposal) throw new Error(texts().noProposal);
       const change = {
         divisionId: stored.divisionId,
@@ -156,7 +158,7 @@ export function dateProposalTopic(
         { match: stored },
         (news) => matches.applyScheduleChangeFromChat(change, news),
         (changed, channelId) => [
-          { ...scheduleValidatedMessage(said, proposal), id: messageIds.scheduleValidated(channelId, changed) },
+          { ...scheduleValidatedMessage(said, proposal), ...asStep.scheduleValidated(channelId, changed) },
         ],
       );
     });

@@ -1,4 +1,4 @@
-import { getMatchScheduleValidationError, nextLocalDay, readSets, tellsScore } from './match-input.rules';
+import { getMatchScheduleValidationError, nextLocalDay, readSets } from './match-input.rules';
 
 const typed = (...sets: readonly string[]) =>
   sets.map((set) => {
@@ -23,20 +23,6 @@ describe('the games of a match as typed', () => {
   ])('%j: %s', (sets, problem) => {
     expect(readSets(typed(...sets)).problem).toBe(problem);
   });
-});
-
-it.each([
-  ['Resultado: 6-4 · 6-3', true],
-  ['Marcação: 2026-12-22\n6-4 • 6-3', true],
-  ['Resultado: 6-4 · 3-6', false],
-  ['Resultado: 6-4 · 6-3 · 6-1', false],
-  ['Resultado: por definir', false],
-])('"%s" tells 6-4 6-3: %s', (text, isTold) => {
-  const score = [
-    { teamA: 6, teamB: 4 },
-    { teamA: 6, teamB: 3 },
-  ];
-  expect(tellsScore(text, score)).toBe(isTold);
 });
 
 describe('another date for a match', () => {

@@ -32,12 +32,6 @@ export function readSets(typed: readonly TypedSet[]): {
     : { score, problem: 'invalidSets' };
 }
 
-/** Whether a message tells exactly these sets, however it parts them. */
-export function tellsScore(text: string, score: readonly MatchSetScore[]): boolean {
-  const told = text.match(/(?<![\d-])\d{1,2}-\d{1,2}(?![\d-])/g) ?? [];
-  return told.join(' ') === score.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' ');
-}
-
 const firstHour = 8;
 const lastHour = 23;
 

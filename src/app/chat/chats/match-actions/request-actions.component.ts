@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { requestState, substituteRequestState } from '../../../domain/match-workflow/messages/read-workflow';
+import type { ResultRequest } from '../../../domain/match-workflow/requests/result-request.rules';
+import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
+import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import type { ChatsTopic } from '../chats.topic';
 
 interface Answer {
@@ -61,77 +63,69 @@ export class RequestActionsComponent {
   readonly message = input.required<ChatMessage>();
 
   protected readonly answer = computed((): Answer | undefined => {
-    switch (this.message().systemKind) {
-      case 'match_result_submitted':
-        return this.resultAnswer();
-      case 'reschedule_requested':
-        return this.scheduleAnswer();
-      case 'substitute_requested':
-        return this.substituteAnswer();
-      default:
-        return undefined;
-    }
+    const { id } = this.message();
+    const { result, schedule = [], substitutes = [] } = this.chats().match.requests() ?? {};
+    if (result?.messageId === id) return this.resultAnswer(result);
+    const day = schedule.find(({ messageId }) => messageId === id);
+    if (day) return this.scheduleAnswer(day);
+    const substitute = substitutes.find(({ messageId }) => messageId === id);
+    return substitute && this.substituteAnswer(substitute);
   });
 
-  private resultAnswer(): Answer | undefined {
+  private resultAnswer(request: ResultRequest): Answer {
     const { match, result, scene } = this.chats();
-    const message = this.message();
     const texts = scene.texts();
-    const state = requestState(match.workflow(), message);
-    if (state.closed || !match.isNewestResult(message)) return undefined;
     return {
-      summary: texts.playersAccepted(state.approvals, state.required),
-      button: state.canApprove
-        ? {
-            label: texts.agreeWithResult,
-            disabled: result.isSettling() || match.isAwaited(),
-            run: () => result.approveSubmittedMatchResult(message),
-          }
-        : undefined,
-      note: state.hasApproved ? texts.resultAgreed : state.isOwn ? texts.resultOwn : undefined,
+      summary: texts.playersAccepted(request.approvers.length, request.required),
+      button:
+        request.canApprove && match.isInUse()
+          ? {
+              label: texts.agreeWithResult,
+              disabled: result.isSettling() || match.isAwaited(),
+              run: result.approveSubmittedMatchResult,
+            }
+          : undefined,
+      note: request.hasApproved ? texts.resultAgreed : request.isOwn ? texts.resultOwn : undefined,
     };
   }
 
-  private scheduleAnswer(): Answer {
+  private scheduleAnswer(request: ScheduleRequest): Answer {
     const { match, schedule, scene } = this.chats();
-    const message = this.message();
     const texts = scene.texts();
-    const state = requestState(match.workflow(), message);
     return {
-      summary: texts.playersAccepted(state.approvals, state.required),
-      button: state.canApprove
-        ? {
-            label: texts.acceptChange,
-            disabled: schedule.isSettling() || match.isAwaited(),
-            run: () => schedule.approveScheduleRequest(message),
-          }
-        : undefined,
-      note: state.hasApproved ? texts.changeAccepted : state.isOwn ? texts.changeOwn : undefined,
+      summary: texts.playersAccepted(request.approvals, request.required),
+      button:
+        request.canApprove && match.isInUse()
+          ? {
+              label: texts.acceptChange,
+              disabled: schedule.isSettling() || match.isAwaited(),
+              run: () => schedule.approveScheduleRequest(request),
+            }
+          : undefined,
+      note: request.hasApproved ? texts.changeAccepted : request.isOwn ? texts.changeOwn : undefined,
     };
   }
 
-  private substituteAnswer(): Answer {
+  private substituteAnswer(request: SubstituteRequest): Answer {
     const { match, substitutes, scene } = this.chats();
-    const message = this.message();
     const texts = scene.texts();
-    const state = substituteRequestState(match.workflow(), message);
     const isBusy = substitutes.substitutePickerSubmitting();
-    const waiting = state.partner ? texts.waitingFor(state.partner) : texts.waitingForPartner;
-    const partnerOnly = state.partner ? texts.onlyPartner(state.partner) : texts.onlyThePartner;
-    if (state.isAssigned) {
-      const summary = state.substitute ? texts.substituteIs(state.substitute) : texts.substituteAdded;
+    const waiting = request.partner ? texts.waitingFor(request.partner) : texts.waitingForPartner;
+    const partnerOnly = request.partner ? texts.onlyPartner(request.partner) : texts.onlyThePartner;
+    if (request.isAssigned) {
+      const summary = request.substitute ? texts.substituteIs(request.substitute) : texts.substituteAdded;
       return { summary, note: texts.substituteAdded };
     }
     return {
-      summary: state.isPartner ? texts.selectSubstitute : waiting,
-      button: substitutes.canAddSubstituteToRequest(message)
+      summary: request.isPartner ? texts.selectSubstitute : waiting,
+      button: substitutes.canAddSubstituteToRequest(request)
         ? {
             label: isBusy ? texts.adding : texts.addSubstitute,
             disabled: isBusy || match.isAwaited(),
-            run: () => substitutes.openSubstitutePicker(message),
+            run: () => substitutes.openSubstitutePicker(request),
           }
         : undefined,
-      note: state.isOwn ? undefined : partnerOnly,
+      note: request.isOwn ? undefined : partnerOnly,
     };
   }
 }

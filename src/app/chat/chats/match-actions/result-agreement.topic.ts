@@ -9,28 +9,19 @@ import {
   resultSubmittedMessage,
   resultValidatedMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import {
-  requestState,
-  requiredResultApprovals,
-  resultApprovers,
-  type ReadMessage,
-} from '../../../domain/match-workflow/messages/read-workflow';
 import { MatchResultFlowService } from '../../../domain/matches/match-result-flow.service';
 import { MatchStepsService, type ResultDecisionKind } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
+import { isSameScore } from '../../../domain/matches/result-changes.rules';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatNoticesTopic } from '../chat-notices.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
-import { readSets, tellsScore, type TypedSet } from './match-input.rules';
+import { readSets, type TypedSet } from './match-input.rules';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import { settling } from './settling';
 
 /** What an admin's validation means for the match as it stands. */
-const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = {
-  submitted: 'validate',
-  conflict: 'resolve',
-  confirmed: 'close',
-};
+const decisions: Partial<Record<MatchStatus, ResultDecisionKind>> = { submitted: 'validate', confirmed: 'close' };
 
 export type ResultAgreementTopic = ReturnType<typeof resultAgreementTopic>;
 
@@ -44,7 +35,7 @@ export function resultAgreementTopic(
   const steps = inject(MatchStepsService);
   const matches = inject(MatchService);
   const resultFlow = inject(MatchResultFlowService);
-  const { workflow, activeMatch } = match;
+  const { activeMatch } = match;
   const { language, texts } = scene;
 
   const matchResultModalOpen = linkedSignal({ source: selection.activeChannelId, computation: () => false });
@@ -53,8 +44,11 @@ export function resultAgreementTopic(
   const matchResultSubmitting = signal(false);
   const { isSettling, settle } = settling(notices, () => texts().validateFailed);
 
-  const hasSubmittedResult = computed(() => match.pendingResult() !== undefined);
-  const isAdminTurn = computed(() => scene.isAdminUser() && hasSubmittedResult());
+  /** On which nobody has decided. */
+  const result = computed(() => match.requests()?.result);
+  const isAdminTurn = computed(
+    () => scene.isAdminUser() && (result() !== undefined || activeMatch()?.status === 'confirmed'),
+  );
 
   effect(() => {
     const [shown, channel] = [activeMatch(), match.matchChannel()];
@@ -104,28 +98,26 @@ export function resultAgreementTopic(
     }
   }
 
-  /** The result that people see in `message`, and no other one. */
-  async function readResult(message: ReadMessage): Promise<Match> {
+  /** The result that people have seen, and no other one. */
+  async function readResult(seen: Match['score']): Promise<Match> {
     const stored = await match.readMatch();
     if (!stored) throw new Error(texts().noLinkedMatch);
     if (!stored.score?.length) throw new Error(texts().noScore);
-    if (!tellsScore(message.text, stored.score)) matches.refuse(stored);
+    if (seen && !isSameScore(seen, stored.score)) matches.refuse(stored);
     return stored;
   }
 
-  const canApproveSubmittedResult = (message: ReadMessage): boolean =>
-    match.isNewestResult(message) && requestState(workflow(), message).canApprove;
-
-  async function approveSubmittedMatchResult(message: ReadMessage): Promise<void> {
-    if (!canApproveSubmittedResult(message)) return;
-    const [said, seen, name] = [language(), workflow(), match.userName()];
+  async function approveSubmittedMatchResult(): Promise<void> {
+    const seen = result();
+    if (!seen?.canApprove) return;
+    const [said, name] = [language(), match.userName()];
     await settle(async () =>
       steps.acceptResult({
-        match: await readResult(message),
+        match: await readResult(seen.score),
         approved: resultApprovedMessage(said, name),
         submitted: (submitted) => resultSubmittedMessage(said, { writer: 'match', match: submitted }),
-        earlierApprovals: resultApprovers(seen),
-        whenAll: { count: requiredResultApprovals(seen), tells: resultApprovedByAllMessage(said) },
+        earlierApprovals: seen.approvers,
+        whenAll: { count: seen.required, tells: resultApprovedByAllMessage(said) },
         whenEnough: {
           count: playerApprovals.count,
           name: playerApprovals.name(said),
@@ -137,11 +129,11 @@ export function resultAgreementTopic(
 
   /** An admin waits for nobody. */
   async function validateSubmittedMatchResultFromChat(): Promise<void> {
-    const request = match.pendingResult();
-    if (!request) return notices.say(texts().noPendingResult);
+    if (!isAdminTurn()) return notices.say(texts().noPendingResult);
+    const seen = result()?.score ?? activeMatch()?.score;
     const said = language();
     await settle(async () => {
-      const stored = await readResult(request);
+      const stored = await readResult(seen);
       const decision = decisions[stored.status];
       if (!decision) return matches.refuse(stored);
       await steps.decideResult({

@@ -9,19 +9,16 @@ import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/divi
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   absenceReportedMessage,
+  asStep,
   matchNameInChannel,
-  messageIds,
   substituteAssignedBroadcast,
   substituteAssignedMessage,
   substituteRequestBroadcast,
   substituteRequestedMessage,
+  type StepIdentity,
   type WorkflowMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
-import {
-  hasOwnSubstituteRequest,
-  substituteRequestState,
-  type ReadMessage,
-} from '../../../domain/match-workflow/messages/read-workflow';
+import type { SubstituteRequest } from '../../../domain/match-workflow/requests/substitute-requests.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
@@ -52,15 +49,17 @@ export function substitutesTopic(
   const steps = inject(MatchStepsService);
   const memberships = inject(DivisionMembershipService);
   const divisions = inject(DivisionService);
-  const { workflow, activeMatch, matchChannel } = match;
+  const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
+  const requests = computed(() => match.requests()?.substitutes ?? []);
+  const hasOwnRequest = (): boolean => requests().some(({ isOwn }) => isOwn);
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
   /** Told, while the request for a substitute is still to be sent again. */
   const absenceIsTold = linkedSignal({ source: selection.activeChannelId, computation: () => false });
   /** The request that the open picker answers. */
-  const substitutePickerMessage = linkedSignal<string, ReadMessage | null>({
+  const substitutePickerMessage = linkedSignal<string, SubstituteRequest | null>({
     source: selection.activeChannelId,
     computation: () => null,
   });
@@ -98,16 +97,29 @@ export function substitutesTopic(
   };
 
   /** Told to the division as well, as far as it has a channel: nobody waits for that. */
-  async function tellDivision({ leagueId, divisionId = '' }: ChatChannel, id: string, message: WorkflowMessage) {
+  async function tellDivision(
+    { leagueId, divisionId = '' }: ChatChannel,
+    step: StepIdentity | undefined,
+    message: WorkflowMessage,
+  ) {
+    if (!step) return;
     const name = divisions.getDivisionById(divisionId)?.name.trim() || texts().genericDivision;
     const subtitle = buildDivisionChannelSubtitle(name, language());
     const channel = chat.ensureDivisionChannel(leagueId, divisionId, name, subtitle);
-    await chat.tellOnce(channel, { ...message, id: `${channel.id}__${id}` }).catch(() => undefined);
+    await chat.tellOnce(channel, { ...message, id: `${channel.id}__${step.id}` }).catch(() => undefined);
   }
 
-  const substitutionOf = ({ substitutions = [] }: Match, name: string): MatchSubstitution | undefined =>
+  const substitutionOf = (
+    { substitutions = [] }: Match,
+    replaced: { readonly userId?: string; readonly name: string },
+  ): MatchSubstitution | undefined =>
     substitutions
-      .filter((known) => known.status !== 'cancelled' && foldText(known.replacedPlayerName) === foldText(name))
+      .filter(
+        ({ status, replacedPlayerUserId, replacedPlayerName }) =>
+          status !== 'cancelled' &&
+          ((!!replaced.userId && replacedPlayerUserId === replaced.userId) ||
+            foldText(replacedPlayerName) === foldText(replaced.name)),
+      )
       .at(-1);
 
   async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
@@ -124,24 +136,27 @@ export function substitutesTopic(
       requestedByUserId: userId,
       sourceChannelId: channel.id,
     };
-    const idIn = (changed: Match) => {
-      const substitution = substitutionOf(changed, name);
-      return substitution ? messageIds.substituteRequested(channel.id, substitution) : `${channel.id}__${userId}`;
+    const stepIn = (changed: Match) => {
+      const substitution = substitutionOf(changed, { userId, name });
+      return substitution && asStep.substituteRequested(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
       { match: shown },
       (news) => matches.registerSubstituteRequest(request, news),
-      (stored) => [{ ...substituteRequestedMessage(said, name), id: idIn(stored) }],
+      (stored) => {
+        const step = stepIn(stored);
+        return step ? [{ ...substituteRequestedMessage(said, name), ...step }] : [];
+      },
     );
     const about = matchNameInChannel(said, shown, channel.title);
-    await tellDivision(channel, idIn(changed), substituteRequestBroadcast(said, { name, partner, match: about }));
+    await tellDivision(channel, stepIn(changed), substituteRequestBroadcast(said, { name, partner, match: about }));
   }
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
     const [channel, shown] = [matchChannel(), activeMatch()];
     if (!channel || !canShowAvailabilityActions() || requestingSubstitute()) return;
     if (!shown) return notices.say(texts().noLinkedMatch);
-    if (hasOwnSubstituteRequest(workflow())) return notices.say(texts().hasOwnRequest);
+    if (hasOwnRequest()) return notices.say(texts().hasOwnRequest);
     requestingSubstitute.set(true);
     notices.clear();
     try {
@@ -157,7 +172,7 @@ export function substitutesTopic(
     const [channel, shown] = [matchChannel(), activeMatch()];
     if (!channel || !canShowAvailabilityActions() || reportingAbsence()) return;
     if (!shown) return notices.say(texts().noLinkedMatch);
-    const requestFollows = !hasOwnSubstituteRequest(workflow());
+    const requestFollows = !hasOwnRequest();
     reportingAbsence.set(true);
     notices.clear();
     let failure = texts().absenceFailed;
@@ -177,12 +192,12 @@ export function substitutesTopic(
     }
   }
 
-  const canAddSubstituteToRequest = (message: ReadMessage): boolean =>
-    match.canWrite() && substituteRequestState(workflow(), message).canAssign;
+  const canAddSubstituteToRequest = (request: SubstituteRequest): boolean =>
+    match.canWrite() && requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
 
-  async function openSubstitutePicker(message: ReadMessage): Promise<void> {
-    if (!canAddSubstituteToRequest(message)) return;
-    substitutePickerMessage.set(message);
+  async function openSubstitutePicker(request: SubstituteRequest): Promise<void> {
+    if (!canAddSubstituteToRequest(request)) return;
+    substitutePickerMessage.set(request);
     substitutePickerLoading.set(true);
     try {
       await Promise.all(eligible().map(({ id }) => memberships.refreshDivisionMembers(id)));
@@ -218,11 +233,10 @@ export function substitutesTopic(
   async function assign(
     channel: ChatChannel,
     shown: Match,
-    request: ReadMessage,
+    { requester, requesterUserId, partner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
   ): Promise<void> {
     const said = language();
-    const { requester, partner } = substituteRequestState(workflow(), request);
     const replaced = requester || texts().genericPlayer;
     const name = match.userName();
     const substitute = member.displayName.trim();
@@ -230,7 +244,7 @@ export function substitutesTopic(
       divisionId: shown.divisionId,
       matchId: shown.id,
       replacedPlayerName: replaced,
-      replacedPlayerUserId: findMember(replaced)?.userId || request.senderUserId,
+      replacedPlayerUserId: requesterUserId,
       partnerPlayerName: partner || name,
       partnerPlayerUserId: findMember(partner)?.userId || scene.userId(),
       substitutePlayerName: substitute,
@@ -242,25 +256,28 @@ export function substitutesTopic(
       assignedByUserId: scene.userId(),
       sourceChannelId: channel.id,
     };
-    const placeholder = substitutionOf(shown, replaced)?.displayPlaceholderName;
+    const placeholder = substitutionOf(shown, { userId: requesterUserId, name: replaced })?.displayPlaceholderName;
     // First the door, then the match: should one of them fail, the partner can try again.
     letInId.set(member.id);
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
     const told = { name, substitute, replaced };
-    const idIn = (changed: Match) => {
-      const substitution = substitutionOf(changed, replaced);
-      return substitution ? messageIds.substituteAssigned(channel.id, substitution) : `${channel.id}__${member.id}`;
+    const stepIn = ({ substitutions = [] }: Match) => {
+      const substitution = substitutions.filter((known) => known.substituteDivisionMemberId === member.id).at(-1);
+      return substitution && asStep.substituteAssigned(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
       { match: shown },
       (news) => matches.assignSubstitute(assignment, news),
-      (stored) => [{ ...substituteAssignedMessage(said, told), id: idIn(stored) }],
+      (stored) => {
+        const step = stepIn(stored);
+        return step ? [{ ...substituteAssignedMessage(said, told), ...step }] : [];
+      },
     );
     letInId.set(undefined);
     const about = matchNameInChannel(said, shown, channel.title);
-    await tellDivision(channel, idIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
+    await tellDivision(channel, stepIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
   }
 
   return {
@@ -282,8 +299,7 @@ export function substitutesTopic(
       return substituteCandidates().filter(({ searchBlob }) => searchBlob.includes(wanted));
     }),
     getSubstitutePickerBody: computed(() => {
-      const request = substitutePickerMessage();
-      const requester = request ? substituteRequestState(workflow(), request).requester : '';
+      const requester = substitutePickerMessage()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
     }),
     canAddSubstituteToRequest,

@@ -70,7 +70,7 @@ const phrases: Partial<Record<ChatSystemMessageKind, readonly Phrases[]>> = {
       'accepted the schedule change',
     ],
     [
-      'schedule_validated',
+      'schedule_set',
       'administrador da liga confirmou a alteracao de calendario',
       'administrador de la liga confirmo el cambio de calendario',
       'league administrator confirmed the schedule change',

@@ -10,7 +10,7 @@ export const toldSteps = [
   'schedule_requested',
   'schedule_approved',
   'schedule_approved_by_all',
-  'schedule_validated',
+  'schedule_set',
   'schedule_rejected',
   'substitute_requested',
   'substitute_assigned',

@@ -71,7 +71,7 @@ it.each<[ChatSystemMessageKind, string, ToldStep | undefined]>([
   [
     'match_rescheduled',
     '✅ Administrador de la Liga confirmó el cambio de calendario. Nueva programación: 1.',
-    { happened: 'schedule_validated' },
+    { happened: 'schedule_set' },
   ],
   ['match_rescheduled', '📅 Jogo reagendado', undefined],
   [

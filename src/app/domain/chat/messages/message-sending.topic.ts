@@ -9,6 +9,7 @@ import type {
 import type { SentChatMessage } from '../../../core/data/chat/chat-message.writes';
 import type { ChannelNews } from '../../../core/data/matches/match-change.writes';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -27,6 +28,7 @@ export interface ChatSendOptions {
   readonly leagueId?: string;
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
+  readonly step?: ToldStep;
   /** Uploaded already; it is deleted again when the message is refused. */
   readonly attachment?: ChatAttachment;
   readonly replyTo?: ChatMessageReply;
@@ -41,6 +43,7 @@ export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserI
   readonly id: string;
   readonly text: string;
   readonly kind: ChatSystemMessageKind;
+  readonly step?: ToldStep;
 }
 
 const systemName = 'Sistema';
@@ -91,7 +94,7 @@ export function messageSendingTopic(
   }
 
   function newMessage(channel: ChatChannel, senderName: string, text: string, options: ChatSendOptions): ChatMessage {
-    const { kind = 'user', systemKind, attachment, replyTo, matchPublicationKind } = options;
+    const { kind = 'user', systemKind, step, attachment, replyTo, matchPublicationKind } = options;
     const leagueId = getMessageLeagueIdForChannel(channel, options.leagueId);
     const channelLeagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
     const addressed = kind === 'user' ? addressees(channel.id, channelLeagueIds, options) : {};
@@ -118,6 +121,7 @@ export function messageSendingTopic(
       createdAt: now.toISOString(),
       kind,
       systemKind,
+      step,
       attachment,
       replyTo,
       read: true,
@@ -172,30 +176,29 @@ export function messageSendingTopic(
   }
 
   /** A message with an identity of its own, for an operation that stores it with what it tells. */
-  const newSystemMessage = (
-    channel: ChatChannel,
-    id: string,
-    text: string,
-    systemKind: ChatSystemMessageKind,
-  ): ChatMessage => ({ ...newMessage(channel, systemName, text, { kind: 'system', systemKind }), id });
+  const newSystemMessage = (channel: ChatChannel, { id, text, kind: systemKind, step }: ToldOnce): ChatMessage => ({
+    ...newMessage(channel, systemName, text, { kind: 'system', systemKind, step }),
+    id,
+  });
 
   /**
    * Says what a channel must hear once, whoever thinks of it: `id` follows from what is told. Nothing shows before the
    * backend has it. A closed or missing channel hears nothing.
    */
-  async function tellOnce(channel: ChatChannel, { id, text, kind, ...how }: ToldOnce): Promise<void> {
-    const message = newSystemMessage(channel, id, text, kind);
+  async function tellOnce(channel: ChatChannel, told: ToldOnce): Promise<void> {
+    const { id, isFirst, archivedByUserId } = told;
+    const message = newSystemMessage(channel, told);
     if (session.isConfigured) {
       const isCurrent = session.watch();
-      const sent = await (await data()).tellOnce({ channel, message, ...how });
+      const sent = await (await data()).tellOnce({ channel, message, isFirst, archivedByUserId });
       if (sent && isCurrent()) takeStoredMessage(sent);
       return;
     }
     const held = store.getMessagesForChannelId(channel.id);
-    const isTold = held.some((earlier) => earlier.id === id) || (how.isFirst && held.length > 0);
+    const isTold = held.some((earlier) => earlier.id === id) || (isFirst && held.length > 0);
     if (!isTold && channels.getChannelById(channel.id)?.status === 'active') await postMessage(channel, message);
-    if (how.archivedByUserId && channel.matchId) {
-      await preparation.archiveMatchChannel(channel.leagueId, channel.matchId, how.archivedByUserId);
+    if (archivedByUserId && channel.matchId) {
+      await preparation.archiveMatchChannel(channel.leagueId, channel.matchId, archivedByUserId);
     }
   }
 

@@ -1,7 +1,6 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
-import { foldText } from '../../../core/names/text-keys';
-import type { ReadMessage } from './message-reading.rules';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { workflowTexts } from './workflow.texts';
 
 export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 'neutral';
@@ -34,7 +33,10 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
-export function systemMessageView(language: AppLanguage, message: ReadMessage): SystemMessageView {
+export function systemMessageView(
+  language: AppLanguage,
+  message: Pick<ChatMessage, 'systemKind' | 'text'>,
+): SystemMessageView {
   const [icon, tone] = looks[message.systemKind ?? 'announcement'];
   const emoji = leadingEmojis.find((candidate) => message.text.trimStart().startsWith(candidate));
   const text = emoji ? message.text.replace(emoji, '').trimStart() : message.text;
@@ -48,15 +50,9 @@ export function systemMessageView(language: AppLanguage, message: ReadMessage): 
 /** Title and request stay as posted; the rules follow in the reader's own language. */
 function substituteRequestText(language: AppLanguage, text: string): string {
   const texts = workflowTexts[language];
-  const [title = texts.substituteRequestTitle, ...lines] = text
+  const [title = texts.substituteRequestTitle, request] = text
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean);
-  const request = lines.find(asksForSubstitute) ?? lines[0];
   return [title, request, texts.partnerChooses, texts.substituteScoring].filter(Boolean).join('\n\n');
-}
-
-function asksForSubstitute(line: string): boolean {
-  const read = foldText(line);
-  return /substitut|suplente/.test(read) && /pediu|pidio|requested/.test(read);
 }

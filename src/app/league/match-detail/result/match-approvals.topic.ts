@@ -3,15 +3,9 @@ import { computed, inject, signal } from '@angular/core';
 import { liveRecords } from '../../../core/data/live-records';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
-  mustAcceptResult,
-  pendingRequest,
-  requiredResultApprovals,
   resultApprovedByAllMessage,
   resultApprovedMessage,
-  resultApprovers,
   resultSubmittedMessage,
-  submitterName,
-  type ReadMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import type { MatchChatTopic } from '../match-chat.topic';
@@ -35,14 +29,14 @@ export function matchApprovalsTopic(
 ) {
   const chats = inject(ChatService);
   const steps = inject(MatchStepsService);
-  const { match, language, sentences, uiText, workflow } = scene;
+  const { match, language, sentences, uiText, requests } = scene;
   const validateResultModalOpen = signal(false);
   const resultRejectionNoteOpen = signal(false);
   const resultRejectionNote = signal('');
 
   // Approvals are messages: without the channel's latest ones a player would be asked twice.
   const countedChannelId = computed(() =>
-    isShown() && match()?.status === 'submitted' ? workflow().channel?.id : undefined,
+    isShown() && match()?.status === 'submitted' ? requests().scene.channel?.id : undefined,
   );
   liveRecords(() => {
     const channelId = countedChannelId();
@@ -53,20 +47,12 @@ export function matchApprovalsTopic(
     };
   });
 
-  const getLatestPendingSubmittedResultMessageForMatch = (): ReadMessage | undefined =>
-    pendingRequest(workflow(), 'result');
-
-  const canAcceptSubmittedResult = computed(() => mustAcceptResult(workflow()));
-
-  const getSubmittedResultSubmitterDisplayName = computed(() => {
-    const submission = getLatestPendingSubmittedResultMessageForMatch();
-    const stored = match()?.workflowMeta?.submittedByName?.trim();
-    return stored || (submission && submitterName(submission.text)) || sentences().aPlayer;
-  });
+  const canAcceptSubmittedResult = computed(() => requests().result?.canApprove === true);
+  const getSubmittedResultSubmitterDisplayName = computed(() => requests().result?.submitter || sentences().aPlayer);
 
   async function acceptSubmittedResultFromActions(): Promise<void> {
-    const shown = match();
-    if (!shown || !canAcceptSubmittedResult()) return;
+    const [shown, submitted] = [match(), requests().result];
+    if (!shown || !submitted?.canApprove) return;
     await feedback.run(async () => {
       const { channel, about } = chat.channelFor(shown);
       if (!channel) throw new Error(sentences().chatUnavailable);
@@ -76,9 +62,9 @@ export function matchApprovalsTopic(
         channel,
         about,
         approved: resultApprovedMessage(language(), name),
-        submitted: (submitted) => resultSubmittedMessage(language(), { writer: 'match', match: submitted }),
-        earlierApprovals: resultApprovers(workflow()),
-        whenAll: { count: requiredResultApprovals(workflow()), tells: resultApprovedByAllMessage(language()) },
+        submitted: (missing) => resultSubmittedMessage(language(), { writer: 'match', match: missing }),
+        earlierApprovals: submitted.approvers,
+        whenAll: { count: submitted.required, tells: resultApprovedByAllMessage(language()) },
       });
       feedback.succeed(sentences().accepted);
     }, sentences().chatUnavailable);

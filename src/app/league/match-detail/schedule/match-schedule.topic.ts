@@ -3,7 +3,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { Match } from '../../../core/data/matches/match.record';
 import { nowText } from '../../../core/tools/time';
 import {
-  messageIds,
+  asStep,
   scheduleAnnouncedMessage,
   type ScheduleAnnouncement,
 } from '../../../domain/match-workflow/messages/match-workflow';
@@ -108,7 +108,7 @@ export function matchScheduleTopic(
             },
           ),
         (changed, channelId) =>
-          type && isAnnounced ? [{ ...announcement(type, changed), id: messageIds.scheduled(channelId, changed) }] : [],
+          type && isAnnounced ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }] : [],
       );
       typed.set({});
       typedEntryCode.set(undefined);

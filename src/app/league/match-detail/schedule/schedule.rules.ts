@@ -1,4 +1,5 @@
 import type { Match, MatchRescheduleMeta, MatchSchedulingMeta } from '../../../core/data/matches/match.record';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { schedulingNote, type ScheduleAnnouncement } from '../../../domain/match-workflow/messages/match-workflow';
 
 /** A schedule as it stands in the editor's fields: what is missing is empty. */
@@ -22,10 +23,6 @@ export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): 
   const stored = scheduleOf(match);
   return (Object.keys(stored) as (keyof EditedSchedule)[]).some((field) => stored[field] !== edited[field]);
 }
-
-/** The players still wait for the new date that they asked for. */
-const isPendingMatchReschedule = ({ rescheduleMeta }: Match): boolean =>
-  rescheduleMeta?.status === 'requested' || rescheduleMeta?.status === 'waiting_new_date';
 
 const isMatchScheduleComplete = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !!scheduledDate && !!scheduledStartTime && courtName.trim() !== '';

@@ -1,0 +1,126 @@
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
+import type { Match, MatchRescheduleMeta, MatchSubstitution } from '../../../core/data/matches/match.record';
+
+type Settled = Pick<Match, 'workflowMeta' | 'score'>;
+type Scheduled = Pick<
+  Match,
+  'schedulingMeta' | 'rescheduleMeta' | 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'
+>;
+
+/** What makes a message the one that tells a step, whatever its words are. */
+export interface StepIdentity {
+  readonly id: string;
+  readonly step?: ToldStep;
+}
+
+const idOf = (channelId: string, step: string, ...marks: readonly (string | undefined)[]): string =>
+  [channelId, step, ...marks.map((mark) => mark?.replaceAll('/', '-') || 'x')].join('__');
+
+const aboutResult = (happened: ToldStep['happened'], { workflowMeta }: Settled): ToldStep => ({
+  happened,
+  about: workflowMeta?.submittedAt,
+});
+
+const aboutSchedule = (happened: ToldStep['happened'], { rescheduleMeta }: Scheduled): ToldStep => ({
+  happened,
+  about: rescheduleMeta?.requestedAt,
+});
+
+const aboutSubstitute = (happened: ToldStep['happened'], substitution: MatchSubstitution): ToldStep => ({
+  happened,
+  about: substitution.requestedAt,
+  playerName: substitution.replacedPlayerName,
+  playerUserId: substitution.replacedPlayerUserId,
+});
+
+const slotOf = ({ scheduledDate, scheduledStartTime, scheduledEndTime }: Scheduled) => ({
+  date: scheduledDate,
+  startTime: scheduledStartTime,
+  endTime: scheduledEndTime,
+});
+
+/**
+ * The messages that tell the steps of a match. They follow from the match as it has become, not from who posts them, so
+ * that a message exists once however many devices think that it is missing.
+ */
+export const asStep = {
+  begun: (channelId: string): StepIdentity => ({ id: idOf(channelId, 'begun') }),
+
+  submitted: (channelId: string, match: Settled): StepIdentity => {
+    const { submittedAt, submittedByUserId, submittedByName } = match.workflowMeta ?? {};
+    return {
+      id: idOf(channelId, 'submitted', submittedAt, submittedByUserId),
+      step: {
+        ...aboutResult('result_submitted', match),
+        playerName: submittedByName,
+        playerUserId: submittedByUserId,
+        score: match.score,
+      },
+    };
+  },
+  approved: (channelId: string, match: Settled, userId: string): StepIdentity => ({
+    id: idOf(channelId, 'approved', match.workflowMeta?.submittedAt, userId),
+    step: aboutResult('result_approved', match),
+  }),
+  approvedByAll: (channelId: string, match: Settled): StepIdentity => ({
+    id: idOf(channelId, 'approved-by-all', match.workflowMeta?.submittedAt),
+    step: aboutResult('result_approved_by_all', match),
+  }),
+  rejected: (channelId: string, match: Settled): StepIdentity => ({
+    id: idOf(channelId, 'rejected', match.workflowMeta?.conflictMarkedAt),
+    step: aboutResult('result_rejected', match),
+  }),
+  /** A decision can have more than one thing to say. */
+  final: (channelId: string, match: Settled, place: number): StepIdentity => ({
+    id: idOf(channelId, 'final', match.workflowMeta?.finalizedAt, String(place)),
+    step: { ...aboutResult('result_final', match), score: match.score },
+  }),
+
+  scheduleRequested: (channelId: string, match: Scheduled): StepIdentity => {
+    const asked: Partial<MatchRescheduleMeta> = match.rescheduleMeta ?? {};
+    return {
+      id: idOf(channelId, 'schedule-requested', asked.requestedAt, asked.requestedByUserId),
+      step: {
+        ...aboutSchedule('schedule_requested', match),
+        playerName: asked.requestedByName,
+        date: asked.proposedScheduledDate,
+        startTime: asked.proposedScheduledStartTime,
+        endTime: asked.proposedScheduledEndTime,
+      },
+    };
+  },
+  scheduleApproved: (channelId: string, match: Scheduled, userId: string): StepIdentity => ({
+    id: idOf(channelId, 'schedule-approved', match.rescheduleMeta?.requestedAt, userId),
+    step: aboutSchedule('schedule_approved', match),
+  }),
+  scheduleApprovedByAll: (channelId: string, match: Scheduled): StepIdentity => ({
+    id: idOf(channelId, 'schedule-approved-by-all', match.rescheduleMeta?.requestedAt),
+    step: aboutSchedule('schedule_approved_by_all', match),
+  }),
+  scheduleValidated: (channelId: string, match: Scheduled): StepIdentity => ({
+    id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
+    step: { ...aboutSchedule('schedule_set', match), ...slotOf(match) },
+  }),
+  scheduleRejected: (channelId: string, match: Scheduled): StepIdentity => ({
+    id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
+    step: aboutSchedule('schedule_rejected', match),
+  }),
+  /** An admin sets the day, whether or not somebody has asked for another one. */
+  scheduled: (channelId: string, match: Scheduled): StepIdentity => ({
+    id: idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt),
+    step: { happened: 'schedule_set', ...slotOf(match) },
+  }),
+
+  substituteRequested: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
+    id: idOf(channelId, 'substitute-requested', substitution.id, substitution.requestedAt),
+    step: aboutSubstitute('substitute_requested', substitution),
+  }),
+  substituteAssigned: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
+    id: idOf(channelId, 'substitute-assigned', substitution.id, substitution.assignedAt),
+    step: {
+      ...aboutSubstitute('substitute_assigned', substitution),
+      substituteName: substitution.substitutePlayerName,
+      substituteUserId: substitution.substitutePlayerUserId,
+    },
+  }),
+};

@@ -1,0 +1,207 @@
+import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import { matchRequests } from './match-requests.rules';
+import { matchViewer, type MatchScene, type StepMessage, type WorkflowPlayer } from './match-scene.rules';
+
+const users = { ana: 'Ana Reis', bruno: 'Bruno Sá', carla: 'Carla Pinto', duarte: 'Duarte Luz', gil: 'Gil Nunes' };
+type UserId = keyof typeof users | 'rita';
+
+const first = '2025-05-02T20:00:00.000Z';
+const second = '2025-05-02T21:00:00.000Z';
+const submitted: Match = aMatch({
+  teamA: { player1Name: 'Ana Reis', player2Name: 'Bruno Sá' },
+  teamB: { player1Name: 'Carla Pinto', player2Name: 'Duarte Luz' },
+  status: 'submitted',
+  workflowMeta: { submittedAt: first, submittedByUserId: 'ana', submittedByName: 'Ana Reis' },
+});
+const channel = aChatChannel({
+  type: 'match',
+  participantUserIds: ['ana', 'bruno', 'carla', 'duarte'],
+  participantNames: ['Ana Reis', 'Bruno Sá', 'Carla Pinto', 'Duarte Luz'],
+});
+const replacedDuarte: MatchSubstitution = {
+  id: 's',
+  status: 'assigned',
+  replacedPlayerName: 'Duarte Luz',
+  replacedPlayerUserId: 'duarte',
+  substitutePlayerName: 'Gil Nunes',
+  substitutePlayerUserId: 'gil',
+  requestedAt: first,
+  scoringMode: 'replaced_player_zero_points',
+};
+
+const viewerOf = (id: UserId, member?: WorkflowPlayer) =>
+  matchViewer({ id, name: id === 'rita' ? 'Rita Melo' : users[id] }, member, id === 'rita');
+let count = 0;
+const told = (senderUserId: UserId | undefined, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
+  id: `m${++count}`,
+  senderUserId,
+  step: { happened, ...more },
+});
+const requestsOf = (messages: readonly StepMessage[], scene: Partial<MatchScene> = {}) =>
+  matchRequests({ messages, channel, match: submitted, ...scene });
+const resultFor = (id: UserId, messages: readonly StepMessage[], scene: Partial<MatchScene> = {}) =>
+  requestsOf(messages, { viewer: viewerOf(id), ...scene }).result;
+
+describe('a submitted result', () => {
+  const submission = told('ana', 'result_submitted', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
+  const agreed = (id: UserId, about = first) => told(id, 'result_approved', { about });
+
+  it('waits for the three others, and asks each of them once', () => {
+    const messages = [submission, agreed('bruno'), agreed('bruno'), agreed('ana')];
+    expect(resultFor('carla', messages)).toMatchObject({
+      messageId: submission.id,
+      submitter: 'Ana Reis',
+      approvers: ['bruno'],
+      required: 3,
+      canApprove: true,
+    });
+    expect(resultFor('ana', messages)).toMatchObject({ isOwn: true, canApprove: false });
+    expect(resultFor('bruno', messages)).toMatchObject({ hasApproved: true, canApprove: false });
+    expect(resultFor('rita', messages)).toMatchObject({ canApprove: false });
+    expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
+  });
+
+  it('is the same to those whose channel has not come, or never heard of it', () => {
+    const match = { ...submitted, workflowMeta: { ...submitted.workflowMeta, approvedByUserIds: ['bruno'] } };
+    for (const scene of [{ match }, { match, channel: undefined }]) {
+      expect(resultFor('carla', [], scene)).toMatchObject({ approvers: ['bruno'], required: 3, canApprove: true });
+      expect(resultFor('bruno', [], scene)).toMatchObject({ hasApproved: true, canApprove: false });
+    }
+  });
+
+  it.each<[string, Partial<MatchScene>, StepMessage[]]>([
+    ['the match says so', { match: { ...submitted, status: 'conflict' } }, []],
+    ['the channel has heard first', {}, [told('rita', 'result_rejected', { about: first })]],
+    ['nobody knows the match', { match: undefined }, [told('rita', 'result_final')]],
+  ])('waits for nobody once it is decided on: %s', (_, scene, later) => {
+    expect(resultFor('carla', [submission, ...later], scene)).toBeUndefined();
+  });
+
+  it('starts a new count when it is sent again, whatever the channel knows', () => {
+    const again = { ...submitted, workflowMeta: { submittedAt: second, submittedByUserId: 'bruno' } };
+    const before = [submission, agreed('carla'), told('rita', 'result_rejected', { about: first })];
+    expect(resultFor('carla', before, { match: again })).toMatchObject({ approvers: [], canApprove: true });
+    const messages = [...before, told('bruno', 'result_submitted', { about: second }), agreed('duarte', second)];
+    expect(resultFor('carla', messages, { match: again })).toMatchObject({ approvers: ['duarte'], canApprove: true });
+  });
+
+  it.each<[string, Partial<MatchScene>, number]>([
+    ['nobody listed', { channel: aChatChannel({ type: 'match' }) }, 4],
+    [
+      'a replaced player and the substitute',
+      {
+        channel: { ...channel, allowedUserIds: ['gil'], allowedPlayerNames: ['Gil Nunes'] },
+        match: { ...submitted, substitutions: [replacedDuarte] },
+      },
+      3,
+    ],
+    [
+      'an admin who sent it',
+      { match: { ...submitted, workflowMeta: { submittedAt: first, submittedByUserId: 'rita' } } },
+      4,
+    ],
+  ])('needs the right number of approvals with %s', (_, scene, required) => {
+    expect(requestsOf([submission], scene).result?.required).toBe(required);
+  });
+
+  it('asks the substitute, and not who was replaced', () => {
+    const scene = { match: { ...submitted, substitutions: [replacedDuarte] }, channel: undefined };
+    expect(resultFor('gil', [], scene)?.canApprove).toBe(true);
+    expect(resultFor('duarte', [], scene)?.canApprove).toBe(false);
+  });
+
+  it('still knows a player who has changed name since, and nobody who has taken the name', () => {
+    const members: WorkflowPlayer[] = [
+      { userId: 'ze', displayName: 'Bruno Sá', formerNames: ['Zé'] },
+      { userId: 'bruno', displayName: 'Bruno Costa', formerNames: ['Bruno Sá'] },
+      { userId: 'carla', displayName: 'Carla Pinto' },
+      { userId: 'gil', displayName: 'Carla Pinto', formerNames: ['Gil'] },
+    ];
+    const isAsked = (userId: string, match = submitted) => {
+      const member = members.find((player) => player.userId === userId);
+      const viewer = matchViewer({ id: userId, name: member?.displayName ?? '' }, member, false);
+      return matchRequests({ match, messages: [], viewer, members }).result?.canApprove;
+    };
+    expect(isAsked('carla')).toBe(true);
+    expect(isAsked('gil')).toBe(false);
+    const known = { ...submitted, teamA: { ...submitted.teamA, player2UserId: 'bruno' } };
+    expect(isAsked('bruno', known)).toBe(true);
+    expect(isAsked('ze', known)).toBe(false);
+  });
+
+  it('counts earlier messages, which tell neither what they are about nor who sent them', () => {
+    const old = [told('ana', 'result_submitted'), told(undefined, 'result_approved', { playerName: 'bruno sa' })];
+    expect(resultFor('bruno', old)).toMatchObject({ approvers: ['name:bruno sa'], hasApproved: true });
+    expect(resultFor('carla', old)).toMatchObject({ hasApproved: false });
+  });
+});
+
+describe('a request for another day', () => {
+  const asked = (requestedAt: string): Match => ({
+    ...submitted,
+    status: 'scheduled',
+    rescheduleMeta: { status: 'requested', requestedAt },
+  });
+  const request = told('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
+  const newer = told('bruno', 'schedule_requested', { about: second, date: '2025-05-10', startTime: '20:00' });
+  const agreed = (id: UserId, about: string) => told(id, 'schedule_approved', { about });
+  const scheduleFor = (id: UserId, messages: StepMessage[], match?: Match) =>
+    requestsOf(messages, { match, viewer: viewerOf(id) }).schedule;
+
+  it('gives way to a newer one, and nobody agrees with a day that they did not see', () => {
+    const messages = [request, agreed('carla', first), newer, agreed('duarte', first), agreed('carla', second)];
+    expect(scheduleFor('duarte', messages, asked(second))).toMatchObject([
+      { isOpen: false, approvals: 1, required: 3, canApprove: false },
+      { isOpen: true, approvals: 1, canApprove: true, proposal: { date: '2025-05-10', startTime: '20:00' } },
+    ]);
+  });
+
+  it('does not count the note that all agree, in whatever language', () => {
+    const messages = [request, agreed('carla', first), told('carla', 'schedule_approved_by_all', { about: first })];
+    expect(scheduleFor('bruno', messages, asked(first))).toMatchObject([{ approvals: 1 }]);
+  });
+
+  it.each<[string, StepMessage[], Match | undefined]>([
+    ['with a rejection', [told('rita', 'schedule_rejected', { about: first })], undefined],
+    ['with a new day', [told('rita', 'schedule_set')], asked(first)],
+    [
+      'where the match knows of the decision alone',
+      [],
+      { ...asked(first), rescheduleMeta: { status: 'rejected', requestedAt: first } },
+    ],
+  ])('ends %s', (_, later, match) => {
+    expect(scheduleFor('bruno', [request, ...later], match)).toMatchObject([{ isOpen: false, canApprove: false }]);
+  });
+});
+
+describe('a substitute request', () => {
+  const request = told('ana', 'substitute_requested', { playerUserId: 'ana', playerName: 'Ana Reis' });
+  const substitutesFor = (id: UserId, messages: StepMessage[], scene: Partial<MatchScene> = {}) =>
+    requestsOf(messages, { viewer: viewerOf(id), ...scene }).substitutes;
+
+  it('is answered by the partner alone, once', () => {
+    const other = told('duarte', 'substitute_requested', { playerUserId: 'duarte', playerName: 'Duarte Luz' });
+    const assigned = told('bruno', 'substitute_assigned', { playerName: 'Ana Reis', substituteName: 'Gil Nunes' });
+    const open = { requester: 'Ana Reis', partner: 'Bruno Sá', canAssign: true };
+    expect(substitutesFor('bruno', [request])).toMatchObject([open]);
+    expect(substitutesFor('ana', [request])).toMatchObject([{ isOwn: true, canAssign: false }]);
+    expect(substitutesFor('carla', [request])).toMatchObject([{ isPartner: false, canAssign: false }]);
+    expect(substitutesFor('carla', [request, other, assigned])).toMatchObject([
+      { isAssigned: true, substitute: 'Gil Nunes', canAssign: false },
+      { isAssigned: false, canAssign: true },
+    ]);
+  });
+
+  it('is the absent player’s, also where an admin posted it', () => {
+    const posted = { ...request, senderUserId: 'rita' };
+    const members = [
+      { userId: 'ana', displayName: 'Ana Reis Lopes', formerNames: ['Ana Reis'] },
+      { userId: 'rita', displayName: 'Rita Melo' },
+    ];
+    const expected = { requester: 'Ana Reis Lopes', requesterUserId: 'ana', partner: 'Bruno Sá' };
+    expect(substitutesFor('bruno', [posted], { members })).toMatchObject([expected]);
+  });
+});

@@ -1,0 +1,94 @@
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import {
+  approverOf,
+  isAbout,
+  isAmong,
+  isReplaced,
+  isViewer,
+  requiredApprovals,
+  takesPart,
+  type MatchScene,
+  type NamedPerson,
+  type StepMessage,
+} from './match-scene.rules';
+
+/** A result on which nobody has decided yet: the players can still agree with it. */
+export interface ResultRequest {
+  /** The message that tells it, where it is loaded. */
+  readonly messageId?: string;
+  readonly score?: Match['score'];
+  /** Who sent it, as named then; "" where nobody knows. */
+  readonly submitter: string;
+  /** Each account, or name, once. */
+  readonly approvers: readonly string[];
+  readonly required: number;
+  readonly isOwn: boolean;
+  readonly hasApproved: boolean;
+  /** The result waits for the viewer's own word. */
+  readonly canApprove: boolean;
+}
+
+const tellsResult = ({ step }: StepMessage): boolean =>
+  step?.happened === 'result_submitted' || step?.happened === 'result_rejected' || step?.happened === 'result_final';
+
+const latestResultMessage = (messages: readonly StepMessage[]): StepMessage | undefined =>
+  messages.filter(tellsResult).at(-1);
+
+/**
+ * The match itself tells whether its result waits. Its channel may have heard of the decision a moment earlier, and
+ * speaks alone where the match is not loaded.
+ */
+function isUndecided(match: Match | undefined, latest: ToldStep | undefined): boolean {
+  if (!match) return latest?.happened === 'result_submitted';
+  const { submittedAt } = match.workflowMeta ?? {};
+  const isDecided = latest?.happened !== 'result_submitted' && !!submittedAt && latest?.about === submittedAt;
+  return match.status === 'submitted' && !isDecided;
+}
+
+export function resultRequest(scene: MatchScene): ResultRequest | undefined {
+  const { match, messages, viewer } = scene;
+  const latest = latestResultMessage(messages);
+  if (!isUndecided(match, latest?.step)) return undefined;
+  const submission = submissionAmong(messages, match);
+  const told = submission?.step;
+  const {
+    submittedByUserId,
+    submittedByName,
+    submittedAt = told?.about,
+    approvedByUserIds = [],
+  } = match?.workflowMeta ?? {};
+  const author: NamedPerson =
+    submittedByUserId || submittedByName
+      ? { userId: submittedByUserId, name: submittedByName?.trim() }
+      : { userId: told?.playerUserId ?? submission?.senderUserId, name: told?.playerName };
+
+  const later = submission ? messages.slice(messages.indexOf(submission) + 1) : [];
+  const agreeing = (submission ? later : messages).filter(
+    ({ step }) => step?.happened === 'result_approved' && (submission || step.about) && isAbout(step, submittedAt),
+  );
+  const approvers = [...new Set([...agreeing.map(approverOf), ...approvedByUserIds])].filter(
+    (approver) => approver !== author.userId,
+  );
+  const isOwn = isViewer(scene, author);
+  const hasApproved = isAmong(approvers, viewer);
+  const isAsked = !!viewer && !viewer.isAdmin && takesPart(scene) && !isReplaced(scene);
+  return {
+    messageId: submission?.id,
+    score: told?.score ?? match?.score,
+    submitter: author.name ?? '',
+    approvers,
+    required: requiredApprovals(scene, author),
+    isOwn,
+    hasApproved,
+    canApprove: isAsked && !isOwn && !hasApproved,
+  };
+}
+
+/** The message of the result that stands, if it has reached the channel. */
+export function submissionAmong(messages: readonly StepMessage[], match: Match | undefined): StepMessage | undefined {
+  const latest = latestResultMessage(messages);
+  const { happened, about } = latest?.step ?? {};
+  const stands = happened === 'result_submitted' && (!about || !match || about === match.workflowMeta?.submittedAt);
+  return stands ? latest : undefined;
+}

@@ -1,0 +1,78 @@
+import type { Match } from '../../../core/data/matches/match.record';
+import { isPendingMatchReschedule } from '../../matches/match-list.rules';
+import type { ScheduleProposal } from '../messages/message-parts.rules';
+import {
+  approverOf,
+  isAbout,
+  isAmong,
+  isViewer,
+  requiredApprovals,
+  takesPart,
+  type MatchScene,
+  type StepMessage,
+} from './match-scene.rules';
+
+/** Somebody asks to play on another day: the others agree, then an admin sets it. */
+export interface ScheduleRequest {
+  readonly messageId: string;
+  /** Nobody has decided on it, nor asked for another day since. */
+  readonly isOpen: boolean;
+  readonly approvals: number;
+  readonly required: number;
+  readonly isOwn: boolean;
+  readonly hasApproved: boolean;
+  readonly canApprove: boolean;
+  readonly proposal?: ScheduleProposal;
+}
+
+const endsRequest = ({ step }: StepMessage): boolean =>
+  step?.happened === 'schedule_requested' ||
+  step?.happened === 'schedule_set' ||
+  step?.happened === 'schedule_rejected';
+
+export const scheduleRequests = (scene: MatchScene): ScheduleRequest[] =>
+  scene.messages
+    .filter(({ step }) => step?.happened === 'schedule_requested')
+    .map((request) => scheduleRequest(scene, request));
+
+function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleRequest {
+  const { match, messages, viewer } = scene;
+  const { about, playerName: name } = request.step ?? {};
+  const later = messages.slice(messages.indexOf(request) + 1);
+  const end = later.findIndex(endsRequest);
+  const isOpen = end < 0 && (!match || (isPendingMatchReschedule(match) && isSameMoment(about, match.rescheduleMeta)));
+  const agreeing = (end < 0 ? later : later.slice(0, end)).filter(
+    ({ step }) => step?.happened === 'schedule_approved' && isAbout(step, about),
+  );
+  const author = { userId: request.senderUserId, name };
+  const approvers = [...new Set(agreeing.map(approverOf))].filter((approver) => approver !== author.userId);
+  const isOwn = isViewer(scene, author);
+  const hasApproved = isAmong(approvers, viewer);
+  return {
+    messageId: request.id,
+    isOpen,
+    approvals: approvers.length,
+    required: requiredApprovals(scene, author),
+    isOwn,
+    hasApproved,
+    canApprove: isOpen && !!viewer && !viewer.isAdmin && takesPart(scene) && !isOwn && !hasApproved,
+    proposal: (isOpen && proposalOf(match)) || proposalIn(request),
+  };
+}
+
+function proposalOf(match: Match | undefined): ScheduleProposal | undefined {
+  const {
+    proposedScheduledDate: date,
+    proposedScheduledStartTime: startTime,
+    proposedScheduledEndTime: endTime,
+  } = match?.rescheduleMeta ?? {};
+  return date && startTime ? { date, startTime, endTime } : undefined;
+}
+
+function proposalIn({ step }: StepMessage): ScheduleProposal | undefined {
+  const { date, startTime, endTime } = step ?? {};
+  return date && startTime ? { date, startTime, endTime } : undefined;
+}
+
+const isSameMoment = (about: string | undefined, asked: { readonly requestedAt?: string } | undefined): boolean =>
+  !about || about === asked?.requestedAt;
