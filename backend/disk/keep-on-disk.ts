@@ -6,6 +6,7 @@ import type { ActionCode } from '../accounts/action-code';
 import { idOf, type DocumentChange, type StoredDocument } from '../documents/documents';
 import { readFields, writtenFields } from '../documents/wire';
 import type { StoredFile } from '../files/files';
+import { keepAllAnew } from '../records/keep-anew';
 import type { World } from '../world';
 
 /** What a world holds besides documents. */
@@ -64,6 +65,8 @@ export function keepOnDisk(world: World, folder: string, lay: () => void): void 
   }
   world.documents.beforeCommit = store;
   world.beforeAnswer = () => store([]);
+  // This program may know of rows that the last one did not.
+  keepAllAnew(world);
 }
 
 const othersOf = ({ accounts, files, mails }: World): Entry[] => [

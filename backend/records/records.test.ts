@@ -1,10 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
+import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
+import { withoutFields } from '../functions/documents';
 import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
+import { beginning, keepNextAnew, type Progress } from './keep-anew';
 import { forgetDevice } from './pushes';
 
 const division = 'liga-de-verao-season-1-division-1';
@@ -311,4 +314,46 @@ describe('the inbox', () => {
     merge(path, { status: 'accepted' });
     expect(world.pushes).toHaveLength(1);
   });
+});
+
+it('all kept rows come back, piece by piece, where they were lost', async () => {
+  const rows = /^(rights|userClubAccess|chatChannelMemberships)\//;
+  const kept = () =>
+    new Map(
+      world.documents.all().flatMap(({ path, fields: { updatedAt: _, ...fields } }) => {
+        const players = path.startsWith('matches/') ? fields['playerUserIds'] : undefined;
+        return rows.test(path) || players ? [[path, players ?? fields]] : [];
+      }),
+    );
+  const before = kept();
+  const draft = new Draft(world.documents);
+  for (const path of before.keys()) {
+    if (rows.test(path)) draft.remove(path);
+    else draft.set(path, withoutFields(draft.get(path)?.fields ?? {}, 'playerUserIds'));
+  }
+  world.documents.apply(draft);
+
+  let progress: Progress | undefined = beginning;
+  while (progress) {
+    progress = await keepNextAnew(
+      {
+        idsAfter: (collection, after, count) =>
+          Promise.resolve(
+            world.documents
+              .list(collection)
+              .map(({ id }) => id)
+              .filter((id) => id > after)
+              .slice(0, count),
+          ),
+        serve(work) {
+          const piece = new Draft(world.documents);
+          work(world, piece);
+          world.documents.apply(piece);
+          return Promise.resolve();
+        },
+      },
+      progress,
+    );
+  }
+  expect(kept()).toEqual(before);
 });
