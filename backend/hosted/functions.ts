@@ -1,8 +1,9 @@
 import { initializeApp } from 'firebase-admin/app';
-import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
+import { getAuth } from 'firebase-admin/auth';
+import { FieldPath, getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten } from 'firebase-functions/firestore';
-import { HttpsError, onCall } from 'firebase-functions/https';
+import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
 
 import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
@@ -17,7 +18,8 @@ import { storedOf, transact } from './firestore';
 import { followsNothing, keepFollowing } from './following';
 import type { Work } from './replay';
 import { sendWaitingMail } from './send-mail';
-import { accounts, emptyFolder, mailSecrets, mailService, sendPushes } from './services';
+import { accounts, emptyFolder, mailSecrets, mailService, sendPushes, takesMails } from './services';
+import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
 setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB' });
@@ -75,12 +77,28 @@ const keepers = sources.map((source) => [
   ),
 ]);
 
+const idsAfter = async (collection: string, id: string, count: number): Promise<string[]> => {
+  const all = database.collection(collection).orderBy(FieldPath.documentId()).select().limit(count);
+  return (await (id ? all.startAfter(id) : all).get()).docs.map((document) => document.id);
+};
+
 /** "users/pushTokens" stands for "users/{a}/pushTokens/{b}". */
 function patternOf(source: string): string {
   return source
     .split('/')
     .map((collection, index) => `${collection}/{id${index}}`)
     .join('/');
+}
+
+const minute = 60_000;
+let found: { readonly signing: string; readonly mails: string; readonly at: number } | undefined;
+
+/** Asked again within a minute it answers the same: nobody should keep the mail server busy with sign-ins. */
+async function findings() {
+  if (!found || Date.now() - found.at > minute) {
+    found = { signing: await maySign(getAuth()), mails: await takesMails(), at: Date.now() };
+  }
+  return { signing: found.signing, mails: found.mails };
 }
 
 /** By the names under which the app calls them, and the service runs them. */
@@ -90,5 +108,18 @@ export const functions = {
   send_mails: onDocumentCreated(
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets },
     ({ document }) => sendWaitingMail(document, mailService, serve),
+  ),
+  /** Each deploy asks until everything is done. It does what the deploy has said, whoever asks. */
+  set_up: onRequest(
+    { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: mailSecrets },
+    async (_, response) => {
+      const { PLATFORM_ADMIN: admin, ROWS_ASKED: asked = '' } = process.env;
+      const isDone = await keepRowsAnew({ idsAfter, serve }, serve, asked, Date.now() + minute);
+      response.json({
+        rows: isDone ? 'ready' : 'going on',
+        admin: admin ? await appointAdmin(getAuth(), serve, admin) : 'ready',
+        ...(await findings()),
+      });
+    },
   ),
 };

@@ -45,6 +45,16 @@ export async function deliver(server: MailServer, id: string, to: string, letter
   }
 }
 
+/** Signs in there, and sends nothing. */
+export async function tryMailServer(server: MailServer): Promise<void> {
+  const transport = connect(server);
+  try {
+    await transport.verify();
+  } finally {
+    transport.close();
+  }
+}
+
 /** Why a mail did not leave. */
 export interface DeliveryFailure {
   readonly reason: string;

@@ -8,7 +8,7 @@ import type { KnownAccount } from '../accounts/account-world';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { Accounts } from './firestore';
-import { deliver, type MailServer } from './mail-server';
+import { deliver, tryMailServer, type MailServer } from './mail-server';
 import { isGone, messageOf } from './push-message';
 import type { EmptiedFolder } from './replay';
 import type { MailService } from './send-mail';
@@ -66,6 +66,17 @@ function readMailServer(): MailServer {
   } catch {
     // The failure itself would show a piece of the secret.
     throw new Error('The secret MAIL_SERVER is missing, or no JSON.');
+  }
+}
+
+export async function takesMails(): Promise<'ready' | 'no password' | 'no answer'> {
+  if (isEmulated) return 'ready';
+  try {
+    await tryMailServer(readMailServer());
+    return 'ready';
+  } catch (error) {
+    console.error('The mail server fails:', error);
+    return Object(error).code === 'EAUTH' ? 'no password' : 'no answer';
   }
 }
 

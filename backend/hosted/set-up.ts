@@ -1,0 +1,63 @@
+import { randomBytes } from 'node:crypto';
+
+import type { Auth } from 'firebase-admin/auth';
+
+import { appWebHost } from '../../src/config/hosts.config';
+import { text, type Fields } from '../documents/values';
+import { codePage, sendMail } from '../mails/waiting-mails';
+import { beginning, keepNextAnew, type HostedRows, type Progress } from '../records/keep-anew';
+import type { Work } from './replay';
+
+type Serve = <T>(work: Work<T>) => Promise<T>;
+
+const platformRole = 'platform_super_admin';
+
+/** Lets somebody run the platform. Answers whether they have been written to, to choose a password. */
+export async function appointAdmin(auth: Auth, serve: Serve, email: string): Promise<'ready' | 'written'> {
+  const found = (await auth.getUsers([{ email }])).users[0];
+  if (found?.customClaims?.['platformRole'] === platformRole) return 'ready';
+  const { uid, emailVerified, customClaims } = found ?? (await auth.createUser({ email }));
+  if (!emailVerified) {
+    // Anybody can have signed up under an address that was never verified: only who reads its mails goes on.
+    await auth.updateUser(uid, { password: randomBytes(32).toString('base64url') });
+    await auth.revokeRefreshTokens(uid);
+    const link = codePage(`https://${appWebHost}`, 'resetPassword');
+    await serve((_, draft) => sendMail(draft, { to: email, kind: 'resetPassword', link }));
+  }
+  await auth.setCustomUserClaims(uid, { ...customClaims, platformRole });
+  return emailVerified ? 'ready' : 'written';
+}
+
+const stateOfRows = 'serverState/rows';
+
+/**
+ * Writes all kept rows anew as long as there is time: once for a project, and again when a deploy asks for it at a later
+ * moment. Answers whether everything is done.
+ */
+export async function keepRowsAnew(rows: HostedRows, serve: Serve, asked: string, until: number): Promise<boolean> {
+  const state = await serve((_, draft) => draft.get(stateOfRows)?.fields);
+  const isAsked = !state || asked > text(state['asked']);
+  const since = isAsked ? asked : text(state['asked']);
+  let progress = isAsked ? beginning : progressIn(state);
+  while (progress && Date.now() < until) {
+    progress = await keepNextAnew(rows, progress);
+    const next = { asked: since, ...progress };
+    await serve((_, draft) => draft.set(stateOfRows, next));
+  }
+  return !progress;
+}
+
+/** Without a pass, everything is done. */
+const progressIn = ({ pass, after }: Fields): Progress | undefined =>
+  typeof pass === 'number' ? { pass, after: text(after) } : undefined;
+
+/** Support sessions need it: the functions' own account must be allowed to sign. */
+export async function maySign(auth: Auth): Promise<'ready' | 'no service' | 'no right'> {
+  try {
+    await auth.createCustomToken('set-up');
+    return 'ready';
+  } catch (error) {
+    console.error('Signing fails:', error);
+    return /has not been used|is disabled/.test(String(error)) ? 'no service' : 'no right';
+  }
+}

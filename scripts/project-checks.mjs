@@ -1,0 +1,88 @@
+// What a Firebase project needs before Tovalo can be brought there. Each thing that is missing is told in a sentence.
+import { spawnSync } from 'node:child_process';
+import { root } from './prepare.mjs';
+
+const [program, ...programArgs] = (process.env.TOVALO_FIREBASE_TOOLS ?? 'npx --yes firebase-tools@15').split(' ');
+
+/** Runs a command of the vendor's tool, which talks to the person at the keyboard. Answers whether it went well. */
+export const runTool = (...args) =>
+  spawnSync(program, [...programArgs, ...args], { cwd: root, stdio: 'inherit' }).status === 0;
+
+/** Asks the tool for something. A refusal is thrown with its reason. */
+function ask(...args) {
+  const { stdout, stderr, error } = spawnSync(program, [...programArgs, ...args, '--json'], {
+    cwd: root,
+    encoding: 'utf8',
+    maxBuffer: 64 * 1024 * 1024,
+  });
+  if (error) throw error;
+  let answer;
+  try {
+    answer = JSON.parse(stdout.slice(stdout.indexOf('{')));
+  } catch {
+    throw new Error(stderr.trim() || stdout.trim() || `"${args.join(' ')}" was not answered.`);
+  }
+  if (answer.status !== 'success') throw new Error(String(answer.error));
+  return answer.result;
+}
+
+export const mailServerHint =
+  '{"host": "smtp.example.com", "port": 465, "user": "…", "password": "…", "from": "Tovalo <clube@example.com>"}';
+
+/** Answers the values of the project's web app, and what is still missing. */
+export function checkProject(project) {
+  const console_ = `https://console.firebase.google.com/project/${project}`;
+  const missing = [];
+
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major < 20 || (major === 20 && minor < 19)) missing.push(`Node ${process.versions.node} is too old: take 22.`);
+
+  let found;
+  try {
+    found = ask('projects:list').find(({ projectId }) => projectId === project);
+  } catch (error) {
+    const isStranger = /authenticat|login/i.test(error.message);
+    const sentence = isStranger ? 'Nobody is signed in: run "npx firebase-tools login".' : error.message;
+    return { missing: [...missing, sentence] };
+  }
+  if (!found) {
+    const where = 'https://console.firebase.google.com';
+    return {
+      missing: [...missing, `You have no project "${project}": create it at ${where}, or sign in as its owner.`],
+    };
+  }
+
+  try {
+    const { secrets } = ask('functions:secrets:get', 'MAIL_SERVER', '--project', project);
+    if (!secrets.some(({ state }) => state === 'ENABLED')) throw new Error('not found');
+  } catch ({ message }) {
+    if (/billing|blaze/i.test(message)) {
+      missing.push(`Functions need the plan "Blaze": choose it at ${console_}/usage/details.`);
+    } else if (/not found|404/i.test(message)) {
+      const command = `npx firebase-tools functions:secrets:set MAIL_SERVER --format json --project ${project}`;
+      missing.push(`Nobody carries the mails yet: run "${command}" and enter, in one line, ${mailServerHint}`);
+    } else missing.push(`The secrets can't be read: ${message}`);
+  }
+
+  try {
+    const { locationId } = ask('firestore:databases:get', '(default)', '--project', project);
+    if (!/^eur/.test(locationId)) {
+      missing.push(
+        `The database lies in "${locationId}", the functions run in "europe-west1", and a database can't move: take a new project.`,
+      );
+    }
+  } catch {
+    // There is none yet. The deploy makes it, where `firebase.json` says.
+  }
+
+  const app = appOf(project);
+  if (!app.storageBucket) missing.push(`Pictures have no place yet: press "Get started" at ${console_}/storage.`);
+  return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
+}
+
+/** The values by which the web app finds its project; the first time, the app is registered there. */
+function appOf(project) {
+  const [app] = ask('apps:list', 'WEB', '--project', project);
+  const { appId } = app ?? ask('apps:create', 'WEB', 'Tovalo', '--project', project);
+  return ask('apps:sdkconfig', 'WEB', appId, '--project', project).sdkConfig;
+}
