@@ -1,20 +1,22 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { naturalOrder } from '../../core/language/text-order';
 import { localDate } from '../../core/tools/calendar.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
+import {
+  getLeagueRankingStep,
+  leagueRankingBasePoints,
+  playersOfDivisions,
+} from '../../domain/standings/league-ranking.rules';
 import { translateStaticUiText } from '../../i18n/static-ui/translate';
 import { leagueRankingTexts } from '../shared/league-ranking.texts';
 import { downloadRanking, printRanking } from '../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../shared/ranking/league-ranking-formula.texts';
 import {
   buildLeagueRankingExportFileName,
-  getLeagueRankingStep,
-  leagueRankingBasePoints,
-  rankLeague,
+  previewRanking,
   type RankingTable,
-} from '../shared/ranking/league-ranking.rules';
+} from '../shared/ranking/ranking-table.rules';
 import type { StructureLeagueTopic } from './structure-league.topic';
 
 /** Files and figures are the same in every language. */
@@ -27,15 +29,9 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
   const isOpen = signal(false);
 
   const leagueRankingPreviewItems = computed(() =>
-    rankLeague(
-      activeDivisions()
-        .flatMap(({ id }) =>
-          members
-            .getMembersForDivision(id)
-            .filter(({ leagueStatus = 'active' }) => leagueStatus === 'active')
-            .sort((a, b) => naturalOrder(a.displayName, b.displayName)),
-        )
-        .map((member) => ({ ...member, id: member.userId || member.id })),
+    previewRanking(
+      playersOfDivisions(activeDivisions(), members.getMembersForDivision),
+      ({ userId, id }) => userId || id,
     ),
   );
   const getStructureLeagueRankingFormulaLabel = computed(() => {

@@ -1,18 +1,16 @@
 import { computed, signal } from '@angular/core';
 
-import { naturalOrder } from '../../../core/language/text-order';
 import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
 import { sessionKeep } from '../../../core/tools/storage';
 import { localDate } from '../../../core/tools/calendar.rules';
+import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
 import { downloadRanking, printRanking } from '../../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../../shared/ranking/league-ranking-formula.texts';
 import {
   buildLeagueRankingExportFileName,
-  getLeagueRankingStep,
-  leagueRankingBasePoints,
-  rankLeague,
+  previewRanking,
   type RankingTable,
-} from '../../shared/ranking/league-ranking.rules';
+} from '../../shared/ranking/ranking-table.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
 
@@ -26,11 +24,9 @@ export function rankingDialogTopic(
 ) {
   const isOpen = signal(false);
   const items = computed(() =>
-    rankLeague(
-      directory
-        .currentItems()
-        .filter(({ leagueStatus, divisionId }) => leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId))
-        .sort((a, b) => a.divisionOrder - b.divisionOrder || naturalOrder(a.displayName, b.displayName)),
+    previewRanking(
+      directory.currentItems().filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId)),
+      ({ id }) => id,
     ),
   );
   const formula = computed(() => {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 import { DialogComponent } from '../../../shared/dialog.component';
-import type { RankingTable } from './league-ranking.rules';
+import type { RankingTable } from './ranking-table.rules';
 
 export interface RankingDialogTexts {
   readonly eyebrow: string;

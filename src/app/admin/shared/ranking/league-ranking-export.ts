@@ -1,4 +1,4 @@
-import { rankingPage, rankingSpreadsheet, type RankingPage, type RankingTable } from './league-ranking.rules';
+import { rankingPage, rankingSpreadsheet, type RankingPage, type RankingTable } from './ranking-table.rules';
 
 export function downloadRanking(table: RankingTable, fileName: string): void {
   const file = new Blob([rankingSpreadsheet(table)], { type: 'text/csv;charset=utf-8;' });

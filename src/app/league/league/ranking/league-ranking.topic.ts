@@ -2,9 +2,10 @@ import { computed, inject, signal } from '@angular/core';
 
 import { initialsOf } from '../../../core/names/initials';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { playersOfDivisions, rankLeague } from '../../../domain/standings/league-ranking.rules';
 import { getClubBrandAssetUrl } from '../../../shared/league-topbar/league-topbar.rules';
 import type { StandingViewRow } from '../division-table.rules';
-import { getLeagueRankingMemberDisplayName, rankingWindow, rankLeague } from './league-ranking.rules';
+import { getLeagueRankingMemberDisplayName, rankingWindow } from './ranking-rows.rules';
 import type { LeagueTopic } from '../league.topic';
 import type { PlayersTopic } from '../players.topic';
 
@@ -20,7 +21,8 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
     const isEnabled = selectedLeague()?.structureSettings.tableRankingSettings.leagueRanking.enabled;
     // Each division that comes moves everybody below it and all points.
     if (!isEnabled || !allDivisions().every(({ id }) => league.isDivisionRead(id))) return [];
-    return rankLeague(allDivisions(), memberships.getMembersForDivision).map(({ member, rank, points }) => {
+    const everybody = playersOfDivisions(allDivisions(), memberships.getMembersForDivision);
+    return rankLeague(everybody).map(({ player: member, ranking: rank, points }) => {
       const { divisionId, displayName } = member;
       const playerId = member.userId || member.id;
       return {

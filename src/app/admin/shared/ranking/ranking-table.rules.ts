@@ -1,11 +1,6 @@
 import { slugOf } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
-
-export interface RankedPlayer {
-  readonly id: string;
-  readonly displayName: string;
-  readonly nickname?: string;
-}
+import { rankLeague, type RankablePlayer } from '../../../domain/standings/league-ranking.rules';
 
 export interface LeagueRankingPreviewItem {
   readonly playerId: string;
@@ -14,22 +9,16 @@ export interface LeagueRankingPreviewItem {
   readonly points: number;
 }
 
-export const leagueRankingBasePoints = 10_000;
-
-/** What each place is worth less than the one before it. */
-export const getLeagueRankingStep = (playerCount: number): number =>
-  playerCount > 0 ? leagueRankingBasePoints / playerCount : 0;
-
-/** Players as they rank: from the top division down, and within one by name. */
-export function rankLeague(players: readonly RankedPlayer[]): LeagueRankingPreviewItem[] {
-  const step = getLeagueRankingStep(players.length);
-  return players.map(({ id, displayName, nickname }, place) => ({
-    playerId: id,
-    ranking: place + 1,
-    name: nickname ? `${displayName} (${nickname})` : displayName,
-    points: Math.round(leagueRankingBasePoints - place * step),
+export const previewRanking = <Player extends RankablePlayer & { readonly nickname?: string }>(
+  players: readonly Player[],
+  idOf: (player: Player) => string,
+): LeagueRankingPreviewItem[] =>
+  rankLeague(players).map(({ player, ranking, points }) => ({
+    playerId: idOf(player),
+    ranking,
+    name: player.nickname ? `${player.displayName} (${player.nickname})` : player.displayName,
+    points,
   }));
-}
 
 /** "ranking-liga-de-verao-2026-12-19" */
 export const buildLeagueRankingExportFileName = (leagueName: string | undefined, today: string): string =>

@@ -2,29 +2,12 @@ import {
   buildLeagueRankingExportFileName,
   rankingPage,
   rankingSpreadsheet,
-  rankLeague,
   type RankingTable,
-} from './league-ranking.rules';
-
-const players = (count: number) =>
-  Array.from({ length: count }, (_, index) => ({ id: `p${index}`, displayName: `Jogador ${index + 1}` }));
+} from './ranking-table.rules';
 
 const table = (...names: string[]): RankingTable => ({
   columns: ['Ranking', 'Nome', 'Pontos'],
   rows: names.map((name, place) => ({ ranking: place + 1, name, points: '10,000' })),
-});
-
-it.each([
-  [1, [10000]],
-  [3, [10000, 6667, 3333]],
-  [32, [10000, 9688]],
-  [0, []],
-])('shares the points among %i players', (count, points) => {
-  expect(
-    rankLeague(players(count))
-      .map((item) => item.points)
-      .slice(0, points.length || undefined),
-  ).toEqual(points);
 });
 
 it('writes names into a spreadsheet that are never taken for formulas or new cells', () => {

@@ -1,0 +1,40 @@
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
+import type { Division } from '../../core/data/competition/division.record';
+import { naturalOrder } from '../../core/language/text-order';
+
+export interface RankablePlayer extends Pick<DivisionMember, 'displayName'> {
+  readonly leagueStatus?: DivisionMember['leagueStatus'];
+  readonly divisionOrder: number;
+}
+
+export interface RankedPlayer<Player> {
+  readonly player: Player;
+  readonly ranking: number;
+  readonly points: number;
+}
+
+export const leagueRankingBasePoints = 10_000;
+
+/** What each place is worth less than the one before it. */
+export const getLeagueRankingStep = (playerCount: number): number =>
+  playerCount > 0 ? leagueRankingBasePoints / playerCount : 0;
+
+export const roundLeagueRankingPoints = (points: number): number => Math.max(0, Math.round(points));
+
+export const playersOfDivisions = (
+  divisions: readonly Division[],
+  membersOf: (divisionId: string) => readonly DivisionMember[],
+) => divisions.flatMap(({ id, order }) => membersOf(id).map((member) => ({ ...member, divisionOrder: order })));
+
+/** Every active player of a league: from the first division down, and within one by name. */
+export function rankLeague<Player extends RankablePlayer>(players: readonly Player[]): RankedPlayer<Player>[] {
+  const ranked = players
+    .filter(({ leagueStatus = 'active' }) => leagueStatus === 'active')
+    .sort((a, b) => a.divisionOrder - b.divisionOrder || naturalOrder(a.displayName, b.displayName));
+  const step = getLeagueRankingStep(ranked.length);
+  return ranked.map((player, place) => ({
+    player,
+    ranking: place + 1,
+    points: roundLeagueRankingPoints(leagueRankingBasePoints - place * step),
+  }));
+}
