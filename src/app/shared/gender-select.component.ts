@@ -2,7 +2,6 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  ElementRef,
   inject,
   input,
   linkedSignal,
@@ -13,6 +12,8 @@ import {
 import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import type { UserGender } from '../core/data/people/user-profile.record';
+import { MenuKeysDirective } from './layers/menu-keys.directive';
+import { PopoverComponent } from './layers/popover.component';
 
 interface GenderSelectOption {
   readonly value: UserGender;
@@ -32,9 +33,10 @@ const options = (...texts: readonly (readonly [label: string, description: strin
   }));
 };
 
-const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelectOption[] }>> = {
+const texts: Readonly<Record<AppLanguage, { gender: string; close: string; options: GenderSelectOption[] }>> = {
   'pt-PT': {
     gender: 'Género',
+    close: 'Fechar',
     options: options(
       ['Masculino', 'Usar a versão masculina'],
       ['Feminino', 'Usar a versão feminina'],
@@ -43,6 +45,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
   },
   'en-GB': {
     gender: 'Gender',
+    close: 'Close',
     options: options(
       ['Male', 'Use the male version'],
       ['Female', 'Use the female version'],
@@ -51,6 +54,7 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
   },
   'es-ES': {
     gender: 'Género',
+    close: 'Cerrar',
     options: options(
       ['Masculino', 'Usar la versión masculina'],
       ['Femenino', 'Usar la versión femenina'],
@@ -59,17 +63,14 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
   },
 };
 
+/** The choice among three, as a field of a form. */
 @Component({
   selector: 'app-gender-select',
-  host: {
-    '[class.open]': 'open()',
-    '[class.menu-top]': "placement() === 'top'",
-    '(document:pointerdown)': 'closeOnOutsidePointer($event)',
-    '(keydown.escape)': 'keepEscape($event)',
-    '(document:keydown.escape)': 'closeOnEscape()',
-  },
+  imports: [MenuKeysDirective, PopoverComponent],
+  host: { '[class.open]': 'open()', '[class.menu-top]': "placement() === 'top'" },
   template: `
     <button
+      #trigger
       type="button"
       class="trigger"
       aria-haspopup="listbox"
@@ -82,32 +83,39 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
       <span class="chevron" aria-hidden="true"></span>
     </button>
     @if (open()) {
-      <div role="listbox" [attr.aria-label]="resolvedAriaLabel()">
-        @for (option of options(); track option.value) {
-          @let active = option.value === picked();
-          <button
-            type="button"
-            role="option"
-            [class.active]="active"
-            [attr.aria-selected]="active"
-            (click)="select(option)"
-          >
-            <span class="dot" aria-hidden="true" [class]="option.tone"></span>
-            <span class="words">
-              {{ option.label }}
-              <span class="hint">{{ option.description }}</span>
-            </span>
-            @if (active) {
-              <span class="check" aria-hidden="true">✓</span>
-            }
-          </button>
-        }
-      </div>
+      <app-popover
+        [label]="resolvedAriaLabel()"
+        [closeLabel]="texts().close"
+        [beside]="trigger"
+        [above]="placement() === 'top'"
+        (closed)="open.set(false)"
+      >
+        <div role="listbox" appMenuKeys [attr.aria-label]="resolvedAriaLabel()">
+          @for (option of options(); track option.value) {
+            @let active = option.value === picked();
+            <button
+              type="button"
+              role="option"
+              [class.active]="active"
+              [attr.aria-selected]="active"
+              (click)="select(option)"
+            >
+              <span class="dot" aria-hidden="true" [class]="option.tone"></span>
+              <span class="words">
+                {{ option.label }}
+                <span class="hint">{{ option.description }}</span>
+              </span>
+              @if (active) {
+                <span class="check" aria-hidden="true">✓</span>
+              }
+            </button>
+          }
+        </div>
+      </app-popover>
     }
   `,
   styles: `
     :host {
-      position: relative;
       display: block;
       color: var(--gender-select-color, var(--ink));
     }
@@ -171,27 +179,19 @@ const texts: Readonly<Record<AppLanguage, { gender: string; options: GenderSelec
       transform: rotate(-135deg);
     }
 
+    /* As wide as the field that it belongs to. */
     [role='listbox'] {
-      position: absolute;
-      z-index: 10;
-      top: calc(100% + 6px);
-      right: 0;
-      left: 0;
-      padding: var(--space-1);
-      border-radius: var(--corner-control);
-      background: var(--surface);
-      box-shadow: var(--shadow-layer);
-    }
-
-    :host(.menu-top) [role='listbox'] {
-      top: auto;
-      bottom: calc(100% + 6px);
+      width: calc(100vw - var(--opener-left) - var(--opener-right) - 2 * var(--space-2));
     }
 
     [role='option'] {
       min-height: 52px;
       padding: 0 var(--space-3);
       border-radius: var(--corner-small);
+    }
+
+    [role='option']:focus-visible {
+      outline-offset: -3px;
     }
 
     [role='option'].active {
@@ -218,9 +218,8 @@ export class GenderSelectComponent {
   readonly ariaLabel = input('');
   readonly placement = input<'bottom' | 'top'>('bottom');
 
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly languages = inject(AppLanguageService);
-  private readonly texts = computed(() => this.languages.resolve(texts));
+  protected readonly texts = computed(() => this.languages.resolve(texts));
 
   protected readonly picked = linkedSignal(() => this.value());
   protected readonly open = signal(false);
@@ -238,22 +237,5 @@ export class GenderSelectComponent {
     this.picked.set(option.value);
     this.open.set(false);
     this.valueChange.emit(option.value);
-  }
-
-  closeOnOutsidePointer(event: Event): void {
-    if (event.target instanceof Node && !this.element.nativeElement.contains(event.target)) this.open.set(false);
-  }
-
-  /** The layer around it would close as well. */
-  protected keepEscape(event: Event): void {
-    if (this.open()) {
-      event.stopPropagation();
-      event.preventDefault();
-    }
-    this.closeOnEscape();
-  }
-
-  closeOnEscape(): void {
-    this.open.set(false);
   }
 }

@@ -11,7 +11,8 @@ import { Directive } from '@angular/core';
 export class MenuKeysDirective {
   protected enter({ currentTarget }: Event): void {
     const items = itemsOf(currentTarget);
-    (items.find((item) => item.ariaPressed === 'true') ?? items[0])?.focus({ preventScroll: true });
+    const isChosen = ({ ariaPressed, ariaSelected }: HTMLElement) => ariaPressed === 'true' || ariaSelected === 'true';
+    (items.find(isChosen) ?? items[0])?.focus({ preventScroll: true });
   }
 
   protected move(event: KeyboardEvent): void {
