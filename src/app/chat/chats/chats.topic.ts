@@ -22,6 +22,7 @@ import { quickActionsTopic } from './match-actions/quick-actions.topic';
 import { resultAgreementTopic } from './match-actions/result-agreement.topic';
 import { substitutesTopic } from './match-actions/substitutes.topic';
 import { messageActionsTopic } from './messages/message-actions.topic';
+import { keepFacesKnown } from './people/known-faces';
 import { picturesTopic } from './pictures/pictures.topic';
 
 export type ChatsTopic = ReturnType<typeof chatsTopic>;
@@ -49,6 +50,7 @@ export function chatsTopic() {
   const archiving = archivingTopic(scene, match, notices);
   const quickActions = quickActionsTopic(scene, result, schedule, substitutes, archiving);
   const info = channelInfoTopic(scene, selection);
+  keepFacesKnown(view, selection, conversation, substitutes);
 
   /** The history of a match leads back to the match from which it was opened. */
   function closeMobileConversation(): void {

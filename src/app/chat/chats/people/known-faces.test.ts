@@ -1,0 +1,39 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { ChatPlayerAvatarService } from './chat-player-avatar.service';
+import { keepFacesKnown } from './known-faces';
+
+it('shows the pictures of people whom no open division knows, and reads each of them once', async () => {
+  const read = vi
+    .spyOn(TestBed.inject(FirebaseReadService), 'getUserProfilesByIds')
+    .mockImplementation(async (ids) =>
+      ids.map((id) => aUserProfile({ id, avatarUrl: `https://clube.test/${id}.png` })),
+    );
+  const isConversationVisible = signal(false);
+  const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'gil' })]);
+  TestBed.runInInjectionContext(() =>
+    keepFacesKnown(
+      { isConversationVisible },
+      { activeChannel: signal(aChatChannel({ allowedUserIds: ['gil', 'eva'] })) },
+      { visibleMessages },
+      { filteredSubstituteCandidates: signal([]) },
+    ),
+  );
+  TestBed.tick();
+  expect(read).not.toHaveBeenCalled();
+
+  isConversationVisible.set(true);
+  TestBed.tick();
+  const avatars = TestBed.inject(ChatPlayerAvatarService);
+  await expect.poll(() => avatars.getAvatarUrl({ userId: 'eva' })).toBe('https://clube.test/eva.png');
+  visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'nuno' })]);
+  TestBed.tick();
+  await expect.poll(() => avatars.getAvatarUrl({ userId: 'nuno' })).toBe('https://clube.test/nuno.png');
+  expect(read.mock.calls).toEqual([[['gil', 'eva']], [['nuno']]]);
+});
