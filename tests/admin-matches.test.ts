@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test } from './club';
+import { accept, choose, openMatch, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
 
@@ -60,4 +61,48 @@ test('a result is sent back with a note, accepted after all and closed; the play
   await expect(result).toBeHidden(patient);
   expect(await club.document(`matches/${matchId}`)).toMatchObject({ status: 'final' });
   await expect.poll(toldInChannel).toContain('Jogo finalizado');
+});
+
+test('home, the bell, the chat and the match itself ask a player for the same, also after a rejection in the dashboard', async ({
+  visitAs,
+}) => {
+  test.setTimeout(180_000);
+  const people = await Promise.all(['rita', 'bruno', 'ana', 'ana', 'ana'].map((uid) => visitAs(uid)));
+  const [rita, bruno, home, chat, match] = people as [Page, Page, Page, Page, Page];
+  await openMatch(bruno, played);
+  await choose(bruno, 'Submeter resultado');
+  await typeSets(bruno, '6-4', '6-3');
+  await submit(bruno);
+  await expect(bruno.getByRole('dialog')).toBeHidden(patient);
+  await Promise.all([
+    openMatch(match, played),
+    chat.goto(`/app/chats?channelId=liga-de-verao__match__${played}`),
+    openMatches(rita),
+  ]);
+
+  const agree = chat.getByRole('button', { name: 'Concordar com resultado' });
+  const attention = home.locator('app-attention-card');
+  await home.getByRole('button', { name: 'Abrir notificações' }).click();
+  const bell = home.getByRole('dialog', { name: 'Notificações' });
+  await expect(attention).toContainText('Resultado por confirmar', patient);
+  await expect(bell).toContainText('Resultado por confirmar', patient);
+  await expect(agree).toBeVisible(patient);
+  await expect(accept(match)).toBeVisible(patient);
+
+  const result = rita.locator('app-result-card', { hasText: 'Ana' });
+  await result.getByRole('button', { name: 'Recusar' }).click(patient);
+  const alert = rita.getByRole('alertdialog');
+  await alert.locator('textarea').fill('O segundo set foi 6-2.');
+  await alert.getByRole('button', { name: 'Recusar' }).click();
+  await expect(result).toContainText('Conflito', patient);
+
+  await expect(attention).toContainText('Resultado a submeter', patient);
+  await expect(bell).toContainText('Resultado por submeter', patient);
+  await expect(chat.getByRole('log')).toContainText('Rita Melo recusou o resultado submetido.', patient);
+  await expect(agree).toBeHidden();
+  await expect(accept(match)).toBeHidden();
+  for (const place of [attention, bell]) await expect(place).not.toContainText(/por (confirmar|aceitar)/);
+  await chat.getByRole('button', { name: 'Ações do jogo' }).click();
+  await expect(chat.getByRole('menuitem', { name: 'Submeter resultado' })).toBeVisible();
+  await choose(match, 'Submeter resultado');
 });

@@ -38,7 +38,7 @@ export function quickActionsTopic(
       {
         id: 'substitute',
         icon: '⇄',
-        isOffered: canAsk,
+        isOffered: substitutes.canRequestSubstitute(),
         label: texts.requestSubstitute,
         disabled: isAsking,
         run: substitutes.handleMatchQuickRequestSubstitute,

@@ -284,6 +284,8 @@ export function substitutesTopic(
     requestingSubstitute: requestingSubstitute.asReadonly(),
     reportingAbsence: reportingAbsence.asReadonly(),
     canShowAvailabilityActions,
+    /** A player asks once in each channel. */
+    canRequestSubstitute: computed(() => canShowAvailabilityActions() && !hasOwnRequest()),
     handleMatchQuickRequestSubstitute,
     handleMatchQuickReportAbsence,
 

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
+import { chatScoreLabel, scoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -13,9 +14,6 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   'reschedule_requested',
   'substitute_requested',
 ];
-
-/** A text around the games of a match, as in "6-4 · 6-3". */
-const scoreLine = /^(.*?)(\d-\d(?: · \d-\d)*)(.*)$/s;
 
 /** What the app itself tells a channel. */
 @Component({
@@ -123,8 +121,10 @@ export class SystemMessageComponent {
       .trim()
       .replace(/\n{2,}/g, '\n');
     if (!body) return { title: '', text, score: '', rest: '' };
-    const [, before = body, score = '', rest = ''] =
-      (this.message().systemKind?.startsWith('match_result') && scoreLine.exec(body)) || [];
-    return { title, text: before, score, rest };
+    const { score: sets } = this.message().step ?? {};
+    const score =
+      (sets?.length && [chatScoreLabel(sets), scoreLabel(sets)].find((label) => body.includes(label))) || '';
+    const [before = body, ...rest] = score ? body.split(score) : [body];
+    return { title, text: before, score, rest: rest.join(score) };
   });
 }
