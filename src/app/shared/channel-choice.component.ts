@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-export interface ChannelOption {
+interface ChannelOption {
   readonly id: string;
   readonly title: string;
   readonly subtitle: string;

@@ -2,17 +2,8 @@ import type { ChatChannel, ChatChannelType } from '../core/data/chat/chat-channe
 import { buildInitials } from '../core/names/initials';
 
 /** How a channel's tile is coloured: by its type, or as an admin chose. */
-export const channelTileColours = [
-  'global',
-  'division',
-  'match',
-  'custom',
-  'emerald',
-  'blue',
-  'violet',
-  'amber',
-] as const;
-export type ChannelTileColour = (typeof channelTileColours)[number];
+const channelTileColours = ['global', 'division', 'match', 'custom', 'emerald', 'blue', 'violet', 'amber'] as const;
+type ChannelTileColour = (typeof channelTileColours)[number];
 
 export interface ChannelTile {
   readonly letters: string;
@@ -23,13 +14,12 @@ export interface ChannelTile {
 
 type ShownChannel = Pick<ChatChannel, 'type' | 'title' | 'avatarUrl' | 'avatarTemplateKey'>;
 
-export const getDefaultChannelAvatarTemplateKey = ({ type }: { readonly type: ChatChannelType }): ChannelTileColour =>
-  type;
+const getDefaultChannelAvatarTemplateKey = ({ type }: { readonly type: ChatChannelType }): ChannelTileColour => type;
 
 export const getChannelAvatarTemplateKey = (channel: ShownChannel): string =>
   channel.avatarTemplateKey?.trim() || getDefaultChannelAvatarTemplateKey(channel);
 
-export function getChannelAvatarLabel({ type, title }: Pick<ChatChannel, 'type' | 'title'>): string {
+function getChannelAvatarLabel({ type, title }: Pick<ChatChannel, 'type' | 'title'>): string {
   switch (type) {
     case 'global':
       return '#';

@@ -8,7 +8,7 @@ const gradients = 4;
  * Follows the first letter, so that a person keeps one colour with a full name, a first name or a nickname, and as a
  * substitute too.
  */
-export const personGradient = (name: string): string =>
+const personGradient = (name: string): string =>
   `var(--person-${((withoutSubstituteMark(name.trim()).toUpperCase().codePointAt(0) ?? 0) % gradients) + 1})`;
 
 /** A person, round: the photo, or initials while there is none. The name stands beside it, so it is decoration. */

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 type Side = 'teamA' | 'teamB';
 
-export interface ScoreFieldSet {
+interface ScoreFieldSet {
   readonly label: string;
   readonly teamA: number | string;
   readonly teamB: number | string;

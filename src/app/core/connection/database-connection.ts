@@ -33,7 +33,7 @@ const takeTurn = inTurn();
 
 export const getDatabaseOrNull = (): Firestore | null => (isBackendConfigured() ? requireDatabase() : null);
 
-export function requireDatabase(): Firestore {
+function requireDatabase(): Firestore {
   database ??= createDatabase(onDevice, inMemory);
   return database;
 }

@@ -1,6 +1,6 @@
 import type { failureTexts } from './failure.texts';
 
-export type FailureKind = keyof (typeof failureTexts)['pt-PT'];
+type FailureKind = keyof (typeof failureTexts)['pt-PT'];
 
 /** An error that says in one word what is wrong, as the SDKs' do. People read the sentence that belongs to it. */
 export class CodedError extends Error {

@@ -12,7 +12,7 @@ export const serverTime = Symbol('server time');
 export const fieldDeletion = Symbol('field deletion');
 
 export type Filter = readonly [field: string, operator: '==' | 'in' | 'array-contains', value: unknown];
-export type Order = readonly [field: string, direction: 'asc' | 'desc'];
+type Order = readonly [field: string, direction: 'asc' | 'desc'];
 
 /** The field name under which a filter compares the document's own id. */
 export const documentId = '__name__';

@@ -1,7 +1,7 @@
 import type { ChatAttachmentType } from '../data/chat/chat-message.record';
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
 
-export type ChatAttachmentSettings = Omit<LeagueChatSettings, 'customEmojis'>;
+type ChatAttachmentSettings = Omit<LeagueChatSettings, 'customEmojis'>;
 
 export function normalizeChatAttachmentSettings(
   settings: Partial<LeagueChatSettings> | null | undefined,
@@ -19,10 +19,10 @@ const mimeTypes: Readonly<Record<string, string>> = {
 };
 
 /** Some phones hand over files without a type: then the name tells. */
-export const getAttachmentMimeType = ({ name, type }: File): string =>
+const getAttachmentMimeType = ({ name, type }: File): string =>
   type.trim().toLowerCase() || (mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '');
 
-export function getAttachmentTypeFromMimeType(mimeType: string): ChatAttachmentType | undefined {
+function getAttachmentTypeFromMimeType(mimeType: string): ChatAttachmentType | undefined {
   if (mimeType.startsWith('image/')) return 'image';
   return mimeType === 'application/pdf' ? 'document' : undefined;
 }

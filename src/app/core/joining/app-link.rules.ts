@@ -1,7 +1,7 @@
 import { appWebHost } from '../../../config/hosts.config';
 import { parseUrl } from '../tools/urls';
 
-export const deepLinkConfig = {
+const deepLinkConfig = {
   appLinkHost: appWebHost,
   customScheme: 'tovalo',
   invitePath: '/invite',
@@ -12,9 +12,9 @@ const { appLinkHost, customScheme, invitePath, loginPath } = deepLinkConfig;
 
 const segmentsOf = (path: string): string[] => path.split('/').filter((segment) => segment !== '');
 
-export const firstPathSegment = (path: string): string => segmentsOf(path)[0] ?? '';
+const firstPathSegment = (path: string): string => segmentsOf(path)[0] ?? '';
 
-export const normalizeInternalPath = (path: string): string => `/${path.replace(/^\//, '').replace(/\/+$/, '')}`;
+const normalizeInternalPath = (path: string): string => `/${path.replace(/^\//, '').replace(/\/+$/, '')}`;
 
 /** The route that a link from outside opens, or null: only invitations and the sign-in can be reached so. */
 export function toInternalRoute(link: string): string | null {
@@ -26,7 +26,7 @@ export function toInternalRoute(link: string): string | null {
   return onAppHost ? mapHttpUrl(url.pathname, url.search) : null;
 }
 
-export function mapCustomSchemeUrl(host: string, path: string, query: string): string | null {
+function mapCustomSchemeUrl(host: string, path: string, query: string): string | null {
   if (host === 'invite') {
     const code = firstPathSegment(path);
     return code ? `${invitePath}/${encodeURIComponent(code)}${query}` : `${invitePath}${query}`;
@@ -35,7 +35,7 @@ export function mapCustomSchemeUrl(host: string, path: string, query: string): s
   return mapHttpUrl(`/${[host, ...segmentsOf(path)].join('/')}`, query);
 }
 
-export function mapHttpUrl(path: string, query: string): string | null {
+function mapHttpUrl(path: string, query: string): string | null {
   const route = normalizeInternalPath(path);
   const known = route === invitePath || route.startsWith(`${invitePath}/`) || route === loginPath;
   return known ? `${route}${query}` : null;

@@ -23,13 +23,13 @@ export interface ClubJoinRequest {
   readonly requestCount: number;
 }
 
-export interface ClubJoinRequestList {
+interface ClubJoinRequestList {
   readonly requests: readonly ClubJoinRequest[];
   readonly joinRequestsEnabled: boolean;
 }
 
 /** A club player's card that may be the requester's. */
-export interface ClubJoinCandidate {
+interface ClubJoinCandidate {
   readonly id: string;
   readonly displayName: string;
   readonly nickname?: string;
@@ -46,7 +46,7 @@ export interface ClubJoinRequestPreview {
   readonly canCreate: boolean;
 }
 
-export interface ClubProfileClaimResult {
+interface ClubProfileClaimResult {
   /** Cards that an admin must look through by hand. */
   readonly conflicts: readonly unknown[];
 }

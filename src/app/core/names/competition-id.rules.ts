@@ -21,7 +21,7 @@ export const seasonNumberOf = (seasonId: string): number => numberAt(seasonId, s
 export const divisionNumberOf = (divisionId: string): number | undefined => numberAt(divisionId, division);
 export const roundNumberOf = (roundId: string): number => numberAt(roundId, round) ?? 0;
 
-export interface Place {
+interface Place {
   readonly seasonId: string;
   readonly leagueId: string;
 }

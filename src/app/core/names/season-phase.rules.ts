@@ -1,6 +1,6 @@
 export type SeasonPhase = 'closed' | 'in_progress' | 'roster_confirmed' | 'preparation';
 
-export interface SeasonProgress {
+interface SeasonProgress {
   readonly seasonStatus?: string;
   readonly matchCount: number;
   readonly rosterLocked: boolean;

@@ -17,7 +17,7 @@ export interface PlatformClubSummary {
   readonly createdAt: string;
 }
 
-export interface CreatePlatformClubInput {
+interface CreatePlatformClubInput {
   readonly name: string;
   readonly slug: string;
   readonly ownerDisplayName: string;
@@ -30,7 +30,7 @@ export interface CreatePlatformClubResult {
   readonly ownerEmail: string;
 }
 
-export interface SupportSessionHandoff {
+interface SupportSessionHandoff {
   readonly session: PlatformSupportSession;
   /** Good for one use. */
   readonly handoffCode: string;

@@ -3,7 +3,7 @@ import type { User } from 'firebase/auth';
 import type { UserProfile } from '../data/people/user-profile.record';
 
 /** Accounts made from here on must verify their e-mail unless told otherwise. */
-export const emailVerificationCutoffAt = '2026-08-03T16:15:00.000Z';
+const emailVerificationCutoffAt = '2026-08-03T16:15:00.000Z';
 
 export const requiresEmailVerification = (
   user: Pick<User, 'emailVerified'>,

@@ -15,7 +15,7 @@ import { nowText } from '../tools/time';
 import { mapUserProfile } from './user-profile.rules';
 
 /** What the sign-up form knows about a new user. */
-export interface ProfileBootstrapOptions {
+interface ProfileBootstrapOptions {
   readonly emailVerificationRequired?: boolean;
   readonly name?: string;
   readonly nickname?: string;

@@ -13,7 +13,7 @@ const supportEntryPage = () =>
   );
 
 /** No page lies at the root: the sign-in does, or the platform's clubs on its own host. */
-export const rootRedirectGuard: CanActivateFn = () =>
+const rootRedirectGuard: CanActivateFn = () =>
   inject(Router).parseUrl(isPlatformAdminHost() ? '/platform/clubs' : '/auth/login');
 
 export const appRoutes: Routes = [

@@ -49,7 +49,7 @@ export function handleBackPress(canGoBack: boolean): void {
   else void App.exitApp();
 }
 
-export function clickVisibleCloseControl(): boolean {
+function clickVisibleCloseControl(): boolean {
   for (const selector of closeControls) {
     const control = lastVisible(selector);
     if (control) {

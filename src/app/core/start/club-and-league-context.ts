@@ -19,7 +19,7 @@ export function pickPreferredLeague(leagues: readonly League[], preferredId = ''
   );
 }
 
-export function selectPreferredLeague(leagues: readonly League[], context: LeagueContextService): void {
+function selectPreferredLeague(leagues: readonly League[], context: LeagueContextService): void {
   const picked = pickPreferredLeague(leagues, context.selectedLeague()?.id);
   if (picked) context.selectLeague(picked);
   else context.clearSelectedLeague();

@@ -13,7 +13,7 @@ const retryableMessages = [
 ];
 
 /** What the database answers right after a sign-in, before the new token reaches it, and over a poor connection. */
-export function isRetryableProfileBootstrapError(error: unknown): boolean {
+function isRetryableProfileBootstrapError(error: unknown): boolean {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
   const has = (text: unknown, parts: readonly string[]) =>
     parts.some((part) => String(text).toLowerCase().includes(part));

@@ -1,7 +1,7 @@
 export type LightingPeriod = 'night' | 'golden-hour' | 'day';
 
 /** In degrees. */
-export interface SunLocation {
+interface SunLocation {
   readonly latitude: number;
   readonly longitude: number;
 }

@@ -11,7 +11,7 @@ const liveSources = {
 } as const;
 export type LiveSource = keyof typeof liveSources;
 
-export type ChatSource = 'firestore' | 'mock';
+type ChatSource = 'firestore' | 'mock';
 
 /** For an error that belongs to no league. */
 export const unknownContext = 'unknown';

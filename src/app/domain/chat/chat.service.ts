@@ -95,7 +95,6 @@ export class ChatService {
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
   readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
-  readonly isLoadingArchivedChannels = this.live.opened.isLoadingArchivedChannels;
 
   readonly ensureLeagueBaseChannels = this.operation(this.preparation.ensureLeagueBaseChannels);
   readonly persistLeagueBaseChannels = this.operation(this.preparation.persistLeagueBaseChannels);

@@ -38,8 +38,6 @@ const readableIds = (rows: readonly ChatChannelMembership[]): string[] =>
 const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
   rows.length > fewChannels && rows.every((row) => row.canManage);
 
-export type LiveUpdatesTopic = ReturnType<typeof liveUpdatesTopic>;
-
 /** Keeps the chat of leagues and clubs current, as far as the user's access rows let it. */
 export function liveUpdatesTopic(
   session: ChatSessionTopic,

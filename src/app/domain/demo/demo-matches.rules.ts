@@ -8,7 +8,7 @@ import type { DivisionMatchSettings } from '../matches/match-settings.rules';
 import { playerNamesOf, teamOf } from '../matches/match-players.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../matches/partner-rotation.rules';
 
-export interface DemoCalendar {
+interface DemoCalendar {
   readonly rounds: readonly Round[];
   readonly members: readonly DivisionMember[];
   readonly settings: DivisionMatchSettings;

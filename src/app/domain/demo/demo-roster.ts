@@ -3,7 +3,7 @@ import { localKeep } from '../../core/tools/storage';
 import { newMemberSettings } from '../divisions/division-member.rules';
 
 /** A demo season's players, as changed on this device. */
-export interface DemoRoster {
+interface DemoRoster {
   readonly members: readonly DivisionMember[];
   /** Divisions that are as the user left them, also when empty. */
   readonly managedDivisionIds: readonly string[];

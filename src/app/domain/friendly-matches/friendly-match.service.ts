@@ -27,7 +27,7 @@ import { byField, latestFirst, timeOf } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
 import { loadStates } from '../../core/data/kept/load-states';
 
-export type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
+type FriendlyMatchLoadState = 'idle' | 'loading' | 'loaded' | 'error' | 'missing';
 
 export interface FriendlyMatchCreateInput {
   readonly leagueId: string;

@@ -16,7 +16,7 @@ export interface PublicationChannelOption {
   readonly type: PublicationChannelType;
 }
 
-export interface MatchPublication {
+interface MatchPublication {
   readonly leagueId: string;
   readonly match: Match;
   readonly kind: 'upcoming' | 'result';

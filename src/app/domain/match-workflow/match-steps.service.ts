@@ -51,7 +51,7 @@ interface ResultStep extends MatchStep {
   readonly by?: Decider;
 }
 
-export interface ResultEntry extends ResultStep {
+interface ResultEntry extends ResultStep {
   readonly score: readonly MatchSetScore[];
   readonly tells: (changed: Match) => WorkflowMessage;
 }
@@ -66,7 +66,7 @@ export interface ResultDecision extends ResultStep {
   readonly tells: (changed: Match) => readonly WorkflowMessage[];
 }
 
-export interface ResultApproval extends ResultStep {
+interface ResultApproval extends ResultStep {
   readonly approved: WorkflowMessage;
   /** Tells the result where its submission never reached the channel. */
   readonly submitted: (match: Match) => WorkflowMessage;
@@ -198,7 +198,8 @@ export class MatchStepsService {
 
   /**
    * `change` hands the news on to the operation of `MatchService` that it calls. What is told is known by the change (see
-   * `asStep`), not by who tells it or in which words.
+   * `asStep`), not by who tells it or in which words: `tells` is asked several times, and answers the same for the same
+   * match.
    */
   async changeAndTell(
     step: MatchStep,

@@ -23,7 +23,7 @@ export interface MatchScoringImpact {
   readonly notes: readonly string[];
 }
 
-export interface ScoringRules {
+interface ScoringRules {
   readonly presencePoints: number;
   readonly pointsPerSet: number;
   /** Given with every match that is played, won or lost. */

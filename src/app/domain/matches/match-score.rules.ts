@@ -19,7 +19,7 @@ type ScoreRules = Pick<DivisionMatchSettings, 'setsPerMatch' | 'tieBreakEnabled'
 const sets = (count: number): string => `${count} set${count === 1 ? '' : 's'}`;
 
 /** Sets that are not two numbers are left out; entered scores can have gaps. */
-export const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] | undefined): MatchSetScore[] =>
+const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] | undefined): MatchSetScore[] =>
   Array.from(Array.isArray(score) ? score : [], (set) => ({
     teamA: Math.trunc(Number(set?.teamA)),
     teamB: Math.trunc(Number(set?.teamB)),

@@ -2,7 +2,7 @@ import { finiteNumber } from '../../core/data/stored-values';
 import type { VideoVisibility } from '../../core/data/media/club-youtube-video.record';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-export interface ClubChannelInput {
+interface ClubChannelInput {
   readonly clubId: string;
   /** The address that the admin typed. */
   readonly sourceUrl: string;
@@ -18,7 +18,7 @@ interface VideoPlace {
   readonly roundId: string;
 }
 
-export interface ClubVideoInput extends VideoPlace {
+interface ClubVideoInput extends VideoPlace {
   readonly clubId: string;
   readonly videoId: string;
   readonly visibility: VideoVisibility;
@@ -26,7 +26,7 @@ export interface ClubVideoInput extends VideoPlace {
   readonly matchId: string;
 }
 
-export interface PublishVideosInput extends VideoPlace {
+interface PublishVideosInput extends VideoPlace {
   readonly clubId: string;
   readonly videoIds: readonly string[];
 }

@@ -30,8 +30,8 @@ describe('club media', () => {
     // Server functions are called by whoever signed in last.
     await signInWithEmailAndPassword(requireAuth(), 'olga@clube.test', 'Padel2026');
     await admin.saveChannel({ clubId, sourceUrl: '@clubemarlume', enabled: true, autoPublishLive: true });
-    await expect.poll(() => player.getLiveVideo(clubId)?.broadcastState).toBe('live');
-    await expect.poll(() => player.isAvailable(clubId)).toBe(true);
+    await expect.poll(() => player.getPublishedVideosForClub(clubId)[0]?.broadcastState).toBe('live');
+    await expect.poll(() => player.getChannel(clubId)?.enabled).toBe(true);
     await expect.poll(() => admin.getVideosForClub(clubId, true)).toHaveLength(1);
 
     admin.ensureClubSubscription(clubId, true);
@@ -49,7 +49,7 @@ describe('club media', () => {
     const archived = { ...nowhere, matchId: '', visibility: 'archived' as const, featured: false };
     await admin.saveVideo({ clubId, videoId: hidden!, ...archived });
     await admin.setChannelEnabled(clubId, false);
-    await expect.poll(() => player.isAvailable(clubId)).toBe(false);
+    await expect.poll(() => player.getChannel(clubId)?.enabled).toBe(false);
     await expect.poll(() => player.getPublishedVideosForClub(clubId)).toHaveLength(5);
   });
 

@@ -105,16 +105,6 @@ export class ClubMediaService {
     return this.getVideosForClub(clubId);
   }
 
-  /** What is on air now and may be shown here. */
-  getLiveVideo(clubId: string): ClubYouTubeVideo | null {
-    const isOnAir = (video: ClubYouTubeVideo) => video.broadcastState === 'live' && video.embeddable;
-    return this.getPublishedVideosForClub(clubId).find(isOnAir) ?? null;
-  }
-
-  isAvailable(clubId: string): boolean {
-    return this.getChannel(clubId)?.enabled === true && this.getPublishedVideosForClub(clubId).length > 0;
-  }
-
   private isShown(clubId: string): boolean {
     const hasSomething = this.getChannel(clubId) !== null || this.getVideosForClub(clubId, true).length > 0;
     return hasSomething && this.getLoadState(clubId) === 'loaded';

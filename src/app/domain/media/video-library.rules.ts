@@ -6,7 +6,7 @@ import { dateFormat } from '../../core/language/date-format';
 import { groupedBy } from '../../core/tools/lists';
 
 /** What the library says where a video's place in the competition is not known. */
-export interface LibraryWords {
+interface LibraryWords {
   readonly otherVideos: string;
   readonly clubContent: string;
   readonly roundFallback: string;
@@ -17,14 +17,14 @@ export interface Competition {
   readonly getRoundById: (id: string) => Round | undefined;
 }
 
-export interface BroadcastRoundGroup {
+interface BroadcastRoundGroup {
   readonly id: string;
   readonly name: string;
   readonly number: number;
   readonly videos: readonly ClubYouTubeVideo[];
 }
 
-export interface BroadcastDivisionGroup {
+interface BroadcastDivisionGroup {
   readonly id: string;
   readonly name: string;
   readonly rounds: readonly BroadcastRoundGroup[];

@@ -8,7 +8,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { inTurn } from '../../core/tools/in-turn';
 import { hashPushToken } from './push-token-id';
 
-export type PushPermissionStatus = 'checking' | 'unavailable' | 'granted' | 'prompt' | 'denied';
+type PushPermissionStatus = 'checking' | 'unavailable' | 'granted' | 'prompt' | 'denied';
 
 /** The device asks for the same in two ways: plainly, and with a reason shown first. */
 export const mapPermissionStatus = (permission: string): PushPermissionStatus =>

@@ -1,7 +1,7 @@
 import { fieldsOf, oneOf, trimmed } from '../../core/data/stored-values';
 
-export const pushCategories = ['chat', 'match', 'admin'] as const;
-export type PushCategory = (typeof pushCategories)[number];
+const pushCategories = ['chat', 'match', 'admin'] as const;
+type PushCategory = (typeof pushCategories)[number];
 
 const idNames = [
   'leagueId',
@@ -17,7 +17,7 @@ const idNames = [
 type IdName = (typeof idNames)[number];
 
 const pushTargetTypes = ['chat', 'match', 'admin', 'training', 'training_admin'] as const;
-export type PushTargetType = (typeof pushTargetTypes)[number];
+type PushTargetType = (typeof pushTargetTypes)[number];
 
 const neededIds: Record<PushTargetType, readonly IdName[]> = {
   chat: ['channelId', 'messageId'],

@@ -127,7 +127,7 @@ export async function lockSeason(
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
 }
 
-export interface Exit {
+interface Exit {
   readonly destination: RosterExitDestination;
   readonly reason?: string;
   readonly annulHistoricalPoints: boolean;
@@ -159,7 +159,7 @@ async function openMatches(records: RosterRecords, matches: readonly Match[]): P
   return stored.flatMap((match) => (match && !matchHasStarted(match) ? match : []));
 }
 
-export interface Withdrawal extends RosterChange {
+interface Withdrawal extends RosterChange {
   readonly withdrawn: DivisionMember;
   readonly placeholder: DivisionMember;
   readonly places: readonly DivisionMember[];
@@ -201,7 +201,7 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
   return { withdrawn, placeholder, places: [withdrawn, placeholder], matches: asking };
 }
 
-export interface Replacement extends RosterChange {
+interface Replacement extends RosterChange {
   readonly withdrawn: DivisionMember;
   readonly replacement: DivisionMember;
   readonly places: readonly DivisionMember[];

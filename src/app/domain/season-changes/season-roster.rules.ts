@@ -1,4 +1,4 @@
-import type { DivisionMember, PlacedBy, SeasonRosterExit } from '../../core/data/competition/division-member.record';
+import type { DivisionMember, PlacedBy } from '../../core/data/competition/division-member.record';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
@@ -61,7 +61,7 @@ export const rosterLockOf = (season: Season, matches: readonly Match[], { userId
   };
 };
 
-export interface FilledDivision {
+interface FilledDivision {
   readonly division: Division;
   readonly members: readonly DivisionMember[];
 }
@@ -111,8 +111,8 @@ export const eligibleReplacements = (member: DivisionMember, pool: readonly Divi
     .sort((a, b) => naturalOrder(a.displayName, b.displayName));
 
 export const placeholderIdOf = (member: DivisionMember): string => `${member.id}__season-sub`;
-export const placeholderUserIdOf = (userId: string): string => `season-sub:${userId}`;
-export const placeholderName = 'Sub';
+const placeholderUserIdOf = (userId: string): string => `season-sub:${userId}`;
+const placeholderName = 'Sub';
 
 export const buildPlaceholder = (member: DivisionMember, now: string): DivisionMember => ({
   id: placeholderIdOf(member),
@@ -126,13 +126,6 @@ export const buildPlaceholder = (member: DivisionMember, now: string): DivisionM
   seasonPlaceholder: { kind: 'sub', replacedMemberId: member.id, replacedUserId: member.userId, createdAt: now },
   createdAt: now,
   updatedAt: now,
-});
-
-export const withExit = (member: DivisionMember, exit: SeasonRosterExit): DivisionMember => ({
-  ...member,
-  leagueStatus: exit.destination,
-  seasonRosterExit: exit,
-  updatedAt: exit.effectiveAt,
 });
 
 /** The requests that stand in a match because somebody has left the season. */

@@ -49,14 +49,14 @@ import {
   type RosterMemberAnalysis,
 } from './season-roster.rules';
 
-export interface SeasonWithdrawalResult {
+interface SeasonWithdrawalResult {
   readonly withdrawnMember: DivisionMember;
   readonly placeholderMember: DivisionMember;
   readonly requestsCreated: number;
   readonly requestFailures: number;
 }
 
-export interface DirectReplacementResult {
+interface DirectReplacementResult {
   readonly withdrawnMember: DivisionMember;
   readonly replacementMember: DivisionMember;
 }

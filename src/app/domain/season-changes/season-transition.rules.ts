@@ -20,7 +20,7 @@ export interface MovementSettings {
   readonly relegatedPerDivision: number;
 }
 
-export interface SeasonTransitionPlan {
+interface SeasonTransitionPlan {
   readonly members: readonly DivisionMember[];
   readonly divisions: SeasonTransitionSummary['divisions'];
   readonly totals: SeasonTransitionSummary['totals'];

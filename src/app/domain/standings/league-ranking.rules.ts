@@ -7,7 +7,7 @@ export interface RankablePlayer extends Pick<DivisionMember, 'displayName'> {
   readonly divisionOrder: number;
 }
 
-export interface RankedPlayer<Player> {
+interface RankedPlayer<Player> {
   readonly player: Player;
   readonly ranking: number;
   readonly points: number;
@@ -19,7 +19,7 @@ export const leagueRankingBasePoints = 10_000;
 export const getLeagueRankingStep = (playerCount: number): number =>
   playerCount > 0 ? leagueRankingBasePoints / playerCount : 0;
 
-export const roundLeagueRankingPoints = (points: number): number => Math.max(0, Math.round(points));
+const roundLeagueRankingPoints = (points: number): number => Math.max(0, Math.round(points));
 
 export const playersOfDivisions = (
   divisions: readonly Division[],

@@ -22,7 +22,7 @@ export interface StandingRow {
   readonly rosterRole: 'player' | 'season_sub' | 'withdrawn';
 }
 
-export interface DivisionTable {
+interface DivisionTable {
   readonly divisionId: string;
   readonly members: readonly DivisionMember[];
   /** Of the final matches. */

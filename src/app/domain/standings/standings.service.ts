@@ -56,17 +56,19 @@ export class StandingsService {
   );
 
   readonly getPenaltyForPlayer = this.penalties.getPenaltyForPlayer;
-  readonly getAdjustmentsForPlayer = this.penalties.getAdjustmentsForPlayer;
   readonly getSourceForDivision = this.penalties.getSourceForDivision;
   readonly getErrorForDivision = this.penalties.getErrorForDivision;
-  readonly hasPendingPenaltyChanges = this.penalties.hasPendingPenaltyChanges;
-  readonly applyAdjustmentRule = this.penalties.applyAdjustmentRule;
-  readonly removeAppliedAdjustment = this.penalties.removeAppliedAdjustment;
-  readonly applyAdjustmentOverride = this.penalties.applyAdjustmentOverride;
-  readonly clearPenalty = this.penalties.clearPenalty;
   readonly refreshDivisionPenalties = this.penalties.refreshDivisionPenalties;
   readonly clearDivisionPenaltyState = this.penalties.clearDivisionPenaltyState;
-  readonly saveDivisionPenaltyChanges = this.penalties.saveDivisionPenaltyChanges;
+
+  private readonly penaltyEdits = this.penalties.edits;
+  readonly getAdjustmentsForPlayer = this.penaltyEdits.getAdjustmentsForPlayer;
+  readonly hasPendingPenaltyChanges = this.penaltyEdits.hasPendingPenaltyChanges;
+  readonly applyAdjustmentRule = this.penaltyEdits.applyAdjustmentRule;
+  readonly removeAppliedAdjustment = this.penaltyEdits.removeAppliedAdjustment;
+  readonly applyAdjustmentOverride = this.penaltyEdits.applyAdjustmentOverride;
+  readonly clearPenalty = this.penaltyEdits.clearPenalty;
+  readonly saveDivisionPenaltyChanges = this.penaltyEdits.saveDivisionPenaltyChanges;
 
   applyLatePenalty(divisionId: string, playerId: string): void {
     this.applyAdjustmentOverride(divisionId, playerId, latePenalty);

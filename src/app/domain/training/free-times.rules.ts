@@ -5,7 +5,7 @@ interface Period {
 }
 
 /** Minutes of a day on which something is going on. */
-export interface TakenTime {
+interface TakenTime {
   readonly weekday: number;
   readonly start: number;
   readonly end: number;

@@ -3,7 +3,7 @@ import type { CoachAvailability, CoachUnavailability } from '../../core/data/tra
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-export interface TrainingCoachInput {
+interface TrainingCoachInput {
   /** Absent for a new coach. */
   readonly coachId?: string;
   readonly clubId: string;
@@ -15,7 +15,7 @@ export interface TrainingCoachInput {
   readonly status: 'draft' | 'active';
 }
 
-export interface CoachUnavailabilityInput {
+interface CoachUnavailabilityInput {
   readonly clubId: string;
   readonly coachId: string;
   /** All of the coach's days off, by date. */
@@ -25,14 +25,14 @@ export interface CoachUnavailabilityInput {
 type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;
 
 /** The server names the class. */
-export interface TrainingGroupInput extends ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
+interface TrainingGroupInput extends ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
   /** Absent for a new class. */
   readonly groupId?: string;
   readonly description: string;
   readonly status: 'open' | 'closed';
 }
 
-export interface GroupParticipantInput {
+interface GroupParticipantInput {
   readonly clubId: string;
   readonly groupId: string;
   readonly userId: string;

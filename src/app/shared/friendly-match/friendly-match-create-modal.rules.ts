@@ -1,12 +1,12 @@
 import { localDate } from '../../core/tools/calendar.rules';
 
 /** What the date and time fields hold, in this device's time. */
-export interface LocalTime {
+interface LocalTime {
   readonly date: string;
   readonly time: string;
 }
 
-export const localDateValue = (day: Date): string => localDate(day);
+const localDateValue = (day: Date): string => localDate(day);
 
 export function nextFullHour(now: Date): LocalTime {
   const next = new Date(now);

@@ -89,7 +89,7 @@ const esES: typeof ptPT = {
   channelLimitError: 'Selecciona un máximo de cinco canales.',
   imageError: 'Elige una imagen JPG, PNG o WEBP de hasta 5 MB.',
 };
-export type FriendlyMatchCreateTexts = typeof ptPT;
+type FriendlyMatchCreateTexts = typeof ptPT;
 
 const texts: Readonly<Record<AppLanguage, FriendlyMatchCreateTexts>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };
 

@@ -21,11 +21,11 @@ interface Option {
 }
 
 /** The area of a club that has no league. */
-export interface ClubOption extends Option {
+interface ClubOption extends Option {
   readonly kind: 'club';
 }
 
-export interface LeagueOption extends Option {
+interface LeagueOption extends Option {
   readonly kind: 'league';
   readonly leagueName: string;
   readonly league: League;
@@ -33,7 +33,7 @@ export interface LeagueOption extends Option {
 
 export type LeaguePickerOption = ClubOption | LeagueOption;
 
-export interface LeaguePickerGroup {
+interface LeaguePickerGroup {
   readonly id: string;
   readonly clubName: string;
   readonly logoLabel: string;
@@ -64,7 +64,7 @@ export function getClubNameForLeague(league: League, groupsBefore: number): stri
 }
 
 /** The active leagues, and the open one whatever it is. */
-export function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
+function getAccessibleLeagues({ league: open, leagues }: OpenContext): readonly League[] {
   const active = leagues.filter((league) => league.active);
   const hidden = leagues.find((league) => league.id === open?.id && !league.active);
   return hidden ? [hidden, ...active] : active;

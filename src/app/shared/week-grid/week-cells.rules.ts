@@ -25,7 +25,7 @@ export const weekGridTimes: readonly string[] = cellsBetween(firstMinute, lastMi
 
 export const weekCell = (day: number, time: string): WeekCell => `${day}|${time}`;
 
-export interface WeekRun {
+interface WeekRun {
   readonly id: string;
   readonly day: number;
   readonly startTime: string;

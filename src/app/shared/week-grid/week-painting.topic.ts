@@ -3,13 +3,13 @@ import type { Signal } from '@angular/core';
 import { weekCell, type WeekCell } from './week-cells.rules';
 
 /** What is painted: the chosen cells, and the way to change them. */
-export interface PaintedWeek {
+interface PaintedWeek {
   readonly saving: Signal<boolean>;
   readonly selection: Signal<ReadonlySet<WeekCell>>;
   readonly paint: (cells: readonly WeekCell[], selected: boolean) => void;
 }
 
-export interface WeekGridDay {
+interface WeekGridDay {
   readonly value: number;
   readonly label: string;
   /** Read out for each of its cells; the label when absent. */

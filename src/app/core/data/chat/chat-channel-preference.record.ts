@@ -5,7 +5,7 @@ export const chatNotificationLevels = ['all', 'mentions', 'muted'] as const;
 export type ChatNotificationLevel = (typeof chatNotificationLevels)[number];
 
 /** Which messages of a channel reach the user's device. */
-export interface ChatChannelPreference {
+interface ChatChannelPreference {
   readonly userId: string;
   readonly channelId: string;
   readonly level: ChatNotificationLevel;

@@ -21,10 +21,10 @@ import {
 export const chatChannelTypes = ['global', 'division', 'match', 'custom'] as const;
 export type ChatChannelType = (typeof chatChannelTypes)[number];
 
-export const chatChannelStatuses = ['active', 'archived'] as const;
+const chatChannelStatuses = ['active', 'archived'] as const;
 export type ChatChannelStatus = (typeof chatChannelStatuses)[number];
 
-export const chatChannelWriteModes = ['admins', 'all', 'members'] as const;
+const chatChannelWriteModes = ['admins', 'all', 'members'] as const;
 export type ChatChannelWriteMode = (typeof chatChannelWriteModes)[number];
 
 export const chatChannelAccessModes = ['league', 'admins', 'divisions', 'players', 'custom'] as const;

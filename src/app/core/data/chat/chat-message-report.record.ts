@@ -2,7 +2,7 @@ import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text } from '../stored-values';
 
-export const chatMessageReportStatuses = ['open', 'reviewed', 'dismissed', 'action_taken'] as const;
+const chatMessageReportStatuses = ['open', 'reviewed', 'dismissed', 'action_taken'] as const;
 export type ChatMessageReportStatus = (typeof chatMessageReportStatuses)[number];
 
 export interface ChatMessageReport {

@@ -27,8 +27,8 @@ import { mapChatChannelType, type ChatChannelType } from './chat-channel.record'
 import { stepInText } from './earlier-steps.rules';
 import { mapToldStep, type ToldStep } from './told-step.record';
 
-export const matchPublicationKinds = ['upcoming', 'result'] as const;
-export type MatchPublicationKind = (typeof matchPublicationKinds)[number];
+const matchPublicationKinds = ['upcoming', 'result'] as const;
+type MatchPublicationKind = (typeof matchPublicationKinds)[number];
 
 export interface ChatMessageMention {
   readonly userId: string;
@@ -51,7 +51,7 @@ export interface ChatMessageReply {
   readonly text: string;
 }
 
-export const chatAttachmentTypes = ['image', 'document'] as const;
+const chatAttachmentTypes = ['image', 'document'] as const;
 export type ChatAttachmentType = (typeof chatAttachmentTypes)[number];
 
 const chatAttachmentDetails = [
@@ -166,7 +166,7 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
 const unnamed = 'Utilizador';
 
 /** The channel of a message from the time when messages did not name it. */
-export function buildLegacyChatChannelId(
+function buildLegacyChatChannelId(
   leagueId: string,
   type: ChatChannelType,
   divisionId = `${leagueId}-division`,
@@ -181,7 +181,7 @@ export function buildLegacyChatChannelId(
   return pairId(leagueId, placeOf[type]);
 }
 
-export function mapChatMessageMentions(value: unknown): ChatMessageMention[] | undefined {
+function mapChatMessageMentions(value: unknown): ChatMessageMention[] | undefined {
   const mentions = mapped(value, (stored) => {
     const userId = trimmedText(stored['userId']);
     const displayName = trimmedText(stored['displayName']);
@@ -191,7 +191,7 @@ export function mapChatMessageMentions(value: unknown): ChatMessageMention[] | u
   return mentions.length > 0 ? mentions : undefined;
 }
 
-export function mapChatMessageReactionMap(value: unknown): Record<string, ChatMessageReaction> | undefined {
+function mapChatMessageReactionMap(value: unknown): Record<string, ChatMessageReaction> | undefined {
   const reactions = new Map<string, ChatMessageReaction>();
   for (const [key, entry] of Object.entries(fieldsOf(value) ?? {})) {
     const reaction = mapChatMessageReaction(fieldsOf(entry), key);
@@ -200,13 +200,13 @@ export function mapChatMessageReactionMap(value: unknown): Record<string, ChatMe
   return reactions.size > 0 ? Object.fromEntries(reactions) : undefined;
 }
 
-export function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefined {
+function mapChatMessageReactions(value: unknown): ChatMessageReaction[] | undefined {
   const reactions = mapped(value, (stored) => mapChatMessageReaction(stored));
   return reactions.length > 0 ? reactions : undefined;
 }
 
 /** The earliest reaction comes first; messages without the map kept a list. */
-export const mapChatMessageReactionsView = (
+const mapChatMessageReactionsView = (
   byUser: Readonly<Record<string, ChatMessageReaction>> | undefined,
   earlierList: unknown,
 ): ChatMessageReaction[] | undefined =>
@@ -227,7 +227,7 @@ function mapChatMessageReaction(stored: StoredFields | undefined, filedUnder = '
   };
 }
 
-export function mapChatMessageReply(value: unknown): ChatMessageReply | undefined {
+function mapChatMessageReply(value: unknown): ChatMessageReply | undefined {
   const stored = fieldsOf(value);
   const [messageId, senderName, quoted] = [stored?.['messageId'], stored?.['senderName'], stored?.['text']].map(
     optionalText,
@@ -235,7 +235,7 @@ export function mapChatMessageReply(value: unknown): ChatMessageReply | undefine
   return messageId && senderName && quoted ? { messageId, senderName, text: quoted } : undefined;
 }
 
-export function mapChatAttachment(value: unknown): ChatAttachment | undefined {
+function mapChatAttachment(value: unknown): ChatAttachment | undefined {
   const stored = fieldsOf(value);
   const name = text(stored?.['name']);
   const type = oneOf(chatAttachmentTypes, stored?.['type']);

@@ -28,7 +28,7 @@ export interface SentChatMessage {
   readonly readState?: ChatReadState;
 }
 
-export interface ChatMessageDeletion {
+interface ChatMessageDeletion {
   readonly messageId: string;
   readonly channelId?: string;
   readonly replacementText: string;

@@ -6,7 +6,7 @@ import type { ChatMessage } from './chat-message.record';
 type ChannelTimes = Pick<ChatChannel, 'lastMessageAt' | 'updatedAt' | 'createdAt'>;
 
 /** When something last happened in the channel, 0 when that is not known. */
-export const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
+const getChatChannelActivityTime = ({ lastMessageAt, updatedAt, createdAt }: ChannelTimes): number =>
   [lastMessageAt, updatedAt, createdAt].map(timeOf).find((time) => time > 0) ?? 0;
 
 /** The liveliest channel comes first, then the more general one. */

@@ -1,7 +1,7 @@
 import { mapMatchScore, type MatchSetScore } from '../matches/match.record';
 import { fieldsOf, oneOf, pickTexts, trimmedText, type OptionalTexts } from '../stored-values';
 
-export const toldSteps = [
+const toldSteps = [
   'result_submitted',
   'result_approved',
   'result_approved_by_all',

@@ -2,7 +2,7 @@ import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { fieldsOf, oneOf, optionalText, text } from '../stored-values';
 
-export const adminAuditActions = [
+const adminAuditActions = [
   'admin_permissions.updated',
   'league_admin.promoted',
   'league_admin.demoted',
@@ -14,7 +14,7 @@ export const adminAuditActions = [
 ] as const;
 export type AdminAuditAction = (typeof adminAuditActions)[number];
 
-export const adminAuditEntityTypes = [
+const adminAuditEntityTypes = [
   'user',
   'league',
   'leagueMember',
@@ -23,7 +23,7 @@ export const adminAuditEntityTypes = [
   'adminDashboardSettings',
   'playerInvite',
 ] as const;
-export type AdminAuditEntityType = (typeof adminAuditEntityTypes)[number];
+type AdminAuditEntityType = (typeof adminAuditEntityTypes)[number];
 
 export interface AdminAuditLog {
   readonly id: string;

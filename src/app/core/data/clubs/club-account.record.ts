@@ -2,11 +2,11 @@ import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { filledText, flag, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
-export const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;
+const clubMemberRoles = ['club_owner', 'club_admin', 'member'] as const;
 export type ClubMemberRole = (typeof clubMemberRoles)[number];
 
-export const clubAccountStatuses = ['provisioning', 'active', 'suspended', 'pending_deletion'] as const;
-export type ClubAccountStatus = (typeof clubAccountStatuses)[number];
+const clubAccountStatuses = ['provisioning', 'active', 'suspended', 'pending_deletion'] as const;
+type ClubAccountStatus = (typeof clubAccountStatuses)[number];
 
 export interface ClubAccount {
   readonly id: string;
@@ -29,8 +29,8 @@ export interface AccessibleClubAccount extends ClubAccount {
   readonly currentUserRole: ClubMemberRole;
 }
 
-export const clubAccountMemberStatuses = ['invited', 'active', 'disabled'] as const;
-export type ClubAccountMemberStatus = (typeof clubAccountMemberStatuses)[number];
+const clubAccountMemberStatuses = ['invited', 'active', 'disabled'] as const;
+type ClubAccountMemberStatus = (typeof clubAccountMemberStatuses)[number];
 
 export interface ClubAccountMember {
   readonly clubId: string;
@@ -43,8 +43,8 @@ export interface ClubAccountMember {
   readonly updatedAt?: string;
 }
 
-export const userClubAccessStatuses = ['active', 'suspended'] as const;
-export type UserClubAccessStatus = (typeof userClubAccessStatuses)[number];
+const userClubAccessStatuses = ['active', 'suspended'] as const;
+type UserClubAccessStatus = (typeof userClubAccessStatuses)[number];
 
 /** One club in a user's list of clubs, kept by the server. */
 export interface UserClubAccess {

@@ -12,7 +12,7 @@ const mostLeagues = 499;
 
 const clubPath = (clubId: string): string => `${collectionNames.clubAccounts}/${clubId}`;
 
-export interface ClubIdentity {
+interface ClubIdentity {
   readonly clubId: string;
   readonly name: string;
   readonly logoUrl?: string;

@@ -5,8 +5,8 @@ import { filledText, oneOf, optionalInstant, optionalNumber, optionalText, text,
 export const inviteStatuses = ['pending', 'accepted', 'revoked', 'expired'] as const;
 export type InviteStatus = (typeof inviteStatuses)[number];
 
-export const emailDeliveryStatuses = ['queued', 'sent', 'failed'] as const;
-export type EmailDeliveryStatus = (typeof emailDeliveryStatuses)[number];
+const emailDeliveryStatuses = ['queued', 'sent', 'failed'] as const;
+type EmailDeliveryStatus = (typeof emailDeliveryStatuses)[number];
 
 /** Invites the person on a club player's card to claim it with an account. */
 export interface ClubInvite {

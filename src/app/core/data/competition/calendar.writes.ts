@@ -13,7 +13,7 @@ import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
 
-export interface SeasonStart {
+interface SeasonStart {
   readonly leagueId: string;
   readonly setupStatus: League['setupStatus'];
   /** Tells this start from every other one. */

@@ -2,19 +2,19 @@ import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { fieldsOf, instant, oneOf, optionalText, someTexts, text, trimmedText } from '../stored-values';
 
-export const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;
+const divisionMemberAccountStatuses = ['local', 'invited', 'active', 'inactive'] as const;
 export type DivisionMemberAccountStatus = (typeof divisionMemberAccountStatuses)[number];
 
-export const divisionMemberAccountRoles = ['super_admin', 'user'] as const;
-export type DivisionMemberAccountRole = (typeof divisionMemberAccountRoles)[number];
+const divisionMemberAccountRoles = ['super_admin', 'user'] as const;
+type DivisionMemberAccountRole = (typeof divisionMemberAccountRoles)[number];
 
-export const divisionMemberRoles = ['league_admin', 'player'] as const;
-export type DivisionMemberRole = (typeof divisionMemberRoles)[number];
+const divisionMemberRoles = ['league_admin', 'player'] as const;
+type DivisionMemberRole = (typeof divisionMemberRoles)[number];
 
-export const divisionMemberLeagueStatuses = ['active', 'substitute', 'inactive', 'disabled'] as const;
+const divisionMemberLeagueStatuses = ['active', 'substitute', 'inactive', 'disabled'] as const;
 export type DivisionMemberLeagueStatus = (typeof divisionMemberLeagueStatuses)[number];
 
-export const rosterExitDestinations = ['substitute', 'inactive'] as const;
+const rosterExitDestinations = ['substitute', 'inactive'] as const;
 export type RosterExitDestination = (typeof rosterExitDestinations)[number];
 
 /** Marks a player who left the season. */
@@ -31,7 +31,7 @@ export interface SeasonRosterExit {
 }
 
 /** Marks the "Sub" that stands in for a withdrawn player. */
-export interface SeasonPlaceholder {
+interface SeasonPlaceholder {
   readonly kind: 'sub';
   readonly replacedMemberId: string;
   readonly replacedUserId: string;

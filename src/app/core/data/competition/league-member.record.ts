@@ -3,7 +3,7 @@ import type { StoredFields } from '../document';
 import { adminRoles, type AdminRole } from '../people/user-profile.record';
 import { oneOf, optionalFlag, optionalText, text } from '../stored-values';
 
-export const leagueMemberStatuses = ['invited', 'active', 'disabled'] as const;
+const leagueMemberStatuses = ['invited', 'active', 'disabled'] as const;
 export type LeagueMemberStatus = (typeof leagueMemberStatuses)[number];
 
 /** A user's role in a league. */

@@ -37,7 +37,7 @@ export function mapPenalty(id: string, stored: StoredFields): Penalty {
   };
 }
 
-export function mapPenaltyAdjustments(penaltyId: string, stored: unknown, value: unknown): PenaltyAdjustment[] {
+function mapPenaltyAdjustments(penaltyId: string, stored: unknown, value: unknown): PenaltyAdjustment[] {
   const adjustments = optionalList(stored);
   return adjustments
     ? adjustments.map((item, index) =>

@@ -1,7 +1,7 @@
 import type { StoredFields } from '../document';
 import { fieldsOf, list, number, oneOf, text } from '../stored-values';
 
-export const seasonMovements = ['promoted', 'stayed', 'relegated'] as const;
+const seasonMovements = ['promoted', 'stayed', 'relegated'] as const;
 export type SeasonMovement = (typeof seasonMovements)[number];
 
 export interface SeasonTransitionPlayerMovement {
@@ -38,7 +38,7 @@ export function mapSeasonTransitionSummary(stored: StoredFields): SeasonTransiti
   };
 }
 
-export function mapSeasonTransitionDivisionSummary(value: unknown): SeasonTransitionDivisionSummary {
+function mapSeasonTransitionDivisionSummary(value: unknown): SeasonTransitionDivisionSummary {
   const stored = fieldsOf(value);
   return {
     divisionNumber: number(stored?.['divisionNumber']),
@@ -48,7 +48,7 @@ export function mapSeasonTransitionDivisionSummary(value: unknown): SeasonTransi
   };
 }
 
-export function mapSeasonTransitionPlayerMovement(value: unknown): SeasonTransitionPlayerMovement {
+function mapSeasonTransitionPlayerMovement(value: unknown): SeasonTransitionPlayerMovement {
   const stored = fieldsOf(value);
   return {
     playerId: text(stored?.['playerId']),

@@ -3,8 +3,8 @@ import { localDate } from '../../tools/calendar.rules';
 import type { StoredFields } from '../document';
 import { instant, oneOf, optionalText, text, trimmedText } from '../stored-values';
 
-export const seasonStatuses = ['draft', 'active', 'closed'] as const;
-export type SeasonStatus = (typeof seasonStatuses)[number];
+const seasonStatuses = ['draft', 'active', 'closed'] as const;
+type SeasonStatus = (typeof seasonStatuses)[number];
 
 export interface Season {
   readonly id: string;

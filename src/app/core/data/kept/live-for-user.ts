@@ -5,7 +5,7 @@ import type { DocumentQuery, StoredFields, Unsubscribe } from '../document';
 import { DocumentStore } from '../document-store';
 import { FirebaseReadService } from '../firebase-read.service';
 
-export type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
+type KeyedCell<T> = WritableSignal<ReadonlyMap<string, T>>;
 
 type Source<Answer extends readonly unknown[]> = (
   found: (...answer: Answer) => void,
@@ -16,8 +16,6 @@ interface Follower {
   stop: Unsubscribe;
   hasAnswered: boolean;
 }
-
-export type LiveForUser = ReturnType<typeof liveForUser>;
 
 /** What a service follows live. When its user leaves, the listeners stop and no late answer arrives. */
 export function liveForUser() {

@@ -20,7 +20,7 @@ export function mapLeagueAdminDashboardSettings(value: unknown): LeagueAdminDash
   );
 }
 
-export const mapBooleanRecord = (value: unknown): Record<string, boolean> =>
+const mapBooleanRecord = (value: unknown): Record<string, boolean> =>
   Object.fromEntries(
     Object.entries(fieldsOf(value) ?? {}).filter((entry): entry is [string, boolean] => typeof entry[1] === 'boolean'),
   );

@@ -75,7 +75,7 @@ export const defaultTableRankingSettings: LeagueTableRankingSettings = {
   leagueRanking: { enabled: false },
 };
 
-export const getDefaultCourts = (): LeagueCourt[] =>
+const getDefaultCourts = (): LeagueCourt[] =>
   [1, 2].map((order) => ({ id: `court-${order}`, name: `Court ${order}`, active: true, order }));
 
 export const getDefaultLeagueScheduling = (): LeagueScheduling => ({
@@ -127,7 +127,7 @@ export function mapLeagueStructureSettings(value: unknown): LeagueStructureSetti
   };
 }
 
-export const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
+const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
   optionalList(value)?.map((item, index) => {
     const stored = fieldsOf(item) ?? {};
     return {
@@ -138,7 +138,7 @@ export const mapLeagueCourts = (value: unknown): LeagueCourt[] =>
     };
   }) ?? getDefaultCourts();
 
-export function mapLeagueScheduling(value: unknown): LeagueScheduling {
+function mapLeagueScheduling(value: unknown): LeagueScheduling {
   const stored = fieldsOf(value) ?? {};
   const defaults = getDefaultLeagueScheduling();
   const days = list(stored['preferredDaysOfWeek']);
@@ -155,7 +155,7 @@ export function mapLeagueScheduling(value: unknown): LeagueScheduling {
   };
 }
 
-export const mapAdjustmentRules = (value: unknown): AdjustmentRule[] =>
+const mapAdjustmentRules = (value: unknown): AdjustmentRule[] =>
   list(value).map((item, index) => {
     const stored = fieldsOf(item) ?? {};
     return {
@@ -168,7 +168,7 @@ export const mapAdjustmentRules = (value: unknown): AdjustmentRule[] =>
     };
   });
 
-export function mapLeagueTableRankingSettings(value: unknown): LeagueTableRankingSettings {
+function mapLeagueTableRankingSettings(value: unknown): LeagueTableRankingSettings {
   const stored = fieldsOf(value);
   const isShown = (part: string, name: string): boolean => fieldsOf(stored?.[part])?.[name] === true;
   return {
@@ -190,7 +190,7 @@ export const normalizeLeagueStructureSettings = (
   tableRankingSettings: normalizeTableRankingSettings(settings?.tableRankingSettings),
 });
 
-export function normalizeLeagueScheduling(scheduling?: Partial<LeagueScheduling> | null): LeagueScheduling {
+function normalizeLeagueScheduling(scheduling?: Partial<LeagueScheduling> | null): LeagueScheduling {
   const defaults = getDefaultLeagueScheduling();
   const days = scheduling?.preferredDaysOfWeek ?? [];
   return {

@@ -69,12 +69,12 @@ export function leagueReads(
 }
 
 /** The clubs that the user runs. */
-export const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
+const collectAccessibleClubIds = (access: readonly UserClubAccess[]): string[] =>
   distinctIds(
     access.filter(({ status, role }) => status === 'active' && role !== 'member').map(({ clubId }) => clubId),
   );
 
-export const collectAccessibleLeagueIds = (
+const collectAccessibleLeagueIds = (
   placements: readonly ClubPlayerLeagueMembership[],
   memberships: readonly LeagueMember[],
 ): string[] =>

@@ -25,7 +25,7 @@ import {
 } from './league-structure.record';
 
 /** In the order in which a league goes through them. */
-export const leagueSetupStatuses = [
+const leagueSetupStatuses = [
   'setup_required',
   'season_draft',
   'players_imported',
@@ -36,8 +36,8 @@ export const leagueSetupStatuses = [
 ] as const;
 export type LeagueSetupStatus = (typeof leagueSetupStatuses)[number];
 
-export const leagueDataModes = ['demo', 'legacy', 'real'] as const;
-export type LeagueDataMode = (typeof leagueDataModes)[number];
+const leagueDataModes = ['demo', 'legacy', 'real'] as const;
+type LeagueDataMode = (typeof leagueDataModes)[number];
 
 /** CSS colours, as entered. */
 export interface LeagueColors {
@@ -134,7 +134,7 @@ export function mapLeague(id: string, stored: StoredFields): League {
   };
 }
 
-export const mapLeagueSetupStatus = (value: unknown, active: unknown): LeagueSetupStatus =>
+const mapLeagueSetupStatus = (value: unknown, active: unknown): LeagueSetupStatus =>
   oneOf(leagueSetupStatuses, value, active === false ? 'setup_required' : 'active');
 
 function mapLeagueColors(value: unknown): LeagueColors {

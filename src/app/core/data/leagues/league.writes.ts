@@ -10,7 +10,7 @@ import { mapLeague, type League } from './league.record';
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
 type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
 type SetupFields = 'active' | 'setupStatus' | 'setupUpdatedAt' | 'setupCompletedAt';
-export type LeagueChanges = Partial<
+type LeagueChanges = Partial<
   Pick<League, ClubFields | LogoFields | SetupFields | 'name' | 'slug' | 'colors' | 'chatSettings' | 'defaultLanguage'>
 >;
 
@@ -139,9 +139,9 @@ const seasonResetCounts = [
   'chatChannelsDeleted',
   'chatMessagesDeleted',
 ] as const;
-export type SeasonResetCounts = Readonly<Record<(typeof seasonResetCounts)[number], number>>;
+type SeasonResetCounts = Readonly<Record<(typeof seasonResetCounts)[number], number>>;
 
-export interface SeasonReset {
+interface SeasonReset {
   readonly leagueId: string;
   readonly seasonId: string;
   readonly setupStatus?: League['setupStatus'];

@@ -10,10 +10,10 @@ export type FriendlyMatchLevel = (typeof friendlyMatchLevels)[number];
 
 export type FriendlyMatchType = 'friendly' | 'event';
 
-export const friendlyMatchStatuses = ['open', 'closed', 'cancelled'] as const;
-export type FriendlyMatchStatus = (typeof friendlyMatchStatuses)[number];
+const friendlyMatchStatuses = ['open', 'closed', 'cancelled'] as const;
+type FriendlyMatchStatus = (typeof friendlyMatchStatuses)[number];
 
-export interface FriendlyMatchParticipant {
+interface FriendlyMatchParticipant {
   readonly userId: string;
   readonly displayName: string;
   readonly avatarUrl?: string;
@@ -21,7 +21,7 @@ export interface FriendlyMatchParticipant {
 }
 
 /** The chat message that announces the match in one channel. */
-export interface FriendlyMatchPublication {
+interface FriendlyMatchPublication {
   readonly channelId: string;
   readonly channelTitle: string;
   readonly messageId: string;
@@ -50,7 +50,7 @@ export interface FriendlyMatch {
   readonly cancelledAt?: string;
 }
 
-export const friendlyMatchNotificationKinds = [
+const friendlyMatchNotificationKinds = [
   'open_match_created',
   'open_match_joined',
   'open_match_left',

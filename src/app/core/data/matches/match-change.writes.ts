@@ -11,7 +11,7 @@ import { mapMatch, type Match } from './match.record';
 import { matchPath, matchPayload } from './match.writes';
 
 /** The fields that an action means, over the match as it is stored at that moment; throws when it can't hold there. */
-export type MatchChange = (stored: Match) => Partial<Match>;
+type MatchChange = (stored: Match) => Partial<Match>;
 
 /** A message with an id that follows from what it tells: it exists once, whoever sends it and however often. */
 export interface ChannelNews {
@@ -29,7 +29,7 @@ export interface NewsToStore {
   readonly of: (changed: Match) => ChannelNews | undefined;
 }
 
-export interface ChangedMatch {
+interface ChangedMatch {
   readonly match: Match;
   readonly sent?: SentChatMessage;
 }

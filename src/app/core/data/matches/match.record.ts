@@ -17,7 +17,7 @@ import {
 } from '../stored-values';
 
 /** "final" is the only one that the standings count. */
-export const matchStatuses = ['scheduled', 'submitted', 'confirmed', 'conflict', 'final'] as const;
+const matchStatuses = ['scheduled', 'submitted', 'confirmed', 'conflict', 'final'] as const;
 export type MatchStatus = (typeof matchStatuses)[number];
 
 export interface MatchTeam {
@@ -33,11 +33,11 @@ export interface MatchSetScore {
   readonly teamB: number;
 }
 
-export const matchSubstitutionStatuses = ['requested', 'assigned', 'cancelled'] as const;
-export type MatchSubstitutionStatus = (typeof matchSubstitutionStatuses)[number];
+const matchSubstitutionStatuses = ['requested', 'assigned', 'cancelled'] as const;
+type MatchSubstitutionStatus = (typeof matchSubstitutionStatuses)[number];
 
-export const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] as const;
-export type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
+const matchSubstitutionOrigins = ['season_withdrawal', 'player_request'] as const;
+type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
 /** The texts that a substitution may lack. */
 const matchSubstitutionDetails = [
@@ -97,8 +97,8 @@ export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTex
   readonly approvedByUserIds?: readonly string[];
 }
 
-export const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
-export type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
+const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
+type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
 
 const matchRescheduleDetails = [
   'requestedByName',
@@ -124,8 +124,8 @@ export interface MatchRescheduleMeta extends OptionalTexts<typeof matchReschedul
 }
 
 /** The division's common slot, one that suits the players, or the league's default time. */
-export const matchSchedulingModes = ['division_shared', 'availability_matched', 'fallback_default'] as const;
-export type MatchSchedulingMode = (typeof matchSchedulingModes)[number];
+const matchSchedulingModes = ['division_shared', 'availability_matched', 'fallback_default'] as const;
+type MatchSchedulingMode = (typeof matchSchedulingModes)[number];
 
 export interface MatchSchedulingMeta {
   readonly mode: MatchSchedulingMode;
@@ -184,7 +184,7 @@ export const mapMatch = (id: string, stored: StoredFields): Match => ({
   updatedAt: instant(stored['updatedAt']),
 });
 
-export function mapMatchTeam(value: unknown): MatchTeam {
+function mapMatchTeam(value: unknown): MatchTeam {
   const stored = fieldsOf(value);
   return {
     player1Name: text(stored?.['player1Name'], 'Jogador A'),
@@ -205,7 +205,7 @@ export const mapMatchScore = (value: unknown): MatchSetScore[] | undefined =>
       return { teamA: number(stored?.['teamA']), teamB: number(stored?.['teamB']) };
     });
 
-export function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {
+function mapMatchSubstitutions(value: unknown): MatchSubstitution[] | undefined {
   const substitutions = mapped(value, mapMatchSubstitution);
   return substitutions.length > 0 ? substitutions : undefined;
 }
@@ -227,7 +227,7 @@ function mapMatchSubstitution(stored: StoredFields): MatchSubstitution | undefin
   };
 }
 
-export function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefined {
+function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefined {
   const stored = fieldsOf(value);
   if (!stored) return undefined;
   // A spread in its place takes most of the time of a long list of matches.
@@ -239,13 +239,13 @@ export function mapMatchWorkflowMeta(value: unknown): MatchWorkflowMeta | undefi
   return Object.values(workflow).some((detail) => detail?.length) ? workflow : undefined;
 }
 
-export function mapMatchRescheduleMeta(value: unknown): MatchRescheduleMeta | undefined {
+function mapMatchRescheduleMeta(value: unknown): MatchRescheduleMeta | undefined {
   const stored = fieldsOf(value);
   const status = oneOf(matchRescheduleStatuses, stored?.['status']);
   return stored && status && { ...pickTexts(stored, matchRescheduleDetails), status };
 }
 
-export function mapMatchSchedulingMeta(value: unknown): MatchSchedulingMeta | undefined {
+function mapMatchSchedulingMeta(value: unknown): MatchSchedulingMeta | undefined {
   const stored = fieldsOf(value);
   const mode = oneOf(matchSchedulingModes, stored?.['mode']);
   return (

@@ -1,8 +1,8 @@
 import type { StoredFields } from '../document';
 import { oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
-export const channelSyncStates = ['idle', 'syncing', 'ready', 'error'] as const;
-export type ChannelSyncState = (typeof channelSyncStates)[number];
+const channelSyncStates = ['idle', 'syncing', 'ready', 'error'] as const;
+type ChannelSyncState = (typeof channelSyncStates)[number];
 
 export interface ClubYouTubeChannel {
   readonly id: string;

@@ -1,7 +1,7 @@
 import type { StoredFields } from '../document';
 import { finiteNumber, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
-export const broadcastStates = ['upcoming', 'live', 'completed', 'recorded'] as const;
+const broadcastStates = ['upcoming', 'live', 'completed', 'recorded'] as const;
 export type BroadcastState = (typeof broadcastStates)[number];
 
 export const videoVisibilities = ['draft', 'published', 'archived'] as const;

@@ -2,7 +2,7 @@ import { nowText } from '../../tools/time';
 import type { StoredFields } from '../document';
 import { instant, oneOf, text } from '../stored-values';
 
-export const appNotificationStatuses = ['read', 'deleted'] as const;
+const appNotificationStatuses = ['read', 'deleted'] as const;
 export type AppNotificationStatus = (typeof appNotificationStatuses)[number];
 
 /** What a user did with one item of the inbox. */

@@ -3,7 +3,7 @@ import type { StoredFields } from '../document';
 import { filledText, oneOf, optionalInstant, optionalText, text, texts } from '../stored-values';
 import { userGenders, type UserGender } from './user-profile.record';
 
-export const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
+const clubPlayerAccountStatuses = ['local', 'invited', 'active', 'disabled', 'merged'] as const;
 export type ClubPlayerAccountStatus = (typeof clubPlayerAccountStatuses)[number];
 
 /** The club's card of a person, one for each person whatever their leagues. */
@@ -27,11 +27,11 @@ export interface ClubPlayer {
   readonly updatedAt: string;
 }
 
-export const clubPlayerPlacements = ['division', 'substitute'] as const;
-export type ClubPlayerPlacement = (typeof clubPlayerPlacements)[number];
+const clubPlayerPlacements = ['division', 'substitute'] as const;
+type ClubPlayerPlacement = (typeof clubPlayerPlacements)[number];
 
-export const clubPlayerLeagueMembershipStatuses = ['active', 'removed'] as const;
-export type ClubPlayerLeagueMembershipStatus = (typeof clubPlayerLeagueMembershipStatuses)[number];
+const clubPlayerLeagueMembershipStatuses = ['active', 'removed'] as const;
+type ClubPlayerLeagueMembershipStatus = (typeof clubPlayerLeagueMembershipStatuses)[number];
 
 export interface ClubPlayerLeagueMembership {
   readonly id: string;

@@ -11,7 +11,7 @@ import type { UserGender, UserProfile } from './user-profile.record';
 
 const pushTokenPath = (userId: string, tokenId: string): string => `${userPath(userId)}/pushTokens/${tokenId}`;
 
-export type GenderChange = { readonly gender: UserGender; readonly targetUserId?: string } & (
+type GenderChange = { readonly gender: UserGender; readonly targetUserId?: string } & (
   { readonly clubId?: undefined } | { readonly clubId: string; readonly clubPlayerId: string }
 );
 

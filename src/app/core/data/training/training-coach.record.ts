@@ -18,7 +18,7 @@ export interface CoachUnavailability {
   readonly kind: 'vacation' | 'unavailable';
 }
 
-export const trainingCoachStatuses = ['draft', 'active', 'archived'] as const;
+const trainingCoachStatuses = ['draft', 'active', 'archived'] as const;
 export type TrainingCoachStatus = (typeof trainingCoachStatuses)[number];
 
 export interface TrainingCoach {

@@ -2,10 +2,10 @@ import type { StoredFields } from '../document';
 import { finiteNumber, mapped, oneOf, optionalInstant, trimmed, trimmedText, trimmedTexts } from '../stored-values';
 import { mapIsoWeekday, type IsoWeekday } from './training-coach.record';
 
-export const trainingLevels = ['beginner', 'intermediate', 'advanced', 'all'] as const;
+const trainingLevels = ['beginner', 'intermediate', 'advanced', 'all'] as const;
 export type TrainingLevel = (typeof trainingLevels)[number];
 
-export const trainingGroupStatuses = ['open', 'full', 'closed', 'archived'] as const;
+const trainingGroupStatuses = ['open', 'full', 'closed', 'archived'] as const;
 export type TrainingGroupStatus = (typeof trainingGroupStatuses)[number];
 
 export interface TrainingGroupParticipant {

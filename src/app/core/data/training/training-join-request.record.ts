@@ -1,7 +1,7 @@
 import type { StoredFields } from '../document';
 import { finiteNumber, oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
-export const trainingJoinRequestStatuses = ['pending', 'accepted', 'rejected', 'withdrawn'] as const;
+const trainingJoinRequestStatuses = ['pending', 'accepted', 'rejected', 'withdrawn'] as const;
 export type TrainingJoinRequestStatus = (typeof trainingJoinRequestStatuses)[number];
 
 export interface TrainingJoinRequest {

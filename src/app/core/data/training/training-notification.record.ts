@@ -1,7 +1,7 @@
 import type { StoredFields } from '../document';
 import { oneOf, optionalInstant, trimmed, trimmedText } from '../stored-values';
 
-export const trainingNotificationKinds = [
+const trainingNotificationKinds = [
   'training_join_request_received',
   'training_join_request_accepted',
   'training_join_request_rejected',

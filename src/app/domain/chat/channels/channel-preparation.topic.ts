@@ -43,7 +43,7 @@ export interface MatchChannelRequest {
   readonly participantNames?: readonly string[];
 }
 
-export interface CustomChatChannelInput {
+interface CustomChatChannelInput {
   readonly leagueId: string;
   readonly clubAccountId?: string;
   readonly title: string;
@@ -63,7 +63,7 @@ export interface CustomChatChannelInput {
 const clubSubtitle = 'Canal geral do clube';
 const formerSubtitle = 'Canal geral da liga';
 
-export function isFirestorePermissionDenied(error: unknown): boolean {
+function isFirestorePermissionDenied(error: unknown): boolean {
   const { code, message } = error as { code?: unknown; message?: unknown };
   const told = `${code} ${message}`.toLowerCase();
   return told.includes('permission-denied') || told.includes('missing or insufficient permissions');

@@ -11,8 +11,6 @@ import type { ChatChannelsTopic } from './chat-channels.topic';
 const pageSize = 30;
 const openedChannels = 'opened';
 
-export type OpenedChannelsTopic = ReturnType<typeof openedChannelsTopic>;
-
 /** Archived channels: read when somebody opens one, or looks through them. */
 export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatChannelsTopic, prune: () => void) {
   const reader = inject(FirebaseReadService);
@@ -112,7 +110,6 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     loadArchivedChannels,
     loadArchivedCustomChannels,
     hasMoreArchivedChannels: (leagueId: string): boolean => session.isConfigured && !archives.get(leagueId)?.isWhole,
-    isLoadingArchivedChannels: (leagueId: string): boolean => loading().has(leagueId),
     keepIfArchived,
     forget,
   };

@@ -1,6 +1,6 @@
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 
-export interface ChatAttachmentCheck {
+interface ChatAttachmentCheck {
   readonly valid: boolean;
   readonly error?: string;
   readonly attachment?: {

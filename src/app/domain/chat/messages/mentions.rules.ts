@@ -8,7 +8,7 @@ export interface MentionQuery {
   readonly query: string;
 }
 
-export interface MentionInsertion {
+interface MentionInsertion {
   readonly text: string;
   readonly cursor: number;
   readonly mentions: ChatMessageMention[];

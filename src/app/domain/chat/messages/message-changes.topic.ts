@@ -15,12 +15,10 @@ import type { MessageStoreTopic } from './message-store.topic';
 import { applyRemovedChatMessageView, removedByAdminText, removedBySenderText } from './removed-message.rules';
 
 /** Who acts, when it is not simply the signed-in user. */
-export interface ChatActor {
+interface ChatActor {
   readonly userId?: string;
   readonly name?: string;
 }
-
-export type MessageChangesTopic = ReturnType<typeof messageChangesTopic>;
 
 /** What happens to a message after it was sent: reactions, removal, reports. */
 export function messageChangesTopic(session: ChatSessionTopic, store: MessageStoreTopic, channels: ChatChannelsTopic) {

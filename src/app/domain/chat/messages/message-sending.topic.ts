@@ -24,7 +24,7 @@ import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import type { ReadStatesTopic } from '../read-states.topic';
 
-export interface ChatSendOptions {
+interface ChatSendOptions {
   readonly leagueId?: string;
   readonly kind?: 'user' | 'system';
   readonly systemKind?: ChatSystemMessageKind;
@@ -49,8 +49,6 @@ export interface ToldOnce extends Pick<ChannelNews, 'isFirst' | 'archivedByUserI
 const systemName = 'Sistema';
 const saveFailure = 'Falha ao guardar mensagem:';
 const unknownSaveFailure = 'Erro ao guardar mensagem do chat.';
-
-export type MessageSendingTopic = ReturnType<typeof messageSendingTopic>;
 
 /** A message stands in the channel at once, and leaves it again when the backend does not take it. */
 export function messageSendingTopic(

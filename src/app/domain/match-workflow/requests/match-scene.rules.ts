@@ -16,7 +16,7 @@ export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
 /** A message of a match's channel, as far as its step goes. */
 export type StepMessage = Pick<ChatMessage, 'id' | 'senderUserId' | 'step'>;
 
-export interface MatchViewer {
+interface MatchViewer {
   readonly userId: string;
   /** The account, and the id under which the division lists the player. */
   readonly userIds: readonly string[];
