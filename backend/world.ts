@@ -10,6 +10,7 @@ import type { FunctionWorld } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
+import { newRemovals, removalIn } from './removals/removals';
 import type { SentPush } from './records/record-world';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
@@ -89,8 +90,20 @@ export class World implements FunctionWorld {
     keepRecords(draft, this, causes);
     const changes = this.documents.apply(draft);
     for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
+    for (const removal of newRemovals(changes)) this.clear(removal);
     for (const mail of newMails(changes)) this.send(mail);
     return answer;
+  }
+
+  private clear({ path, after }: DocumentChange): void {
+    const { documents, folders } = removalIn(after?.fields ?? {});
+    const draft = new Draft(this.documents);
+    for (const { collection, field, values } of documents) {
+      for (const found of draft.find(collection, { [field]: new Set(values) })) draft.remove(found.path);
+    }
+    draft.remove(path);
+    this.usage.deleted += this.documents.apply(draft).length;
+    for (const folder of folders) this.files.removeFolder(folder);
   }
 
   private send({ path, after }: DocumentChange): void {

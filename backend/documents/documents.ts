@@ -27,6 +27,8 @@ export interface DocumentReader {
   list(collection: string): readonly StoredDocument[];
   /** Those of them that say just this: what a hosted database finds without reading the rest. */
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
+  /** How many there are, which costs a thousandth of reading them. */
+  count(collection: string, wanted: Wanted): number;
 }
 
 /** What a draft stands on: the documents here, or what a hosted transaction has read so far. */
@@ -75,6 +77,10 @@ export class Documents implements DocumentSource {
 
   find(collection: string, wanted: Wanted): readonly StoredDocument[] {
     return search(this.list(collection), wanted);
+  }
+
+  count(collection: string, wanted: Wanted): number {
+    return this.find(collection, wanted).length;
   }
 
   newId(): string {
@@ -163,6 +169,11 @@ export class Draft implements DocumentReader {
 
   find(collection: string, wanted: Wanted): readonly StoredDocument[] {
     return this.withWritten(collection, this.documents.find(collection, wanted), wanted);
+  }
+
+  count(collection: string, wanted: Wanted): number {
+    const source = this.writtenIn.has(collection) ? undefined : this.documents;
+    return source ? source.count(collection, wanted) : this.find(collection, wanted).length;
   }
 
   private withWritten(

@@ -1,3 +1,5 @@
+import type { EmptiedFolder } from '../removals/removals';
+
 export interface FileDetails {
   readonly path: string;
   readonly contentType: string;
@@ -40,7 +42,7 @@ export class Files {
   }
 
   /** All files below a folder go, but for those below the others that are named. */
-  removeFolder(folder: string, except: readonly string[] = []): void {
+  removeFolder({ folder, except = [] }: EmptiedFolder): void {
     for (const path of this.stored.keys()) {
       const isKept = except.some((kept) => path.startsWith(`${kept}/`));
       if (path.startsWith(`${folder}/`) && !isKept) this.stored.delete(path);

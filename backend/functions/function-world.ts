@@ -1,7 +1,6 @@
 import type { KnownAccount } from '../accounts/account-world';
 import type { NewAccount } from '../accounts/accounts';
 import type { DocumentReader, Draft } from '../documents/documents';
-import type { Files } from '../files/files';
 
 /**
  * What functions need of the place where they run: the local backend, or the hosted project. There a function runs again
@@ -15,7 +14,6 @@ export interface FunctionWorld {
     findByEmail(email: string): KnownAccount | undefined;
     create(account: NewAccount): KnownAccount;
   };
-  readonly files: Pick<Files, 'removeFolder'>;
   /** All that is written in here is stored as a whole, with the records that follow from it. */
   serve<T>(work: (draft: Draft) => T): T;
   /** Signs its bearer in as this user. */

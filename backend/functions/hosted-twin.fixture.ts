@@ -8,8 +8,10 @@ import type { KnownAccount } from '../accounts/account-world';
 import type { StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { BackendError } from '../errors';
+import { clearAway } from '../hosted/clear-away';
 import { fromHosted, toHosted, transact, type Accounts } from '../hosted/firestore';
 import { newMails, noteSentMail } from '../mails/waiting-mails';
+import { newRemovals } from '../removals/removals';
 import { keepRecords } from '../records/records';
 import { answering } from '../testing/document-emulator';
 import type { World } from '../world';
@@ -132,6 +134,10 @@ async function answerThere(
     });
     for (const { path } of newMails(changes)) {
       await transact(database, accounts, (_, draft) => noteSentMail(draft, path));
+    }
+    for (const { path } of newRemovals(changes)) {
+      const clearing = { emptyFolder: async () => undefined, isTimeUp: () => false };
+      await clearAway(await database.doc(path).get(), clearing);
     }
     return { outcome: plain([answer ?? null, pushes]), paths: changes.map(({ path }) => path) };
   } catch (error) {

@@ -2,8 +2,9 @@ import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
+import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
+import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
-import type { FunctionWorld } from './function-world';
 import { removeFound, withoutFields } from './documents';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './rights';
@@ -19,40 +20,56 @@ const setupStatuses = [
 ];
 
 export const leagues = {
-  /** The league with everything under it. Channels that other leagues share only lose this one. */
+  /**
+   * The league with everything under it. Channels that other leagues share only lose this one. What is in use is gone for
+   * everybody at once; the archives are cleared away behind it.
+   */
   deleteLeagueCascade(call) {
     const leagueId = requireId(call.data, 'leagueId');
-    const { files } = call.world;
     return call.world.serve((draft) => {
       requireLeague(draft, leagueId);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
       const seasons = idsOf(draft.find('seasons', { leagueId }));
-      const competition = removeCompetition(draft, seasons);
-      const divisions = idsOf(draft.find('divisions', { seasonId: seasons }));
-      const withPools = new Set([...divisions, ...[...seasons].map((seasonId) => `${seasonId}-player-pool`)]);
-
-      const chat = removeChannels(draft, files, leagueId, ownChannels(draft, leagueId));
+      const divisions = idsOf(draft.find('divisions', { seasonId: new Set(seasons) }));
+      const withPools = [...divisions, ...seasons.map(buildPlayerPoolId)];
+      const channels = draft.find('chats', { leagueId }).filter(({ fields }) => leaguesOfChannel(fields).length === 1);
+      const people = draft.find('leagueMembers', { leagueId }).map(({ fields }) => text(fields['userId']));
       const counts = {
-        seasonsDeleted: seasons.size,
-        divisionMembersDeleted: removeFound(draft, 'divisionMembers', { divisionId: withPools }),
-        divisionsDeleted: removeFound(draft, 'divisions', { seasonId: seasons }),
-        ...competition,
-        ...chat,
+        seasonsDeleted: seasons.length,
+        divisionsDeleted: divisions.length,
+        divisionMembersDeleted: draft.count('divisionMembers', { divisionId: new Set(withPools) }),
+        matchesDeleted: draft.count('matches', { divisionId: new Set(divisions) }),
+        chatChannelsDeleted: channels.length,
+        chatMessagesDeleted: draft.count('messages', { channelId: new Set(idsOf(channels)) }),
       };
-      removeFound(draft, 'seasons', { leagueId });
-      for (const { fields } of draft.find('leagueMembers', { leagueId })) {
-        removeFound(draft, `userNotifications/${text(fields['userId'])}/items`, { leagueId });
-      }
-      for (const collection of leagueCollections) removeFound(draft, collection, { leagueId });
-      removeFound(draft, `leagueMemberAccess/${leagueId}/members`, {});
+
+      const ownIds = idsOf(channels);
+      for (const { path, fields } of channels) if (fields['status'] !== 'archived') draft.remove(path);
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
-      const shared = forgetLeague(draft, leagueId);
-
-      // A channel that goes on in other leagues keeps its picture.
-      const pictures = shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`);
-      files.removeFolder(`league-branding/${leagueId}`, pictures);
-      files.removeFolder(`friendly-match-events/${leagueId}`);
+      const shared = forgetLeague(draft, leagueId, new Set(ownIds));
+      const of = (collection: string, field: string, values: readonly string[]) => ({ collection, field, values });
+      removeLater(draft, leagueId, {
+        documents: [
+          ...['chatChannelMemberships', ...channelCollections].map((name) => of(name, 'channelId', ownIds)),
+          of('chats', 'leagueId', [leagueId]),
+          ...competitionCollections.map((name) => of(name, 'divisionId', withPools)),
+          ...['playerAvailabilities', 'divisions'].map((name) => of(name, 'seasonId', seasons)),
+          ...people.map((userId) => of(`userNotifications/${userId}/items`, 'leagueId', [leagueId])),
+          ...[`leagueMemberAccess/${leagueId}/members`, ...leagueCollections].map((name) =>
+            of(name, 'leagueId', [leagueId]),
+          ),
+        ],
+        folders: [
+          { folder: `chat-attachments/${leagueId}`, except: shared.map((id) => `chat-attachments/${leagueId}/${id}`) },
+          {
+            folder: `league-branding/${leagueId}`,
+            // A channel that goes on in other leagues keeps its picture.
+            except: shared.map((id) => `league-branding/${leagueId}/chat-channel-avatars/${id}`),
+          },
+          { folder: `friendly-match-events/${leagueId}` },
+        ],
+      });
       return counts;
     });
   },
@@ -71,17 +88,28 @@ export const leagues = {
       const updatedAt = Timestamp.at(draft.now);
 
       const divisions = idsOf(draft.find('divisions', { seasonId }));
-      const matches = idsOf(draft.find('matches', { divisionId: divisions }));
+      const inDivisions = { divisionId: new Set(divisions) };
+      const matches = idsOf(draft.find('matches', inDivisions));
       const channels = idsOf([
-        ...draft.find('chats', { type: 'match', matchId: matches }),
-        ...draft.find('chats', { type: 'division', divisionId: divisions }),
+        ...draft.find('chats', { type: 'match', matchId: new Set(matches) }),
+        ...draft.find('chats', { type: 'division', ...inDivisions }),
       ]);
+      // The next calendar gives its matches and their channels the same ids, so the old ones must be gone by then.
       const counts = {
-        ...removeCompetition(draft, new Set([seasonId])),
-        ...removeChannels(draft, call.world.files, leagueId, channels),
+        roundsDeleted: removeFound(draft, 'rounds', inDivisions),
+        matchesDeleted: removeFound(draft, 'matches', inDivisions),
+        penaltiesDeleted: removeFound(draft, 'penalties', inDivisions),
+        playerAvailabilitiesDeleted: removeFound(draft, 'playerAvailabilities', { seasonId }),
+        chatChannelsDeleted: channels.length,
+        chatMessagesDeleted: draft.count('messages', { channelId: new Set(channels) }),
       };
+      for (const id of channels) draft.remove(`chats/${id}`);
+      removeLater(draft, draft.newId(), {
+        documents: channelCollections.map((collection) => ({ collection, field: 'channelId', values: channels })),
+        folders: channels.map((id) => ({ folder: `chat-attachments/${leagueId}/${id}` })),
+      });
 
-      restoreRoster(draft, seasonId, divisions);
+      restoreRoster(draft, seasonId, new Set(divisions));
       draft.set(season.path, {
         ...withoutFields(season.fields, 'endDate', 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
         status: 'active',
@@ -94,8 +122,12 @@ export const leagues = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
+/** What was said and read in a channel. */
+const channelCollections = ['messages', 'chatReadStates', 'chatMessageReports'] as const;
+const competitionCollections = ['matches', 'rounds', 'penalties', 'divisionMembers'] as const;
 /** What else belongs to one league only. */
 const leagueCollections = [
+  'seasons',
   'leagueMembers',
   'clubPlayerLeagueMemberships',
   'playerInvites',
@@ -110,43 +142,18 @@ function requireLeague(draft: Draft, leagueId: string): void {
   if (!draft.get(`leagues/${leagueId}`)) throw new BackendError('not-found', 'Esta liga já não existe.');
 }
 
-const idsOf = (found: readonly StoredDocument[]): ReadonlySet<string> => new Set(found.map(({ id }) => id));
-
-/** The calendar of these seasons with its results, adjustments and availabilities. */
-function removeCompetition(draft: Draft, seasons: ReadonlySet<string>) {
-  const inDivision = { divisionId: idsOf(draft.find('divisions', { seasonId: seasons })) };
-  return {
-    roundsDeleted: removeFound(draft, 'rounds', inDivision),
-    matchesDeleted: removeFound(draft, 'matches', inDivision),
-    penaltiesDeleted: removeFound(draft, 'penalties', inDivision),
-    playerAvailabilitiesDeleted: removeFound(draft, 'playerAvailabilities', { seasonId: seasons }),
-  };
-}
-
-function removeChannels(draft: Draft, files: FunctionWorld['files'], leagueId: string, channels: ReadonlySet<string>) {
-  const ofChannel = { channelId: channels };
-  removeFound(draft, 'chatReadStates', ofChannel);
-  removeFound(draft, 'chatMessageReports', ofChannel);
-  for (const id of channels) {
-    files.removeFolder(`chat-attachments/${leagueId}/${id}`);
-    draft.remove(`chats/${id}`);
-  }
-  return { chatChannelsDeleted: channels.size, chatMessagesDeleted: removeFound(draft, 'messages', ofChannel) };
-}
+const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);
 
 const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] => [
   ...new Set([text(leagueId), ...texts(sharedLeagueIds)].filter(Boolean)),
 ];
 
-const ownChannels = (draft: Draft, leagueId: string): ReadonlySet<string> =>
-  idsOf(draft.find('chats', { leagueId }).filter(({ fields }) => leaguesOfChannel(fields).length === 1));
-
 /** Takes the league out of the records that outlive it, and names the channels among them. */
-function forgetLeague(draft: Draft, leagueId: string): string[] {
+function forgetLeague(draft: Draft, leagueId: string, ownChannels: ReadonlySet<string>): string[] {
   const chats = joined(
     draft.find('chats', { leagueId }),
     draft.find('chats', { sharedLeagueIds: new Having([leagueId]) }),
-  );
+  ).filter(({ id }) => !ownChannels.has(id));
   for (const { path, fields } of chats) {
     const leagues = leaguesOfChannel(fields);
     if (!leagues.includes(leagueId)) continue;

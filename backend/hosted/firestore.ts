@@ -50,12 +50,16 @@ async function answer(
 ): Promise<void> {
   const paths = [...questions.paths];
   const searches = [...questions.searches.values()];
+  const counts = [...questions.counts.values()];
   const keys = [...questions.accounts];
-  const [documents, people, found] = await Promise.all([
+  const [documents, people, found, counted] = await Promise.all([
     paths.length > 0 ? transaction.getAll(...paths.map((path) => database.doc(path))) : [],
     keys.length > 0 ? accounts.read(keys) : new Map<string, KnownAccount>(),
     Promise.all(
       searches.map((search) => Promise.all(queriesOf(database, search).map((query) => transaction.get(query)))),
+    ),
+    Promise.all(
+      counts.map((search) => Promise.all(queriesOf(database, search).map((query) => transaction.get(query.count())))),
     ),
   ]);
   for (const [index, path] of paths.entries()) known.learnDocument(path, storedOf(documents[index]!));
@@ -68,13 +72,21 @@ async function answer(
     );
     for (const { size } of answers) bill.read += Math.max(1, size);
   }
+  for (const [index, search] of counts.entries()) {
+    const sizes = counted[index]!.map((answer) => answer.data().count);
+    known.learnCount(
+      search,
+      sizes.reduce((sum, size) => sum + size, 0),
+    );
+    for (const size of sizes) bill.read += Math.max(1, Math.ceil(size / 1000));
+  }
   bill.read += paths.length;
 }
 
 /** A query takes thirty choices: a longer list becomes several. */
 const mostChoices = 30;
 
-const inGroups = (choices: Iterable<string>): string[][] => {
+export const inGroups = (choices: Iterable<string>): string[][] => {
   const all = [...choices];
   return Array.from({ length: Math.ceil(all.length / mostChoices) }, (_, index) =>
     all.slice(index * mostChoices, (index + 1) * mostChoices),

@@ -2,7 +2,7 @@ import { initializeApp } from 'firebase-admin/app';
 import { getAuth } from 'firebase-admin/auth';
 import { FieldPath, getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 import { setGlobalOptions } from 'firebase-functions';
-import { onDocumentCreated, onDocumentWritten } from 'firebase-functions/firestore';
+import { onDocumentCreated, onDocumentWritten, onDocumentWrittenWithAuthContext } from 'firebase-functions/firestore';
 import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
 
 import type { DocumentChange } from '../documents/documents';
@@ -13,25 +13,28 @@ import { invalid, isPayload } from '../functions/payload';
 import { waitingMails } from '../mails/waiting-mails';
 import { forgetDevice } from '../records/pushes';
 import type { SentPush } from '../records/record-world';
+import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
+import { clearAway } from './clear-away';
 import { storedOf, transact } from './firestore';
 import { followsNothing, keepFollowing } from './following';
-import type { Work } from './replay';
+import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
 import { accounts, emptyFolder, mailSecrets, mailService, sendPushes, takesMails } from './services';
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
-setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB' });
+setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB', timeoutSeconds: 120 });
 const database = getFirestore();
 
 /** Stores what the work writes, then does what nobody could take back. */
-async function serve<T>(work: Work<T>): Promise<T> {
-  const { answer, pushes, folders } = await transact(database, accounts, work);
-  const after = await Promise.allSettled([tell(pushes), ...folders.map(emptyFolder)]);
-  for (const one of after) if (one.status === 'rejected') console.error('Stored, but then:', one.reason);
-  return answer;
+async function store<T>(work: Work<T>): Promise<Outcome<T>> {
+  const outcome = await transact(database, accounts, work);
+  await tell(outcome.pushes).catch((error: unknown) => console.error('Stored, but not told:', error));
+  return outcome;
 }
+
+const serve = async <T>(work: Work<T>): Promise<T> => (await store(work)).answer;
 
 async function tell(pushes: readonly SentPush[]): Promise<void> {
   const gone = await sendPushes(pushes);
@@ -48,16 +51,41 @@ const callable = (call: Callable) =>
     try {
       const payload: unknown = data ?? {};
       if (!isPayload(payload)) throw invalid('Pedido inválido.');
-      const answer = await serve((world, draft) => {
+      const { answer, changes } = await store((world, draft) => {
         const result = call({ world, caller, data: payload, origin: rawRequest.headers.origin ?? '' });
         keepRecords(draft, world);
         return result;
       });
-      return answer ?? null;
+      const isClearing = !(await areGone(newRemovals(changes)));
+      return isClearing ? { ...Object(answer), isClearing } : (answer ?? null);
     } catch (error) {
       throw error instanceof BackendError ? new HttpsError(error.code, error.message) : error;
     }
   });
+
+/** How long somebody waits to hear that all is gone, and not only out of sight. */
+const clearingTime = 40_000;
+
+async function areGone(removals: readonly { readonly path: string }[]): Promise<boolean> {
+  for (const end = Date.now() + clearingTime; removals.length > 0;) {
+    const left = await database.getAll(...removals.map(({ path }) => database.doc(path)));
+    if (left.every(({ exists }) => !exists)) return true;
+    if (Date.now() > end) return false;
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  }
+  return true;
+}
+
+/** Functions that go on where they have stopped leave themselves a minute for that. */
+const longestRun = 540;
+
+async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
+  if (!removal?.exists) return;
+  const end = Date.now() + (longestRun - 60) * 1000;
+  const isGone = await clearAway(removal, { emptyFolder, isTimeUp: () => Date.now() > end });
+  // The next event takes over from here.
+  if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
+}
 
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
@@ -72,8 +100,13 @@ const documentIn = (snapshot: DocumentSnapshot | undefined) => snapshot && store
 
 const keepers = sources.map((source) => [
   `keep_${source.replaceAll('/', '_')}`,
-  onDocumentWritten({ document: patternOf(source), retry: true }, ({ document: path, time, data }) =>
-    follow({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time),
+  onDocumentWrittenWithAuthContext(
+    { document: patternOf(source), retry: true },
+    async ({ document: path, time, data, authType }) => {
+      // Functions keep the records in the commit that causes them.
+      if (authType === 'service_account') return;
+      await follow({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time);
+    },
   ),
 ]);
 
@@ -105,6 +138,10 @@ async function findings() {
 export const functions = {
   ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(call)])),
   ...Object.fromEntries(keepers),
+  clear_removals: onDocumentWritten(
+    { document: `${removals}/{id}`, retry: true, timeoutSeconds: longestRun },
+    ({ data }) => clear(data?.after),
+  ),
   send_mails: onDocumentCreated(
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets },
     ({ document }) => sendWaitingMail(document, mailService, serve),

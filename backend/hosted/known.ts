@@ -13,11 +13,13 @@ export interface Search {
 export class Questions {
   readonly paths = new Set<string>();
   readonly searches = new Map<string, Search>();
+  /** Searches of which only the number of documents is wanted. */
+  readonly counts = new Map<string, Search>();
   /** By uid, or by "mailto:" and an address. */
   readonly accounts = new Set<string>();
 
   get size(): number {
-    return this.paths.size + this.searches.size + this.accounts.size;
+    return this.paths.size + this.searches.size + this.counts.size + this.accounts.size;
   }
 }
 
@@ -32,6 +34,7 @@ export class Known implements DocumentSource {
   wishes = new Set<string>();
   private readonly documents = new Map<string, StoredDocument | undefined>();
   private readonly found = new Map<string, readonly StoredDocument[]>();
+  private readonly counted = new Map<string, number>();
   private readonly accounts = new Map<string, KnownAccount | undefined>();
   private readonly made = new Map<string, string>();
   private readonly ids: string[] = [];
@@ -70,6 +73,14 @@ export class Known implements DocumentSource {
     return found ?? [];
   }
 
+  count(collection: string, wanted: Wanted): number {
+    if (isHopeless(wanted)) return 0;
+    const key = keyOf({ collection, wanted });
+    const count = this.found.get(key)?.length ?? this.counted.get(key);
+    if (count === undefined) this.questions.counts.set(key, { collection, wanted });
+    return count ?? 0;
+  }
+
   /** The same ids in every run. */
   newId(): string {
     return (this.ids[this.idsGiven++] ??= randomUUID());
@@ -97,6 +108,10 @@ export class Known implements DocumentSource {
     const found = new Map(documents.map((one) => [one.path, this.documents.get(one.path) ?? one]));
     for (const [path, document] of found) this.documents.set(path, document);
     this.found.set(keyOf(asked), search([...found.values()].sort(byId), asked.wanted));
+  }
+
+  learnCount(asked: Search, count: number): void {
+    this.counted.set(keyOf(asked), count);
   }
 
   learnAccount(key: string, account: KnownAccount | undefined): void {

@@ -8,12 +8,17 @@ import { replay, type Outcome, type Sources, type Work } from './replay';
 /** Answers from the documents of a local world, and counts them as the hosted service does. */
 function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   return {
-    read: async ({ paths, searches, accounts }) => {
+    read: async ({ paths, searches, counts, accounts }) => {
       for (const path of paths) known.learnDocument(path, world.documents.get(path));
       for (const search of searches.values()) {
         const found = world.documents.find(search.collection, search.wanted);
         known.learnFound(search, found);
         bill.read += Math.max(1, found.length);
+      }
+      for (const search of counts.values()) {
+        const count = world.documents.count(search.collection, search.wanted);
+        known.learnCount(search, count);
+        bill.read += Math.max(1, Math.ceil(count / 1000));
       }
       for (const key of accounts) {
         const account = key.startsWith('mailto:') ? world.accounts.findByEmail(key.slice(7)) : world.accounts.get(key);

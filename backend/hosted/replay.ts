@@ -12,18 +12,11 @@ export interface Sources {
   make(wish: string): Promise<string>;
 }
 
-/** Files that go, all below the folder but for those below others. */
-export interface EmptiedFolder {
-  readonly folder: string;
-  readonly except: readonly string[];
-}
-
 export interface Outcome<T> {
   readonly answer: T;
   readonly changes: readonly DocumentChange[];
   /** What follows once all is stored, since nothing takes it back. */
   readonly pushes: readonly SentPush[];
-  readonly folders: readonly EmptiedFolder[];
   /** How often the work has run. */
   readonly rounds: number;
 }
@@ -47,16 +40,15 @@ export function runOnce<T>(known: Known, work: Work<T>, now = new Date()) {
   known.begin();
   const draft = new Draft(known, now);
   const pushes: SentPush[] = [];
-  const folders: EmptiedFolder[] = [];
   try {
-    const answer = work(worldOver(known, draft, pushes, folders), draft);
-    return { answer, changes: draft.changes(), pushes, folders };
+    const answer = work(worldOver(known, draft, pushes), draft);
+    return { answer, changes: draft.changes(), pushes };
   } catch (failure) {
-    return { failure, changes: [], pushes, folders };
+    return { failure, changes: [], pushes };
   }
 }
 
-const worldOver = (known: Known, draft: Draft, pushes: SentPush[], folders: EmptiedFolder[]): HostedWorld => ({
+const worldOver = (known: Known, draft: Draft, pushes: SentPush[]): HostedWorld => ({
   documents: draft,
   accounts: {
     get: (uid) => known.account(uid),
@@ -66,7 +58,6 @@ const worldOver = (known: Known, draft: Draft, pushes: SentPush[], folders: Empt
       return { uid, email, displayName, emailVerified: false, disabled: false, claims: {}, secret: '' };
     },
   },
-  files: { removeFolder: (folder, except = []) => void folders.push({ folder, except }) },
   pushes,
   serve: (work) => work(draft),
   customToken: (uid) => known.wish(`token ${uid}`),

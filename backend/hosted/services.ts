@@ -7,10 +7,10 @@ import { defineJsonSecret } from 'firebase-functions/params';
 import type { KnownAccount } from '../accounts/account-world';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
+import type { EmptiedFolder } from '../removals/removals';
 import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
 import { isGone, messageOf } from './push-message';
-import type { EmptiedFolder } from './replay';
 import type { MailService } from './send-mail';
 
 /** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
@@ -114,7 +114,7 @@ async function addAll(database: Firestore, collection: string, all: readonly obj
   await batch.commit();
 }
 
-export async function emptyFolder({ folder, except }: EmptiedFolder): Promise<void> {
+export async function emptyFolder({ folder, except = [] }: EmptiedFolder): Promise<void> {
   if (isEmulated) return;
   const [files] = await getStorage()
     .bucket()

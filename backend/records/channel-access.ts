@@ -113,7 +113,8 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
       .filter((change) => kindOf(change.path) === kind && touches(change, ...fields))
       .map(({ path }) => idOf(path));
   // A league that moves to another club takes its channels along.
-  const moved = draft.find('chats', { leagueId: new Set(touched('leagues', 'clubAccountId', 'clubId', 'accountId')) });
+  const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
+  const moved = draft.find('chats', { leagueId: new Set(leagues) });
   return new Set([...touched('chats', ...accessFields), ...moved.map(({ id }) => id)]);
 }
 

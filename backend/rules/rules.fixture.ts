@@ -136,6 +136,12 @@ export function openJudges() {
       draft.remove(path);
       world.documents.apply(draft);
     },
+    /** The same for what the server would see to at once. */
+    leave(path: string, fields: Fields): void {
+      const draft = new Draft(world.documents);
+      draft.set(path, fields);
+      world.documents.apply(draft);
+    },
     accounts() {
       untouched = -1;
       return world.accounts;

@@ -171,6 +171,11 @@ describe('leagues', () => {
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
     ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
   ]);
+
+  it('keep the id of a deleted one until it is cleared away', async () => {
+    judges.leave('removals/nova', {});
+    expect(await whoMay(get('leagues/nova'))).toBe('');
+  });
 });
 
 it('keeps the cards of other clubs out of a division', async () => {

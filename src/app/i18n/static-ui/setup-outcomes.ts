@@ -198,6 +198,11 @@ export const setupOutcomePatterns: readonly StaticUiPattern[] = [
       `${season} se ha restablecido. Se eliminaron el calendario, las jornadas, los resultados, los puntos, los ajustes, los canales automáticos y las plazas Sub. Se mantuvieron las divisiones, los jugadores y las cuentas.`,
   ),
   pattern(
+    /^Liga apagada: já ninguém a vê\. .*$/,
+    () => 'League deleted: nobody sees it any more. Its history is still being removed.',
+    () => 'Liga eliminada: ya nadie la ve. Su historial todavía se está eliminando.',
+  ),
+  pattern(
     /^Liga apagada: (\d+) época\(s\), (\d+) divisão\(ões\), (\d+) jogador\(es\) da liga, (\d+) jogo\(s\), (\d+) canal\(is\) e (\d+) mensagem\(ns\) removidos\. .*$/,
     (seasons, divisions, players, matches, channels, messages) =>
       `League deleted, with ${seasons} season(s), ${divisions} division(s), ${players} league player(s), ${matches} match(es), ${channels} channel(s) and ${messages} message(s).`,

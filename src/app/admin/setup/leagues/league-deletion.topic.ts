@@ -73,7 +73,9 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   };
 }
 
-const deletionLabel = (deleted: LeagueDeletion | undefined): string =>
-  deleted
-    ? `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`
-    : 'Liga removida localmente.';
+function deletionLabel(deleted: LeagueDeletion | undefined): string {
+  if (!deleted) return 'Liga removida localmente.';
+  return deleted.isClearing
+    ? 'Liga apagada: já ninguém a vê. O seu histórico ainda está a ser removido.'
+    : `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`;
+}

@@ -64,7 +64,7 @@ export const leagueWrites = (store: DocumentStore) => ({
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
     if (!leagueId.trim()) throw new Error('Liga inválida.');
     const answer = await callServerFunction('deleteLeagueCascade', { leagueId: leagueId.trim() }, longPatience);
-    return countsOf(answer, leagueDeletionCounts);
+    return { ...countsOf(answer, leagueDeletionCounts), isClearing: answerField(answer, 'isClearing') === true };
   },
 
   /** Deletes what was played in the season; its divisions and players stay. */
@@ -129,7 +129,10 @@ const leagueDeletionCounts = [
   'chatChannelsDeleted',
   'chatMessagesDeleted',
 ] as const;
-export type LeagueDeletion = Readonly<Record<(typeof leagueDeletionCounts)[number], number>>;
+export type LeagueDeletion = Readonly<Record<(typeof leagueDeletionCounts)[number], number>> & {
+  /** The league is gone for everybody, but the server is still busy with what it leaves behind. */
+  readonly isClearing: boolean;
+};
 
 const seasonResetCounts = [
   'roundsDeleted',
