@@ -1,5 +1,5 @@
 // The functions as the hosted project runs them: `node scripts/build-functions.mjs` writes dist/functions, which
-// `firebase.json` names. With --try, they are also started there and answer a call.
+// `firebase.json` names.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
