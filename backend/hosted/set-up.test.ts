@@ -1,0 +1,80 @@
+import type { Auth } from 'firebase-admin/auth';
+import { expect, it } from 'vitest';
+
+import { openWorld } from '../functions/calls.fixture';
+import { beginning } from '../records/keep-anew';
+import type { HostedWorld, Work } from './replay';
+import { appointAdmin, keepRowsAnew } from './set-up';
+
+function openProject() {
+  const { world } = openWorld('limpo');
+  const serve = <T>(work: Work<T>) =>
+    Promise.resolve(world.serve((draft) => work(world as unknown as HostedWorld, draft)));
+  return { world, serve };
+}
+
+interface Person {
+  readonly uid: string;
+  readonly emailVerified: boolean;
+  readonly password?: string;
+  readonly customClaims?: object;
+}
+
+/** The accounts service, as far as it is asked. */
+function accountsWith(person?: Person) {
+  const accounts = { person };
+  const change = (fields: Partial<Person>) => {
+    accounts.person = { uid: 'rui', emailVerified: false, ...accounts.person, ...fields };
+    return Promise.resolve(accounts.person);
+  };
+  const auth = {
+    getUsers: () => Promise.resolve({ users: accounts.person ? [accounts.person] : [] }),
+    createUser: () => change({}),
+    updateUser: (_: string, fields: Partial<Person>) => change(fields),
+    revokeRefreshTokens: () => Promise.resolve(),
+    setCustomUserClaims: (_: string, customClaims: object) => change({ customClaims }),
+  } as unknown as Auth;
+  return { accounts, auth };
+}
+
+it.each<[string, Person | undefined, 'ready' | 'written', boolean]>([
+  ['nobody yet', undefined, 'written', false],
+  ['somebody who may have taken the address', { uid: 'x', emailVerified: false, password: 'theirs' }, 'written', false],
+  ['the owner of the address', { uid: 'rui', emailVerified: true, password: 'theirs' }, 'ready', true],
+])('makes an admin of the platform of %s', async (_, person, answer, keepsPassword) => {
+  const { world, serve } = openProject();
+  const { accounts, auth } = accountsWith(person);
+  expect(await appointAdmin(auth, serve, 'rui@clube.test')).toBe(answer);
+  expect(accounts.person?.customClaims).toEqual({ platformRole: 'platform_super_admin' });
+  expect(accounts.person?.password === 'theirs').toBe(keepsPassword);
+  const mails = () => world.documents.list('mails').map(({ fields }) => fields['to']);
+  expect(mails()).toEqual(answer === 'written' ? ['rui@clube.test'] : []);
+
+  expect(await appointAdmin(auth, serve, 'rui@clube.test')).toBe('ready');
+  expect(mails()).toHaveLength(answer === 'written' ? 1 : 0);
+});
+
+it('writes the rows once, goes on where it was cut short, and begins again only for a later deploy', async () => {
+  const { serve } = openProject();
+  const asked: string[] = [];
+  const rows = {
+    idsAfter(collection: string) {
+      asked.push(collection);
+      return Promise.resolve([]);
+    },
+    serve: () => Promise.resolve(),
+  };
+  const keep = (when: string, until = Infinity) => keepRowsAnew(rows, serve, when, until);
+  expect(await keep('', 0)).toBe(false);
+  expect(asked).toEqual([]);
+  expect(await keep('')).toBe(true);
+  const all = asked.splice(0);
+  expect(all.length).toBeGreaterThan(beginning.pass);
+
+  expect(await keep('')).toBe(true);
+  expect(asked).toEqual([]);
+  expect(await keep('2026-12-24')).toBe(true);
+  expect(asked.splice(0)).toEqual(all);
+  expect(await keep('')).toBe(true);
+  expect(asked).toEqual([]);
+});
