@@ -14,7 +14,10 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
   await expect(admin.getByText('Esta conta não tem acesso à administração da plataforma.')).toBeVisible();
   await admin.getByRole('button', { name: 'Terminar sessão' }).click();
   await expectAccessible(admin);
+  const lost = { to: 'rui@clube.test', status: 'failed', cause: 'refused', reason: '550 no such mailbox' };
+  await club.write('mails/lost', { ...lost, failedAt: new Date().toISOString() });
   await signIn(admin, 'plataforma@clube.test');
+  await expect(admin.getByText('550 no such mailbox')).toBeVisible();
 
   await admin.getByRole('button', { name: '+ Criar clube' }).click();
   await admin.getByLabel('Nome do clube').fill('Ténis & Padel  Verdal');

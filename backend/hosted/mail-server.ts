@@ -1,6 +1,7 @@
 import { createTransport } from 'nodemailer';
 
 import type { Letter } from '../mails/letter';
+import type { FailedTry } from '../mails/waiting-mails';
 
 /** The secret of the project that says who carries its mails. */
 export interface MailServer {
@@ -55,22 +56,17 @@ export async function tryMailServer(server: MailServer): Promise<void> {
   }
 }
 
-/** Why a mail did not leave. */
-export interface DeliveryFailure {
-  readonly reason: string;
+export interface DeliveryFailure extends FailedTry {
   /** Trying again won't help: there is no such mailbox or account, or its server wants none of this. */
   readonly isFinal: boolean;
 }
 
 export function failureOf(error: unknown): DeliveryFailure {
   const { code, responseCode, response, message } = Object(error) as Readonly<Record<string, unknown>>;
-  const said = String(response ?? message ?? error).slice(0, 300);
-  if (code === 'auth/user-not-found' || code === 'auth/email-not-found') {
-    return { reason: 'Esta conta já não existe.', isFinal: true };
-  }
-  if (code === 'EAUTH') return { reason: `O servidor de email não aceita a password: ${said}`, isFinal: false };
-  if (typeof responseCode === 'number') {
-    return { reason: `O servidor de email recusou: ${said}`, isFinal: responseCode >= 500 };
-  }
-  return { reason: `O email não saiu: ${said}`, isFinal: false };
+  const reason = String(response ?? message ?? error).slice(0, 300);
+  const isAccountGone = code === 'auth/user-not-found' || code === 'auth/email-not-found';
+  if (isAccountGone) return { cause: 'account', reason, isFinal: true };
+  if (code === 'EAUTH') return { cause: 'login', reason, isFinal: false };
+  if (typeof responseCode === 'number') return { cause: 'refused', reason, isFinal: responseCode >= 500 };
+  return { cause: 'silence', reason, isFinal: false };
 }

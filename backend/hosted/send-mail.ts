@@ -33,9 +33,9 @@ export async function sendWaitingMail(path: string, service: MailService, serve:
     const link = await service.linkOf(mail);
     await service.deliver(idOf(path), mail, link, writeLetter({ ...facts, link }));
   } catch (error) {
-    const { reason, isFinal } = failureOf(error);
+    const { isFinal, ...failure } = failureOf(error);
     const isOver = isFinal || Date.now() - Date.parse(queuedAt) > patience;
-    await serve((_, draft) => noteFailedMail(draft, path, reason, isOver));
+    await serve((_, draft) => noteFailedMail(draft, path, failure, isOver));
     if (isOver) return;
     throw error;
   }

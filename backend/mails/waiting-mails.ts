@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 
+import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-mail.record';
 import type { DocumentChange, Draft } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
 
@@ -33,7 +34,10 @@ export const codePage = (origin: string, kind: CodeMail): string => `${origin}/a
 
 /** The mails among these changes that nobody has sent yet. */
 export const newMails = (changes: readonly DocumentChange[]): readonly DocumentChange[] =>
-  changes.filter(({ path, before, after }) => !before && after && path.startsWith(`${waitingMails}/`));
+  changes.filter(
+    ({ path, before, after }) =>
+      !before && after?.fields['status'] === 'waiting' && path.startsWith(`${waitingMails}/`),
+  );
 
 /** Notes that a mail has left, and tells the invite that it was about. */
 export function noteSentMail(draft: Draft, path: string): void {
@@ -45,12 +49,19 @@ export function noteSentMail(draft: Draft, path: string): void {
   }));
 }
 
+export interface FailedTry {
+  /** The account is gone, the mail server refuses our own password or the mail, or nobody answers. */
+  readonly cause: UndeliveredMail['cause'];
+  /** What the other side said. */
+  readonly reason: string;
+}
+
 /** Notes why a mail has not left. It goes on waiting for another try, unless nobody will try again. */
-export function noteFailedMail(draft: Draft, path: string, reason: string, isOver: boolean): void {
+export function noteFailedMail(draft: Draft, path: string, { cause, reason }: FailedTry, isOver: boolean): void {
   const mail = draft.get(path)?.fields;
   if (!mail) return;
   const tries = Number(mail['tries'] ?? 0) + 1;
-  const failure = { reason, tries, failedAt: draft.now.toISOString() };
+  const failure = { cause, reason, tries, failedAt: draft.now.toISOString() };
   if (!isOver) draft.update(path, failure);
   else {
     const ofInvite = { emailDeliveryStatus: 'failed', emailLastError: reason };

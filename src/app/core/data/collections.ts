@@ -38,6 +38,7 @@ export const collectionNames = {
   trainingGroups: 'trainingGroups',
   trainingJoinRequests: 'trainingJoinRequests',
   trainingEnrollments: 'trainingEnrollments',
+  mails: 'mails',
 } as const;
 
 const itself = (id: string): string => id;

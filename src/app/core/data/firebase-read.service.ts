@@ -7,6 +7,7 @@ import { competitionReads } from './competition/competition.reads';
 import { DocumentStore } from './document-store';
 import { leagueReads } from './leagues/league.reads';
 import { clubReads } from './clubs/club.reads';
+import { mailReads } from './mails/mail.reads';
 import { playerReads } from './people/player.reads';
 import { userReads } from './people/user.reads';
 import { recordReader } from './record-reader';
@@ -43,6 +44,8 @@ export class FirebaseReadService {
   readonly getUserProfilesByIds = this.users.getUserProfilesByIds;
   readonly getAppNotificationStatesForUser = this.users.getAppNotificationStatesForUser;
   readonly getAdminAuditLogsForLeague = this.users.getAdminAuditLogsForLeague;
+
+  readonly getUndeliveredMails = mailReads(this.reader).getUndeliveredMails;
 
   private readonly leagues = leagueReads(this.reader, this.clubs);
   readonly getAccessibleLeagues = this.leagues.getAccessibleLeagues;

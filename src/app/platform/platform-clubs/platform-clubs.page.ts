@@ -18,6 +18,7 @@ import { DeleteClubDialogComponent } from './delete-club-dialog.component';
 import { StatusDialogComponent } from './status-dialog.component';
 import { SupportDialogComponent } from './support-dialog.component';
 import { supportStartTopic } from './support-start.topic';
+import { UndeliveredMailsComponent } from './undelivered-mails.component';
 
 /** Every club of the service, for those who run it. */
 @Component({
@@ -32,6 +33,7 @@ import { supportStartTopic } from './support-start.topic';
     StatusDialogComponent,
     SupportDialogComponent,
     StaticUiTranslationDirective,
+    UndeliveredMailsComponent,
   ],
   templateUrl: './platform-clubs.page.html',
   styleUrl: './platform-clubs.page.css',

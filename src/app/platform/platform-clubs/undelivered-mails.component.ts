@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import type { UndeliveredMail } from '../../core/data/mails/undelivered-mail.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { dateFormat } from '../../core/language/date-format';
+import { undeliveredMailsTexts } from './undelivered-mails.texts';
+
+/** Takes no room while every mail arrives. */
+@Component({
+  selector: 'app-undelivered-mails',
+  template: `
+    @if (rows().length > 0) {
+      <section class="card">
+        <h2 class="card-title">{{ texts().title }}</h2>
+        <p class="small soft">{{ texts().hint }}</p>
+        <ul>
+          @for (mail of rows(); track mail.id) {
+            <li>
+              <p>
+                <strong translate="no">{{ mail.to }}</strong>
+                <span class="small soft">{{ mail.when }}</span>
+                <span class="pill" [class.bad]="mail.isGivenUp" [class.warn]="!mail.isGivenUp">{{ mail.state }}</span>
+              </p>
+              <p>{{ mail.cause }}</p>
+              <p class="small soft" translate="no">{{ mail.reason }}</p>
+            </li>
+          }
+        </ul>
+      </section>
+    }
+  `,
+  styles: `
+    section {
+      padding: var(--space-4) 20px 0;
+    }
+    li {
+      padding: var(--space-3) 0;
+      border-top: 1px solid var(--line);
+      overflow-wrap: anywhere;
+    }
+    li > p:first-child {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-1) var(--space-3);
+    }
+    ul {
+      margin-top: var(--space-3);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UndeliveredMailsComponent {
+  private readonly read = inject(FirebaseReadService);
+  private readonly languages = inject(AppLanguageService);
+  private readonly mails = signal<readonly UndeliveredMail[]>([]);
+
+  protected readonly texts = computed(() => this.languages.resolve(undeliveredMailsTexts));
+  protected readonly rows = computed(() => {
+    const { causes, givenUp, triesAgain } = this.texts();
+    const times = dateFormat(this.languages.language(), { dateStyle: 'short', timeStyle: 'short' });
+    return this.mails().map((mail) => ({
+      ...mail,
+      cause: causes[mail.cause],
+      state: mail.isGivenUp ? givenUp : triesAgain,
+      when: times.format(new Date(mail.failedAt)),
+    }));
+  });
+
+  constructor() {
+    this.read.getUndeliveredMails().then(
+      (found) => this.mails.set(found),
+      (failure: unknown) => console.error('Failed to read the undelivered mails:', failure),
+    );
+  }
+}
