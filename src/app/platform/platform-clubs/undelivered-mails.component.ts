@@ -12,8 +12,10 @@ import { undeliveredMailsTexts } from './undelivered-mails.texts';
   template: `
     @if (rows().length > 0) {
       <section class="card">
-        <h2 class="card-title">{{ texts().title }}</h2>
-        <p class="small soft">{{ texts().hint }}</p>
+        <div>
+          <h2 class="card-title">{{ texts().title }}</h2>
+          <p class="small soft">{{ texts().hint }}</p>
+        </div>
         <ul>
           @for (mail of rows(); track mail.id) {
             <li>
@@ -32,7 +34,7 @@ import { undeliveredMailsTexts } from './undelivered-mails.texts';
   `,
   styles: `
     section {
-      padding: var(--space-4) 20px 0;
+      padding-bottom: 0;
     }
     li {
       padding: var(--space-3) 0;
@@ -44,9 +46,6 @@ import { undeliveredMailsTexts } from './undelivered-mails.texts';
       flex-wrap: wrap;
       align-items: center;
       gap: var(--space-1) var(--space-3);
-    }
-    ul {
-      margin-top: var(--space-3);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
