@@ -1,4 +1,5 @@
 import { formerNamesAfter } from '../names/player-names.rules';
+import { judgeFailure } from '../connection/failure.rules';
 import { nowText } from '../tools/time';
 import { mapClubInvite, type ClubInvite } from './clubs/club-invite.record';
 import { clubInviteCodePath, clubInvitePath, writeClubInvite } from './clubs/invite.writes';
@@ -12,7 +13,7 @@ import {
   rosterMarks,
 } from './competition/division-member.writes';
 import { mapSeason, type Season } from './competition/season.record';
-import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from './document';
+import { fieldDeletion, serverTime, type DocumentTransaction, type DocumentWrite, type StoredFields } from './document';
 import type { DocumentStore } from './document-store';
 import { changedMatchFields } from './matches/match-change.writes';
 import { mapMatch, type Match } from './matches/match.record';
@@ -159,6 +160,20 @@ export const recordChangeWrites = (store: DocumentStore) => ({
    * One step takes 500 writes, and its access rules may look up 20 documents. Where that is too little, the part that
    * decides comes first, alone; leave the rest so that whoever comes by next can do it.
    */
-  changeRecords: <T>(work: (records: RecordChanges) => Promise<T>): Promise<T> =>
-    store.transaction((transaction) => work(recordChanges(transaction))),
+  async changeRecords<T>(work: (records: RecordChanges) => Promise<T>): Promise<T> {
+    const outcome = await store.transaction(async ({ apply, ...reads }) => {
+      const writes: DocumentWrite[] = [];
+      const done = work(recordChanges({ ...reads, apply: (write) => writes.push(write) }));
+      const settled = await done.then(
+        (value) => ({ value }),
+        (refusal: unknown) => ({ refusal }),
+      );
+      if ('value' in settled) writes.forEach(apply);
+      // A refusal must be as true as a change: it is told only when nothing of what was read has changed since.
+      else if (!judgeFailure(settled.refusal).sentence) throw settled.refusal;
+      return settled;
+    });
+    if ('refusal' in outcome) throw outcome.refusal;
+    return outcome.value;
+  },
 });

@@ -9,6 +9,7 @@ const ptPT = {
   disabled: (name: string): string => `${name} foi desativado entretanto. Reativa primeiro o jogador.`,
   locked: (by: string): string =>
     `Os plantéis desta época estão bloqueados. Foram confirmados por ${by}: já não é possível mover jogadores.`,
+  begun: 'Os plantéis desta época estão bloqueados: os jogos já começaram.',
   full: (division: string): string => `Entretanto, ${division} ficou sem vagas. Vê como está agora e tenta de novo.`,
   closed: 'Esta época terminou entretanto.',
 };
@@ -21,6 +22,7 @@ const enGB: typeof ptPT = {
   gone: (name) => `${name} is no longer in this season.`,
   disabled: (name) => `${name} has been disabled meanwhile. Enable the player first.`,
   locked: (by) => `The season rosters are locked. They were confirmed by ${by}: players can no longer be moved.`,
+  begun: 'The season rosters are locked: the matches have begun.',
   full: (division) => `Meanwhile, ${division} has no place left. See how it is now and try again.`,
   closed: 'This season has ended meanwhile.',
 };
@@ -34,6 +36,7 @@ const esES: typeof ptPT = {
   disabled: (name) => `${name} fue desactivado mientras tanto. Reactiva primero al jugador.`,
   locked: (by) =>
     `Las plantillas de esta temporada están bloqueadas. Las confirmó ${by}: ya no se pueden mover jugadores.`,
+  begun: 'Las plantillas de esta temporada están bloqueadas: los partidos ya han empezado.',
   full: (division) => `Mientras tanto, ${division} se quedó sin plazas. Mira cómo está ahora e inténtalo de nuevo.`,
   closed: 'Esta temporada terminó mientras tanto.',
 };

@@ -16,6 +16,8 @@ import {
   buildPlaceholder,
   capacityProblem,
   getRosterCapacityState,
+  getRosterLockState,
+  lockedByPlay,
   placeholderIdOf,
   rosterLockOf,
   withdrawalRequestsOf,
@@ -76,6 +78,10 @@ function refuseMoved({ texts, whereOf, refuse }: RosterScene, seen: DivisionMemb
   return refuse(texts.moved(by, place.displayName, whereOf(place)));
 }
 
+function refuseLocked({ texts, refuse }: RosterScene, { rosterLockedAt, rosterLockedByName: by }: Season): never {
+  return refuse(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
+}
+
 async function refuseDisabled({ records, texts, refuse }: RosterScene, place: DivisionMember): Promise<void> {
   const card = await records.card(place.clubPlayerId ?? place.playerId ?? '');
   if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
@@ -86,22 +92,24 @@ export async function movePlayer(
   scene: RosterScene,
   seen: DivisionMember,
   to: Placement,
-  /** The division to go to; it takes more players than it has places for only when the user has agreed to that. */
-  division: { readonly maxPlayers: number; readonly mayOverflow: boolean } | undefined,
+  /** Of the season, with the one to go to. */
+  divisions: readonly Division[],
+  /** Whether the user has agreed to more players than a division has places for. */
+  mayOverflow: boolean,
 ): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
   const { records, by, texts, whereOf, refuse } = scene;
   const season = await runningSeason(scene, seen.divisionId);
-  const [place, others] = await Promise.all([
+  const division = mayOverflow ? undefined : divisions.find(({ id }) => id === to.divisionId);
+  const [place, others, matches] = await Promise.all([
     records.place(seen.id),
-    division && !division.mayOverflow ? records.placesIn([to.divisionId]) : [],
+    division ? records.placesIn([division.id]) : [],
+    records.matchesIn(divisions.map(({ id }) => id)),
   ]);
   if (place && isAt(place, to)) return { places: [place] };
-  if (season?.rosterLockedAt) refuse(texts.locked(season.rosterLockedByName || texts.somebody));
+  if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (plays(to)) await refuseDisabled(scene, place);
-  if (division && !division.mayOverflow && others.filter(plays).length >= division.maxPlayers) {
-    refuse(texts.full(whereOf(to)));
-  }
+  if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }
 

@@ -51,13 +51,16 @@ export function getRosterLockState(season: Season, matches: readonly Match[], no
   return lockedAt === undefined ? { locked: false, source: 'open' } : { locked: true, source: 'automatic', lockedAt };
 }
 
-/** What the season keeps of who has fixed its rosters: its first match does, when nobody else has. */
+/** Stands where the first match has locked a roster before anybody did. */
+export const lockedByPlay = 'Sistema';
+
+/** What the season keeps of who has fixed its rosters. */
 export const rosterLockOf = (season: Season, matches: readonly Match[], { userId, name, at }: PlacedBy) => {
   const { locked, lockedAt } = getRosterLockState(season, matches, at);
   return {
     rosterLockedAt: lockedAt ?? at,
     rosterLockedByUserId: userId,
-    rosterLockedByName: locked ? 'Sistema' : name,
+    rosterLockedByName: locked ? lockedByPlay : name,
   };
 };
 

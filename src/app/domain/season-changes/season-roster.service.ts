@@ -108,9 +108,11 @@ export class SeasonRosterService {
 
   /** Before the rosters are confirmed. A full division takes more players only when `mayOverflow`. */
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
-    const { maxPlayers } = untracked(() => this.divisions.getDivisionById(to.divisionId)) ?? {};
-    const division = maxPlayers === undefined ? undefined : { maxPlayers, mayOverflow };
-    const { places } = await this.change(member.divisionId, (scene) => movePlayer(scene, member, to, division));
+    const seasonId = seasonIdOfPlace(member.divisionId) ?? '';
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
+    const { places } = await this.change(member.divisionId, (scene) =>
+      movePlayer(scene, member, to, divisions, mayOverflow),
+    );
     return places[0];
   }
 

@@ -1,0 +1,284 @@
+import type { Injector } from '@angular/core';
+import { inject } from 'vitest';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openPlayer } from '../../../testing/player';
+import {
+  changesMatch,
+  confirms,
+  late,
+  moves,
+  replaces,
+  storyOfRoster,
+  withdraws,
+  type Roster,
+  type Telling,
+  type Told,
+} from '../../../testing/roster-story';
+import { randomFrom, slowLines } from '../../../testing/slow-lines';
+import { openWorld } from '../../../testing/world';
+import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
+import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
+import { mapSeason } from '../../core/data/competition/season.record';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { mapMatch } from '../../core/data/matches/match.record';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionMembershipService } from '../divisions/division-membership.service';
+import { playerNamesOf } from '../matches/match-players.rules';
+import { MatchService } from '../matches/match.service';
+import { SeasonRosterService } from './season-roster.service';
+
+const orders = inject('matchOrders');
+const longestDelayMs = orders > 12 ? 1500 : 500;
+const seed = Math.floor(Math.random() * 1e9);
+const random = randomFrom(seed);
+
+openWorld();
+
+const leagueId = 'liga-noturna';
+const players = [
+  'Ana Reis',
+  'Bruno Sá',
+  'Carla Pinto',
+  'Duarte Luz',
+  'Eva Couto',
+  'Filipe Mota',
+  'Gil Nunes',
+  'Helena Vaz',
+];
+const free = 'Zita Vale';
+const userIdOf = (name: string): string => name.split(' ')[0]!.toLowerCase();
+const divisionOf = (seasonId: string, name: string): string => {
+  const order = Math.floor(players.indexOf(name) / 4) + 1;
+  return order > 0 ? `${seasonId}-division-${order}` : `${seasonId}-player-pool`;
+};
+const matchIds = (seasonId: string) => [
+  `${seasonId}-division-1-round-1-match-1`,
+  `${seasonId}-division-1-round-2-match-1`,
+  `${seasonId}-division-2-round-1-match-1`,
+];
+
+/** Two divisions of four, somebody who is free, and three matches in some years. */
+async function laySeason(seasonId: string): Promise<void> {
+  const season = { leagueId, name: seasonId, status: 'active', startDate: '2030-01-01', createdAt: '2026-01-01' };
+  await hook('PUT', `documents/seasons/${seasonId}`, season);
+  for (const name of [...players, free]) {
+    const [divisionId, userId] = [divisionOf(seasonId, name), userIdOf(name)];
+    const leagueStatus = name === free ? 'substitute' : 'active';
+    const { id, ...place } = aDivisionMember({
+      id: `${seasonId}-${userId}`,
+      divisionId,
+      userId,
+      displayName: name,
+      leagueStatus,
+    });
+    await hook('PUT', `documents/divisionMembers/${id}`, place);
+  }
+  for (const id of matchIds(seasonId)) {
+    const divisionId = id.replace(/-round.*/, '');
+    const [a, b, c, d] = players.filter((name) => divisionOf(seasonId, name) === divisionId) as [
+      string,
+      string,
+      string,
+      string,
+    ];
+    const team = (one: string, other: string) => ({
+      player1Name: one,
+      player2Name: other,
+      player1UserId: userIdOf(one),
+      player2UserId: userIdOf(other),
+    });
+    const fields = { status: 'scheduled', scheduledDate: '2030-01-01', roundId: id.replace(/-match.*/, '') };
+    await hook('PUT', `documents/matches/${id}`, {
+      ...fields,
+      seasonId,
+      divisionId,
+      teamA: team(a, b),
+      teamB: team(c, d),
+    });
+  }
+}
+
+interface Stored {
+  readonly id: string;
+  readonly data: Record<string, unknown>;
+}
+
+/** Everything that is stored of these seasons, as a roster each. */
+async function storedRosters(seasonIds: readonly string[]): Promise<Map<string, Roster>> {
+  const [seasons, places, matches] = await Promise.all(
+    ['seasons', 'divisionMembers', 'matches'].map((name) => hook<Stored[]>('GET', `collections/${name}`)),
+  );
+  const rosterOf = (seasonId: string): Roster => {
+    const season = mapSeason(seasonId, seasons!.find(({ id }) => id === seasonId)!.data);
+    const people = places!
+      .map(({ id, data }) => mapDivisionMember(id, data))
+      .filter(({ divisionId }) => divisionId.startsWith(`${seasonId}-`));
+    for (const { seasonPlaceholder, divisionId } of people) {
+      // Nobody has two of them, and each stands where somebody has left.
+      if (!seasonPlaceholder) continue;
+      const left = people.find(({ id }) => id === seasonPlaceholder.replacedMemberId);
+      expect(left).toMatchObject({ divisionId, seasonRosterExit: { placeholderMemberId: `${left?.id}__season-sub` } });
+    }
+    const placeNameOf = ({ divisionId }: DivisionMember) =>
+      divisionId.endsWith('pool') ? 'pool' : `Divisão ${divisionId.slice(-1)}`;
+    return {
+      lockedBy: season.rosterLockedByName,
+      people: Object.fromEntries(
+        people
+          .filter(({ seasonPlaceholder }) => !seasonPlaceholder)
+          .map((place) => [
+            place.displayName,
+            {
+              place: placeNameOf(place),
+              status: place.leagueStatus,
+              by: place.placedBy?.name,
+              leftBy: place.seasonRosterExit?.performedByName,
+            },
+          ]),
+      ),
+      matches: Object.fromEntries(
+        matchIds(seasonId)
+          .map((id) => mapMatch(id, matches!.find((match) => match.id === id)!.data))
+          .map((match) => [
+            match.id.slice(seasonId.length + 1),
+            {
+              players: playerNamesOf(match),
+              hasStarted: match.status !== 'scheduled',
+              asksFor: (match.substitutions ?? []).map(({ replacedPlayerName }) => replacedPlayerName).sort(),
+            },
+          ]),
+      ),
+    };
+  };
+  return new Map(seasonIds.map((seasonId) => [seasonId, rosterOf(seasonId)]));
+}
+
+/** Somebody of the club with the season open as it was before anybody changed it. */
+async function openDevice(userId: string) {
+  const device: Injector = await openPlayer(userId);
+  const leagues = device.get(LeagueContextService);
+  leagues.setAvailableLeagues(await device.get(FirebaseReadService).getAccessibleLeagues(userId));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+  const [members, matches, rosters] = [
+    device.get(DivisionMembershipService),
+    device.get(MatchService),
+    device.get(SeasonRosterService),
+  ];
+
+  async function open(seasonId: string) {
+    const divisionIds = [1, 2].map((order) => `${seasonId}-division-${order}`);
+    await Promise.all([
+      ...[...divisionIds, `${seasonId}-player-pool`].map((id) => members.refreshDivisionMembers(id)),
+      ...divisionIds.map((id) => matches.refreshDivisionMatches(id)),
+    ]);
+    const season = (await device.get(FirebaseReadService).getSeasonsForLeague(leagueId)).find(
+      ({ id }) => id === seasonId,
+    )!;
+    const seen = new Map(
+      [...players, free].map((name) => [
+        name,
+        members.getMembersForDivision(divisionOf(seasonId, name)).find(({ displayName }) => displayName === name)!,
+      ]),
+    );
+    const [first, second] = matchIds(seasonId).map((matchId) => ({ divisionId: divisionIds[0]!, matchId }));
+    return {
+      confirm: () => rosters.lockRoster(season),
+      move: (name: string, order: number) =>
+        rosters.movePlayer(seen.get(name)!, { divisionId: divisionIds[order - 1]!, leagueStatus: 'active' }, true),
+      withdraw: (name: string, to: 'substitute' | 'inactive') => rosters.withdrawPlayer(seen.get(name)!, to),
+      replace: (name: string) => rosters.directReplacePlayer(seen.get(name)!, seen.get(free)!, 'substitute'),
+      submit: () =>
+        matches.submitResultFromChat({
+          ...first!,
+          score: [
+            { teamA: 6, teamB: 2 },
+            { teamA: 6, teamB: 2 },
+          ],
+          submittedByUserId: userId,
+        }),
+      askForSubstitute: (name: string) =>
+        matches.registerSubstituteRequest({ ...second!, replacedPlayerName: name, replacedPlayerUserId: userId }),
+    };
+  }
+  return { open };
+}
+
+type Device = Awaited<ReturnType<typeof openDevice>>;
+
+/** All eight steps begin within a moment, in any order. */
+async function play(seasonId: string, devices: Readonly<Record<string, Device>>) {
+  const [olga, rita, gil, helena, duarte, ana] = await Promise.all(
+    ['olga', 'rita', 'gil', 'helena', 'duarte', 'ana'].map((userId) => devices[userId]!.open(seasonId)),
+  );
+  const asks = 'division-1-round-2-match-1';
+  const steps: Readonly<Record<string, readonly [Telling, () => Promise<unknown>]>> = {
+    confirmation: [confirms('Olga Dias'), () => olga!.confirm()],
+    move: [moves('Rita Melo', 'Ana Reis', 'Divisão 2'), () => rita!.move('Ana Reis', 2)],
+    exit: [withdraws('Rita Melo', 'Carla Pinto', 'inactive'), () => rita!.withdraw('Carla Pinto', 'inactive')],
+    otherExit: [withdraws('Olga Dias', 'Carla Pinto', 'substitute'), () => olga!.withdraw('Carla Pinto', 'substitute')],
+    replacement: [replaces('Gil Nunes', 'Carla Pinto', free), () => gil!.replace('Carla Pinto')],
+    otherReplacement: [replaces('Helena Vaz', 'Eva Couto', free), () => helena!.replace('Eva Couto')],
+    result: [changesMatch('division-1-round-1-match-1', () => ({ hasStarted: true })), () => duarte!.submit()],
+    absence: [
+      changesMatch(asks, ({ asksFor }) => ({ asksFor: [...asksFor, 'Ana Reis'].sort() })),
+      () => ana!.askForSubstitute('Ana Reis'),
+    ],
+  };
+  const told = Object.entries(steps).map(async ([name, [tells, act]]): Promise<[string, [Telling, Told]]> => {
+    await new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
+    const outcome = await act().then(
+      () => undefined,
+      (error: Error) => ((error as { code?: unknown }).code === 'deadline-exceeded' ? late : error.message),
+    );
+    return [name, [tells, outcome]];
+  });
+  return Object.fromEntries(await Promise.all(told));
+}
+
+it(
+  `four admins and two players on one roster at once, in ${orders} random orders (seed ${seed})`,
+  async () => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    for (const userId of ['gil', 'helena']) {
+      await hook('PUT', `documents/clubAccounts/clube-marlume/members/${userId}`, {
+        userId,
+        role: 'club_admin',
+        status: 'active',
+      });
+    }
+    const people = ['olga', 'rita', 'gil', 'helena', 'duarte', 'ana'];
+    const devices = Object.fromEntries(
+      await Promise.all(people.map(async (userId) => [userId, await openDevice(userId)] as const)),
+    );
+    const seasonIds = Array.from({ length: orders }, (_, order) => `${leagueId}-season-${order + 10}`);
+    for (const seasonId of seasonIds) await laySeason(seasonId);
+    const before = await storedRosters(seasonIds);
+
+    slowLines(longestDelayMs, random);
+    // Every lost race is logged by the SDK.
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const atOnce = 6;
+    for (let first = 0; first < orders; first += atOnce) {
+      const played = seasonIds.slice(first, first + atOnce);
+      const told = await Promise.all(played.map((seasonId) => play(seasonId, devices)));
+      const after = await storedRosters(played);
+      for (const [index, seasonId] of played.entries()) {
+        const story = storyOfRoster(before.get(seasonId)!, after.get(seasonId)!, told[index]!);
+        const outcomes = Object.entries(told[index]!).map(([name, [, outcome]]) => `${name}: ${outcome ?? 'done'}`);
+        expect(story, JSON.stringify([outcomes, after.get(seasonId)])).toBeDefined();
+      }
+    }
+
+    const messages = await hook<Stored[]>('GET', 'collections/messages');
+    const matches = await hook<Stored[]>('GET', 'collections/matches');
+    for (const { id, data } of matches.filter(({ data: match }) => seasonIds.includes(String(match['seasonId'])))) {
+      const requests = (mapMatch(id, data).substitutions ?? []).filter(({ origin }) => origin === 'season_withdrawal');
+      const asked = messages.filter((message) =>
+        message.id.startsWith(`${leagueId}__match__${id}__substitute-requested`),
+      );
+      expect(asked.length, id).toBe(requests.filter(({ sourceChannelId }) => sourceChannelId).length);
+    }
+  },
+  60_000 + orders * 10_000,
+);
