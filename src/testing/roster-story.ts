@@ -23,9 +23,12 @@ export interface Roster {
 /** What becomes of a roster, or the sentence with which the step is refused. */
 export type Telling = (roster: Roster) => Roster | string;
 
-/** What somebody was told: nothing when it worked, the refusal, or that nobody could say in time. */
+/** What somebody was told: nothing when it worked, else the refusal. */
 export type Told = undefined | string;
+/** Nobody could say in time whether it worked. */
 export const late = 'late';
+/** Others were faster again and again: nothing has changed. */
+export const overtaken = 'overtaken';
 
 const all = <T>(records: Readonly<Record<string, T>>, change: (record: T) => T): Record<string, T> =>
   Object.fromEntries(Object.entries(records).map(([name, record]) => [name, change(record)]));
@@ -145,5 +148,6 @@ export function storyOfRoster(
     }
     return undefined;
   };
-  return tell(begin, Object.keys(steps), []);
+  const heard = Object.keys(steps).filter((name) => steps[name]![1] !== overtaken);
+  return tell(begin, heard, []);
 }

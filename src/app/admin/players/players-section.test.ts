@@ -139,6 +139,28 @@ describe('two admins at once', () => {
   });
 });
 
+it('gives nobody a league whom another admin has disabled meanwhile', async () => {
+  const { detail, person, error } = await openSection();
+  const card = `clubPlayers/${person('Gil Nunes').clubPlayerId}`;
+  detail.openPlayerDetails(person('Gil Nunes'));
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-noturna', 'substitute');
+  await hook('PUT', `documents/${card}`, { ...(await document(card)), accountStatus: 'disabled' });
+  await detail.savePlayerDetailsFromModal();
+  expect(error()).toBe('Gil Nunes foi desativado entretanto. Reativa primeiro o jogador.');
+  const places = (await collection('divisionMembers')).filter(({ data }) => data['userId'] === 'gil');
+  expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
+});
+
+it('places a new player in no division but those of the open league', async () => {
+  const { creation } = await openSection();
+  creation.openPlayerCreateModal();
+  creation.changeForm({ name: 'Rui Sá', divisionId: 'liga-de-verao-season-1-division-1' });
+  expect([creation.form().divisionId, creation.canCreatePlayer()]).toEqual(['', false]);
+  creation.changeForm({ divisionId: `${season}-division-2` });
+  expect(creation.canCreatePlayer()).toBe(true);
+});
+
 describe('when the backend refuses', () => {
   const named = async (path: string, name: string) =>
     (await collection(path)).filter(({ data }) => String(data['displayName']).startsWith(name));

@@ -27,6 +27,7 @@ export function demoRosterRecords(): RosterRecords {
     match: async (id) => all(() => matches.getMatchById(id.replace(/-round-\d+-match-\d+$/, ''), id)),
     placesIn: async (ids) => all(() => ids.flatMap((id) => memberships.getMembersForDivision(id))),
     matchesIn: async (ids) => all(() => ids.flatMap((id) => matches.getMatchesForDivision(id))),
+    addCard: (card) => card,
     addPlace: (place) => place,
     changePlace: changed,
     changeSeason: changed,

@@ -8,6 +8,7 @@ import {
   confirms,
   late,
   moves,
+  overtaken,
   replaces,
   storyOfRoster,
   withdraws,
@@ -204,6 +205,12 @@ async function openDevice(userId: string) {
   return { open };
 }
 
+/** Nobody could say in time how it went, or others went on changing the roster for longer than anybody waits. */
+const wordless = new Map<unknown, Told>([
+  ['deadline-exceeded', late],
+  ['aborted', overtaken],
+]);
+
 type Device = Awaited<ReturnType<typeof openDevice>>;
 
 /** All eight steps begin within a moment, in any order. */
@@ -225,11 +232,11 @@ async function play(seasonId: string, devices: Readonly<Record<string, Device>>)
       () => ana!.askForSubstitute('Ana Reis'),
     ],
   };
-  const told = Object.entries(steps).map(async ([name, [tells, act]]): Promise<[string, [Telling, Told]]> => {
+  const told = Object.entries(steps).map(async ([name, [tells, act]]): Promise<readonly [string, [Telling, Told]]> => {
     await new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
     const outcome = await act().then(
       () => undefined,
-      (error: Error) => ((error as { code?: unknown }).code === 'deadline-exceeded' ? late : error.message),
+      (error: Error) => wordless.get((error as { code?: unknown }).code) ?? error.message,
     );
     return [name, [tells, outcome]];
   });

@@ -7,8 +7,11 @@ import type {
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import type { Match } from '../../core/data/matches/match.record';
+import type { ClubPlayer } from '../../core/data/people/club-player.record';
+import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
 import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../core/names/competition-id.rules';
+import { isAlreadyAmong } from '../divisions/division-member.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
 import {
@@ -37,6 +40,7 @@ export type RosterRecords = Pick<
   | 'match'
   | 'placesIn'
   | 'matchesIn'
+  | 'addCard'
   | 'addPlace'
   | 'changePlace'
   | 'changeSeason'
@@ -72,20 +76,25 @@ async function runningSeason({ records, texts, refuse }: RosterScene, divisionId
 }
 
 /** Says where somebody is now, and who put them there. */
-function refuseMoved({ texts, whereOf, refuse }: RosterScene, seen: DivisionMember, place?: DivisionMember): never {
+function refuseMoved(
+  { texts, whereOf, refuse }: Omit<RosterScene, 'records'>,
+  seen: DivisionMember,
+  place?: DivisionMember,
+): never {
   if (!place) return refuse(texts.gone(seen.displayName));
   const by = place.placedBy?.name || texts.somebody;
   return refuse(texts.moved(by, place.displayName, whereOf(place)));
 }
 
-function refuseLocked({ texts, refuse }: RosterScene, { rosterLockedAt, rosterLockedByName: by }: Season): never {
+function refuseLocked(
+  { texts, refuse }: Omit<RosterScene, 'records'>,
+  { rosterLockedAt, rosterLockedByName: by }: Season,
+): never {
   return refuse(rosterLockedAt && by !== lockedByPlay ? texts.locked(by || texts.somebody) : texts.begun);
 }
 
-async function refuseDisabled({ records, texts, refuse }: RosterScene, place: DivisionMember): Promise<void> {
-  const card = await records.card(place.clubPlayerId ?? place.playerId ?? '');
-  if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
-}
+const cardOf = ({ records }: RosterScene, { clubPlayerId, playerId }: DivisionMember) =>
+  records.card(clubPlayerId ?? playerId ?? '');
 
 /** To another place of the season, as long as its rosters are open. */
 export async function movePlayer(
@@ -98,19 +107,75 @@ export async function movePlayer(
   mayOverflow: boolean,
 ): Promise<RosterChange & { readonly places: readonly [DivisionMember] }> {
   const { records, by, texts, whereOf, refuse } = scene;
-  const season = await runningSeason(scene, seen.divisionId);
-  const division = mayOverflow ? undefined : divisions.find(({ id }) => id === to.divisionId);
-  const [place, others, matches] = await Promise.all([
+  const [season, place, card] = await Promise.all([
+    runningSeason(scene, seen.divisionId),
     records.place(seen.id),
+    cardOf(scene, seen),
+  ]);
+  const division = mayOverflow ? undefined : divisions.find(({ id }) => id === to.divisionId);
+  const [others, matches] = await Promise.all([
     division ? records.placesIn([division.id]) : [],
     records.matchesIn(divisions.map(({ id }) => id)),
   ]);
   if (place && isAt(place, to)) return { places: [place] };
   if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
-  if (plays(to)) await refuseDisabled(scene, place);
+  if (plays(to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
+}
+
+/** Somebody new: the club's card with its first place. */
+export interface Newcomer {
+  readonly card: ClubPlayer;
+  readonly place: DivisionMember;
+}
+
+/** Brings new players into the season, but for those whom others have brought meanwhile, and answers the others. */
+export async function admitPlayers(
+  scene: RosterScene,
+  newcomers: readonly Newcomer[],
+  divisions: readonly Division[],
+  mayOverflow: boolean,
+): Promise<RosterChange & { readonly admitted: readonly Newcomer[] }> {
+  const { records, by, texts, whereOf, refuse } = scene;
+  const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
+  if (!poolId) return { admitted: [] };
+  const season = await runningSeason(scene, poolId);
+  const ids = divisions.map(({ id }) => id);
+  const [there, matches] = await Promise.all([records.placesIn([...ids, poolId]), records.matchesIn(ids)]);
+  const isStored = ({ place }: Newcomer) => there.some(({ id }) => id === place.id);
+  const missing = newcomers.filter((newcomer) => !isStored(newcomer) && !isAlreadyAmong(there, newcomer.place));
+  if (season && missing.some(({ place }) => place.leagueStatus !== 'inactive')) {
+    if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
+  }
+  for (const { id, maxPlayers } of mayOverflow ? [] : divisions) {
+    const isHere = (place: DivisionMember) => plays(place) && place.divisionId === id;
+    const arriving = missing.filter(({ place }) => isHere(place)).length;
+    if (arriving > 0 && there.filter(isHere).length + arriving > maxPlayers) {
+      refuse(texts.full(whereOf({ divisionId: id, leagueStatus: 'active' })));
+    }
+  }
+  const places = missing.map(({ card, place }) => {
+    records.addCard(card);
+    return records.addPlace({ ...place, placedBy: by });
+  });
+  return { places, admitted: newcomers.filter((newcomer) => isStored(newcomer) || missing.includes(newcomer)) };
+}
+
+/** Whether somebody can be given a place in the season, or taken out of it, when the form said `seen`. */
+export function judgePlacement(
+  scene: Omit<RosterScene, 'records'>,
+  { card, season, place }: PlacementScene,
+  seen: DivisionMember | undefined,
+  to: Placement | undefined,
+): void {
+  const { texts, refuse } = scene;
+  if (season?.status === 'closed') refuse(texts.closed);
+  if (season?.rosterLockedAt) refuseLocked(scene, season);
+  if (to && card?.accountStatus === 'disabled') refuse(texts.disabled(card.displayName));
+  const isAsWanted = to ? place && isAt(place, to) : !place;
+  if (place && !isAsWanted && !(seen && isAt(place, seen))) refuseMoved(scene, place, place);
 }
 
 /** Fixes who plays where for the rest of the season, once every place is taken. */
@@ -178,9 +243,8 @@ interface Withdrawal extends RosterChange {
 /** The place stays open for the rest of the season, as a "Sub", and each match to come asks for a substitute. */
 export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted: Exit): Promise<Withdrawal> {
   const { records, by } = scene;
-  await runningSeason(scene, seen.divisionId);
-  const [place, places, matches] = await Promise.all([
-    records.place(seen.id),
+  const [place] = await Promise.all([records.place(seen.id), runningSeason(scene, seen.divisionId)]);
+  const [places, matches] = await Promise.all([
     records.placesIn([seen.divisionId]),
     records.matchesIn([seen.divisionId]),
   ]);
@@ -224,16 +288,16 @@ export async function replace(
   seenReplacement: DivisionMember,
   wanted: Exit,
 ): Promise<Replacement> {
-  const { records, by, refuse } = scene;
+  const { records, by, texts, refuse } = scene;
   const { divisionId } = seen;
   const poolId = buildPlayerPoolId(placeOf(divisionId)?.seasonId ?? '');
-  await runningSeason(scene, divisionId);
-  const [place, arriving, places, matches] = await Promise.all([
+  const [place, arriving, card] = await Promise.all([
     records.place(seen.id),
     records.place(seenReplacement.id),
-    records.placesIn([divisionId]),
-    records.matchesIn([divisionId]),
+    cardOf(scene, seenReplacement),
+    runningSeason(scene, divisionId),
   ]);
+  const [places, matches] = await Promise.all([records.placesIn([divisionId]), records.matchesIn([divisionId])]);
   const exit = place?.seasonRosterExit;
   const isDone = exit && arriving?.divisionId === divisionId && arriving.placedBy?.at === exit.effectiveAt;
   if (place && isDone && isSameExit(exit, wanted)) {
@@ -243,7 +307,7 @@ export async function replace(
   if (place && exit) return refuseLeft(scene, place);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
   if (!arriving || arriving.divisionId !== poolId) return refuseMoved(scene, seenReplacement, arriving);
-  await refuseDisabled(scene, arriving);
+  if (card?.accountStatus === 'disabled') refuse(texts.disabled(arriving.displayName));
 
   const { playedMatches, remainingMatches } = analyzeMember(place, places, matches);
   const open = await openMatches(records, remainingMatches);

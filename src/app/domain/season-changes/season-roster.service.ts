@@ -9,6 +9,7 @@ import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { Match } from '../../core/data/matches/match.record';
+import type { LeaguePlacementWrite } from '../../core/data/people/club-player.writes';
 import { normalizeAppLanguage } from '../../core/language/app-language';
 import {
   buildPlayerPoolId,
@@ -28,11 +29,14 @@ import { demoRosterRecords } from './demo-roster-records';
 import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
 import {
+  admitPlayers,
   hasPlayed,
+  judgePlacement,
   lockSeason,
   movePlayer,
   replace,
   withdraw,
+  type Newcomer,
   type Placement,
   type RosterChange,
   type RosterScene,
@@ -108,12 +112,39 @@ export class SeasonRosterService {
 
   /** Before the rosters are confirmed. A full division takes more players only when `mayOverflow`. */
   async movePlayer(member: DivisionMember, to: Placement, mayOverflow = false): Promise<DivisionMember> {
-    const seasonId = seasonIdOfPlace(member.divisionId) ?? '';
+    const seasonId = placeOf(member.divisionId)?.seasonId ?? '';
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(seasonId));
     const { places } = await this.change(member.divisionId, (scene) =>
       movePlayer(scene, member, to, divisions, mayOverflow),
     );
     return places[0];
+  }
+
+  /** New players with their cards. Those whom others have brought meanwhile are left out; the others are answered. */
+  async admitPlayers(newcomers: readonly Newcomer[], mayOverflow = false): Promise<readonly Newcomer[]> {
+    const [first] = newcomers;
+    if (!first) return [];
+    const { divisionId } = first.place;
+    const divisions = untracked(() => this.divisions.getDivisionsForSeason(placeOf(divisionId)?.seasonId ?? ''));
+    return (await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow))).admitted;
+  }
+
+  /**
+   * Into a league of the club, within it or, without a `place`, out of it: the player's card, their access and their place
+   * in the season change together. `seen` is where they stood when that was chosen.
+   */
+  async placeInLeague(placement: LeaguePlacementWrite, seen: DivisionMember | undefined): Promise<void> {
+    const { place, membership } = placement;
+    await this.decide(buildPlayerPoolId(membership.seasonId ?? ''), async (scene) => {
+      const judged: LeaguePlacementWrite = {
+        ...placement,
+        place: place && { ...place, placedBy: scene.by },
+        judge: (stored) => judgePlacement(scene, stored, seen, place),
+      };
+      const data = await this.dataService();
+      if (place) await data.saveClubPlayerLeagueMembership(judged);
+      else await data.removeClubPlayerLeagueMembership(judged);
+    });
   }
 
   async lockRoster(season: Season): Promise<Season> {
@@ -177,40 +208,37 @@ export class SeasonRosterService {
     return { userId: user?.id ?? '', name: user?.name.trim() || 'Administrador', at: nowText() };
   }
 
-  private async change<T extends RosterChange>(
-    divisionId: string,
-    step: (scene: RosterScene) => Promise<T>,
-  ): Promise<T> {
-    const user = untracked(this.currentUser);
-    const isCurrent = () => untracked(this.currentUser)?.id === user?.id;
-    let isRefused = false;
-    const sceneOf = this.sceneFor((sentence) => {
-      isRefused = true;
-      throw new Error(sentence);
-    });
-    try {
+  private change<T extends RosterChange>(divisionId: string, step: (scene: RosterScene) => Promise<T>): Promise<T> {
+    return this.decide(divisionId, async (scene) => {
+      const user = untracked(this.currentUser);
       const done = this.backend.isConfigured()
-        ? await (await this.dataService()).changeRecords((records) => step(sceneOf(records)))
-        : await step(sceneOf(this.demoRecords));
-      if (isCurrent()) this.show(done);
+        ? await (await this.dataService()).changeRecords((records) => step({ ...scene, records }))
+        : await step({ ...scene, records: this.demoRecords });
+      if (untracked(this.currentUser)?.id === user?.id) this.show(done);
       return done;
-    } catch (error) {
-      if (isRefused && isCurrent()) await this.readAgain(divisionId);
-      throw error;
-    }
+    });
   }
 
-  private sceneFor(refuse: RosterScene['refuse']) {
+  private async decide<T>(divisionId: string, act: (scene: Omit<RosterScene, 'records'>) => Promise<T>): Promise<T> {
     const user = untracked(this.currentUser);
     const league = untracked(this.leagues.selectedLeague);
     const texts = rosterRefusals[normalizeAppLanguage(user?.language || league?.defaultLanguage)];
-    const whereOf = ({ divisionId, leagueStatus }: Placement): string => {
+    let isRefused = false;
+    const refuse = (sentence: string): never => {
+      isRefused = true;
+      throw new Error(sentence);
+    };
+    const whereOf = ({ divisionId: id, leagueStatus }: Placement): string => {
       if (leagueStatus === 'substitute') return texts.places.substitute;
-      const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(divisionId));
+      const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(id));
       return division ? division.name : texts.places.outside;
     };
-    const by = this.performer();
-    return (records: RosterScene['records']): RosterScene => ({ records, by, texts, whereOf, refuse });
+    try {
+      return await act({ by: this.performer(), texts, whereOf, refuse });
+    } catch (error) {
+      if (isRefused && untracked(this.currentUser)?.id === user?.id) await this.readAgain(divisionId);
+      throw error;
+    }
   }
 
   private show({ places = [], matches = [], season }: RosterChange): void {

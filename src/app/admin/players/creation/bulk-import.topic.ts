@@ -1,10 +1,9 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { injectDataService } from '../../../core/data/lazy-data-service';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
-import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { buildPlayerBulkImportPreview, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
@@ -22,9 +21,8 @@ export type BulkImportTopic = ReturnType<typeof bulkImportTopic>;
 export function bulkImportTopic({ host, club, directory, lists, lock }: CreationSurroundings) {
   const { context, language, isConfigured, isSaving, setError, clearMessages, allows, save } = host;
   const read = inject(FirebaseReadService);
-  const memberships = inject(DivisionMembershipService);
+  const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
-  const dataService = injectDataService();
   const texts = computed(() => bulkImportTexts[language()]);
 
   const isOpen = signal(false);
@@ -92,22 +90,15 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       startedAt(),
     );
 
-    const data = isConfigured ? await dataService() : undefined;
+    let admittedCount = 0;
     for (let done = 0; done < placed.length; done += playersAtOnce) {
       progress.set({ done, all: placed.length });
-      const next = placed.slice(done, done + playersAtOnce);
-      await data?.changeRecords(async (people) => {
-        for (const { card, place } of next) {
-          people.addCard(card);
-          people.addPlace(place);
-        }
-      });
-      const places = next.map(({ place }) => place);
-      club.putCards(next.map(({ card }) => card));
-      club.putPlaces(places);
-      memberships.upsertLocalMembers(places);
+      const admitted = await rosters.admitPlayers(placed.slice(done, done + playersAtOnce), true);
+      club.putCards(admitted.map(({ card }) => card));
+      club.putPlaces(admitted.map(({ place }) => place));
+      admittedCount += admitted.length;
     }
-    return placed.length;
+    return admittedCount;
   }
 
   function show(open: boolean): void {

@@ -9,6 +9,7 @@ import { ClubContextService } from '../../../core/selection/club-context.service
 import { nowText } from '../../../core/tools/time';
 import { isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
@@ -59,14 +60,22 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   const read = inject(FirebaseReadService);
   const memberships = inject(DivisionMembershipService);
   const { selectedClub } = inject(ClubContextService);
+  const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const dataService = injectDataService();
   const texts = computed(() => creationTexts[language()]);
 
   const isOpen = signal(false);
-  const form = signal(emptyForm);
+  const typed = signal(emptyForm);
+  /** The divisions of the open league are others than those of the league before it. */
+  const form = computed((): NewPlayerForm => {
+    const isThere = context()
+      .getPlayerCreateDivisionOptions()
+      .some(({ id }) => id === typed().divisionId);
+    return isThere ? typed() : { ...typed(), divisionId: '' };
+  });
   /** Ids are made of it: what is stored again after a late answer is the same player. */
-  const startedAt = linkedSignal({ source: form, computation: () => new Date() });
+  const startedAt = linkedSignal({ source: typed, computation: () => new Date() });
   const isInvite = computed(() => form().accountMode === 'invite');
   const freshForm = (): NewPlayerForm => ({
     ...emptyForm,
@@ -90,6 +99,8 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     () => lock.isSeasonRosterLocked() && (form().leagueStatus !== 'inactive' || form().divisionId !== ''),
   );
 
+  const isSeasonMissing = computed(() => form().leagueStatus !== 'inactive' && !context().activeSeason());
+
   /** What stands in the way, in the order in which it is told. */
   const problem = computed((): string | undefined => {
     const { email, leagueStatus, divisionId } = form();
@@ -99,8 +110,9 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
     if (taken) return context().labels.getPlayerEmailConflictMessage(taken);
     if (twin) return context().labels.getPlayerIdentityConflictMessage(twin);
+    if (isSeasonMissing()) return texts().missingSeason;
     if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
-    return leagueStatus === 'inactive' || context().activeSeason() ? undefined : texts().missingSeason;
+    return undefined;
   });
 
   async function confirmPlayerPlacementIntoCapacityIssue(divisionId: string): Promise<boolean> {
@@ -163,78 +175,75 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     return card;
   }
 
-  async function createPlaced(email: string, divisionId: string): Promise<string> {
+  async function createPlaced(email: string, divisionId: string, mayOverflow: boolean): Promise<string> {
     const { name: displayName, nickname, leagueStatus } = form();
     const newcomer = { displayName, nickname: nickname.trim() || undefined, email: email || undefined };
     if (isAlreadyAmong(directory.currentItems(), newcomer)) throw new Error(texts().duplicate);
-    const { card, place } = placeNewPlayer(
+    const newPlayer = placeNewPlayer(
       { displayName, nickname, email, leagueStatus, divisionId },
       { id: club.clubId(), name: clubName(), leagueId: context().selectedLeague()?.id ?? '' },
       'admin_player_create',
       startedAt(),
     );
-    if (isConfigured) {
-      const data = await dataService();
-      await data.changeRecords(async (people) => {
-        people.addCard(card);
-        people.addPlace(place);
-      });
-    }
-    club.putCard(card);
-    club.putPlaces([place]);
-    memberships.upsertLocalMember(place);
-    return card.displayName;
+    const [admitted] = await rosters.admitPlayers([newPlayer], mayOverflow);
+    if (!admitted) throw new Error(texts().duplicate);
+    club.putCard(admitted.card);
+    club.putPlaces([admitted.place]);
+    return admitted.card.displayName;
   }
 
   async function createPlayerInDivision(): Promise<void> {
     if (isSaving() || !allows(context().canCreatePlayers())) return;
     const refusal = problem();
     if (refusal) return setError(refusal);
-    const { divisionId, leagueStatus, email: typed } = form();
-    const email = isInvite() ? emailKey(typed) : '';
+    const { divisionId, leagueStatus } = form();
+    const email = isInvite() ? emailKey(form().email) : '';
     const division = context()
       .getPlayerCreateDivisionOptions()
       .find(({ id }) => id === divisionId);
-    if (leagueStatus === 'active' && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
+    const isFull = leagueStatus === 'active' && (await lists.loadedCard(divisionId))?.freeSlots === 0;
+    if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
     const isCreated = await save(async () => {
       await refuseTakenEmail(email);
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
-      const name = await createPlaced(email, target);
+      const name = await createPlaced(email, target, isFull);
       return texts().added(name, division?.name ?? context().labels.getPlayerNoDivisionLabel());
     }, createFailureMessage(texts));
     if (!isCreated) return;
-    form.set(freshForm());
+    typed.set(freshForm());
     isOpen.set(false);
   }
 
   return {
     isOpen: isOpen.asReadonly(),
-    form: form.asReadonly(),
+    form,
     isEmailInvalid,
     emailConflict,
     identityConflict,
     identityWarning,
+    isSeasonMissing,
     canCreatePlayer: computed(() => !isSaving() && form().name.trim() !== '' && problem() === undefined),
     isRosterLocked: lock.isSeasonRosterLocked,
 
     openPlayerCreateModal(): void {
       if (!allows(context().canCreatePlayers())) return;
-      if (lock.isSeasonRosterLocked()) form.update((typed) => ({ ...typed, leagueStatus: 'inactive', divisionId: '' }));
+      if (lock.isSeasonRosterLocked())
+        typed.update((before) => ({ ...before, leagueStatus: 'inactive', divisionId: '' }));
       isOpen.set(true);
       clearMessages();
     },
     closePlayerCreateModal(): void {
       isOpen.set(false);
-      form.set(freshForm());
+      typed.set(freshForm());
       clearMessages();
     },
     /** Leaves the form for somebody who is there already; what was typed stays. */
     leaveForm: (): void => isOpen.set(false),
     changeForm(changes: Partial<NewPlayerForm>): void {
-      form.update((typed) => {
-        const next = { ...typed, ...changes };
+      typed.update(() => {
+        const next = { ...form(), ...changes };
         return {
           ...next,
           email: next.accountMode === 'local' ? '' : next.email,

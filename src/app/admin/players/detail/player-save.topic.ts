@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
@@ -11,6 +10,7 @@ import { emailKey } from '../../../core/names/text-keys';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
@@ -44,7 +44,7 @@ interface Refusals {
 /** Stores what was edited of a person, each league by itself, over what is stored at that moment. */
 export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   const dataService = injectDataService();
-  const read = inject(FirebaseReadService);
+  const rosters = inject(SeasonRosterService);
   const memberships = inject(DivisionMembershipService);
   const users = inject(CurrentUserService);
 
@@ -129,9 +129,8 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
   async function storeLeague(card: ClubPlayer, draft: PlayerLeagueDraft, places: readonly DivisionMember[]) {
     const { leagueId, leagueName, seasonId, status } = draft;
     const now = nowText();
-    const season = (await read.getSeasonsForLeague(leagueId)).find(({ id }) => id === seasonId);
     const there = placesInSeason(places, seasonId);
-    if (draft.rosterLocked || season?.rosterLockedAt) throw new Error(refusals.locked());
+    if (draft.rosterLocked) throw new Error(refusals.locked());
 
     const stored = club
       .leagueMemberships()
@@ -148,11 +147,10 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       createdAt: stored?.createdAt ?? there[0]?.createdAt ?? now,
       updatedAt: now,
     };
-    const data = await dataService();
     if (status === 'removed') {
       const leftPlaceIds = there.map(({ id }) => id);
       const membership = { ...base, status, removedAt: now };
-      await data.removeClubPlayerLeagueMembership({ membership, clubPlayer: card, leftPlaceIds });
+      await rosters.placeInLeague({ membership, clubPlayer: card, leftPlaceIds }, there[0]);
       leave(leftPlaceIds);
       return club.putLeagueMembership(membership);
     }
@@ -176,7 +174,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       divisionId: status === 'division' ? divisionId : undefined,
     };
     const leftPlaceIds = others.map(({ id }) => id);
-    await data.saveClubPlayerLeagueMembership({ membership, clubPlayer: card, place, leftPlaceIds });
+    await rosters.placeInLeague({ membership, clubPlayer: card, place, leftPlaceIds }, reused);
     leave(leftPlaceIds);
     club.putPlaces([place]);
     memberships.upsertLocalMember(place);

@@ -13,10 +13,9 @@ import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division
 const mostAtOnce = 450;
 
 /** Who decides on a roster reads its season first: this lets them notice whoever comes, goes or moves at that moment. */
+export const rosterMark = (seasonId: string): DocumentWrite => update(seasonPath(seasonId), { updatedAt: serverTime });
 export const rosterMarks = (divisionIds: readonly string[]): DocumentWrite[] =>
-  distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map((id) =>
-    update(seasonPath(id), { updatedAt: serverTime }),
-  );
+  distinct(divisionIds.map((id) => placeOf(id)?.seasonId ?? '')).map(rosterMark);
 
 export const divisionMemberPath = (memberId: string): string => `${collectionNames.divisionMembers}/${memberId}`;
 

@@ -1,40 +1,59 @@
 import { nowText } from '../../tools/time';
 import { buildClubPlayerLeagueMembershipId, collectionNames, documentIds } from '../collections';
-import type { DivisionMember } from '../competition/division-member.record';
-import { divisionMemberFields, divisionMemberPath } from '../competition/division-member.writes';
+import { seasonPath } from '../competition/competition.writes';
+import { mapDivisionMember, type DivisionMember } from '../competition/division-member.record';
+import { divisionMemberFields, divisionMemberPath, rosterMark } from '../competition/division-member.writes';
 import type { LeagueMemberStatus } from '../competition/league-member.record';
 import { leagueMemberAccessPath, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
+import { mapSeason, type Season } from '../competition/season.record';
 import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text, texts } from '../stored-values';
 import { distinct, filled, filledOrDeleted, lowerCased, merge, remove, type Draft } from '../write-values';
-import type { ClubPlayer, ClubPlayerLeagueMembership } from './club-player.record';
+import { mapClubPlayer, type ClubPlayer, type ClubPlayerLeagueMembership } from './club-player.record';
 
 type MembershipDraft = Draft<ClubPlayerLeagueMembership, 'id' | 'joinedAt' | 'createdAt' | 'updatedAt'>;
 
-interface Placement {
+/** What a placement is decided on: as it is stored at that moment. */
+export interface PlacementScene {
+  readonly card?: ClubPlayer;
+  readonly season?: Season;
+  readonly place?: DivisionMember;
+}
+
+export interface LeaguePlacementWrite {
   readonly membership: MembershipDraft;
   /** Its leagues count only while nothing is stored of the card. */
   readonly clubPlayer: ClubPlayer;
   /** Where the player stands in the season from now on. */
   readonly place?: DivisionMember;
   readonly leftPlaceIds?: readonly string[];
+  /** Throws when the placement can't hold any more. */
+  readonly judge?: (scene: PlacementScene) => void;
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
   upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
   /** The leagues on the card, the row that opens the league and the place in its season change together. */
-  saveClubPlayerLeagueMembership: ({ membership, clubPlayer, place, leftPlaceIds = [] }: Placement): Promise<void> =>
+  saveClubPlayerLeagueMembership: ({
+    membership,
+    clubPlayer,
+    place,
+    leftPlaceIds = [],
+    judge,
+  }: LeaguePlacementWrite): Promise<void> =>
     store.transaction(async (transaction) => {
       const now = nowText();
-      const { leagueId, userId, status } = membership;
+      const { leagueId, seasonId, userId, status } = membership;
       const isActive = status === 'active';
-      const [card, mirror, storedPlace] = await Promise.all([
+      const [season, card, mirror, storedPlace] = await Promise.all([
+        seasonId ? transaction.read(seasonPath(seasonId)) : undefined,
         transaction.read(clubPlayerPath(clubPlayer)),
         userId && isActive ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
         place && transaction.read(divisionMemberPath(place.id)),
       ]);
+      judge?.(sceneOf(season, card, storedPlace));
       const others = leaguesOf(card, clubPlayer).filter((id) => id !== leagueId);
       [
         writeMembership(membership, now, {
@@ -48,12 +67,18 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           : []),
         ...(place ? [writePlace(place, storedPlace)] : []),
         ...leftPlaceIds.map((id) => remove(divisionMemberPath(id))),
+        ...(season ? [rosterMark(season.id)] : []),
       ].forEach(transaction.apply);
     }),
 
   /** Admins of the league stay what they are. */
-  async removeClubPlayerLeagueMembership({ membership, clubPlayer, leftPlaceIds = [] }: Placement): Promise<void> {
-    const { leagueId, userId } = membership;
+  async removeClubPlayerLeagueMembership({
+    membership,
+    clubPlayer,
+    leftPlaceIds = [],
+    judge,
+  }: LeaguePlacementWrite): Promise<void> {
+    const { leagueId, seasonId, userId } = membership;
     const members = userId
       ? await store.find({
           collection: collectionNames.leagueMembers,
@@ -65,10 +90,13 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       : [];
     await store.transaction(async (transaction) => {
       const now = nowText();
-      const [card, mirror] = await Promise.all([
+      const [season, card, mirror, storedPlace] = await Promise.all([
+        seasonId ? transaction.read(seasonPath(seasonId)) : undefined,
         transaction.read(clubPlayerPath(clubPlayer)),
         userId ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
+        leftPlaceIds[0] ? transaction.read(divisionMemberPath(leftPlaceIds[0])) : undefined,
       ]);
+      judge?.(sceneOf(season, card, storedPlace));
       [
         writeMembership(membership, now, {
           status: 'removed',
@@ -84,6 +112,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         ...members.filter(isPlayer).map(({ id }) => remove(leagueMemberPath(id))),
         ...(userId && mirror && isPlayer(mirror) ? [remove(leagueMemberAccessPath(leagueId, userId))] : []),
         ...leftPlaceIds.map((id) => remove(divisionMemberPath(id))),
+        ...(season ? [rosterMark(season.id)] : []),
       ].forEach(transaction.apply);
     });
   },
@@ -101,13 +130,9 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     readonly enabled: boolean;
   }): Promise<void> {
     const userId = clubPlayer.userId?.trim() ?? '';
-    const places = memberships.filter(
+    const known = memberships.filter(
       ({ clubPlayerId, status }) => clubPlayerId === clubPlayer.id && status === 'active',
     );
-    const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
-    const rows = userId
-      ? await store.find({ collection: collectionNames.leagueMembers, where: [['userId', '==', userId]] })
-      : [];
     const status = enabled ? 'active' : 'disabled';
     const enabledStatus = userId ? 'active' : clubPlayer.email ? 'invited' : 'local';
     const leagueOf = ({ fields }: StoredDocument) => text(fields['leagueId']).trim();
@@ -117,6 +142,21 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       const [card, ...storedPlaces] = await Promise.all(
         [clubPlayerPath(clubPlayer), ...placeIds.map(divisionMemberPath)].map((path) => transaction.read(path)),
       );
+      // Whoever places the player at this moment changes the card: what is found now is all there is.
+      const rows = userId
+        ? await transaction.find({ collection: collectionNames.leagueMembers, where: [['userId', '==', userId]] })
+        : [];
+      const knownIds = known.map(({ leagueId }) => leagueId.trim());
+      const places: MembershipDraft[] = [
+        ...known,
+        ...texts(card?.fields['activeLeagueIds'])
+          .filter((leagueId) => !knownIds.includes(leagueId))
+          .map(
+            (leagueId) =>
+              ({ clubId: clubPlayer.clubId, clubPlayerId: clubPlayer.id, leagueId, status: 'active' }) as const,
+          ),
+      ];
+      const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
       const accountStatus = enabled ? enabledStatus : status;
       const placeStatus = enabled ? (userId ? 'active' : 'local') : 'inactive';
       [
@@ -175,10 +215,20 @@ const isPlayer = (member: StoredDocument | undefined): boolean => (member?.field
 const leaguesOf = (card: StoredDocument | undefined, known: ClubPlayer): readonly string[] =>
   card ? texts(card.fields['activeLeagueIds']) : known.activeLeagueIds;
 
+const sceneOf = (
+  season: StoredDocument | undefined,
+  card: StoredDocument | undefined,
+  place: StoredDocument | undefined,
+): PlacementScene => ({
+  season: season && mapSeason(season.id, season.fields),
+  card: card && mapClubPlayer(card.id, card.fields),
+  place: place && mapDivisionMember(place.id, place.fields),
+});
+
 /** A place that is there already keeps all that does not say where it is. */
 function writePlace(place: DivisionMember, stored: StoredDocument | undefined): DocumentWrite {
-  const { divisionId, leagueStatus, clubPlayerId } = place;
-  const moved = { divisionId, leagueStatus, clubPlayerId, playerId: clubPlayerId, updatedAt: serverTime };
+  const { divisionId, leagueStatus, clubPlayerId, placedBy } = place;
+  const moved = { divisionId, leagueStatus, clubPlayerId, playerId: clubPlayerId, placedBy, updatedAt: serverTime };
   return merge(divisionMemberPath(place.id), stored ? moved : divisionMemberFields(place));
 }
 
