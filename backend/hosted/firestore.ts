@@ -22,12 +22,20 @@ export interface Accounts {
 }
 
 /** One transaction: everything is read in it, and stored whole or not at all. */
-export const transact = <T>(database: Firestore, accounts: Accounts, work: Work<T>) =>
+export const transact = <T>(
+  database: Firestore,
+  accounts: Accounts,
+  work: Work<T>,
+  hear: (questions: Questions) => void = () => undefined,
+) =>
   database.runTransaction(async (transaction): Promise<Outcome<T> & { bill: Bill }> => {
     const known = new Known();
     const bill = new Bill();
     const sources: Sources = {
-      read: (questions) => answer(database, transaction, accounts, known, questions, bill),
+      read(questions) {
+        hear(questions);
+        return answer(database, transaction, accounts, known, questions, bill);
+      },
       make: accounts.make,
     };
     const outcome = await replay(known, sources, work);
@@ -94,25 +102,26 @@ export const inGroups = (choices: Iterable<string>): string[][] => {
 };
 
 /**
- * Queries that need no index of their own. They may find more than was wanted: a list or a beginning goes alone, and of
- * several lists of choices only the first.
+ * What is asked of the database. It may find more than was wanted: a beginning goes alone, and of several lists of
+ * choices only one. The tests know whether the project has the index for a list together with other fields.
  */
-export function queriesOf(database: Firestore, { collection, wanted }: Search): Query[] {
+function queriesOf(database: Firestore, { collection, wanted }: Search): Query[] {
   const all: Query = database.collection(collection);
   const fields = Object.entries(wanted);
-  for (const [name, value] of fields) {
-    if (value instanceof Beginning) {
-      return [all.where(name, '>=', value.start).where(name, '<', `${value.start}\uf8ff`)];
-    }
-    if (value instanceof Having) return inGroups(value.any).map((any) => all.where(name, 'array-contains-any', any));
+  const beginning = fields.find(([, value]) => value instanceof Beginning);
+  if (beginning) {
+    const [name, { start }] = beginning as [string, Beginning];
+    return [all.where(name, '>=', start).where(name, '<', `${start}\uf8ff`)];
   }
   const exact = fields.reduce(
     (query, [name, value]) => (typeof value === 'object' ? query : query.where(name, '==', value)),
     all,
   );
-  const [name, choices] = fields.find(([, value]) => value instanceof Set) ?? [];
-  return name === undefined
-    ? [exact]
+  const lists = fields.filter(([, value]) => typeof value === 'object');
+  const [name, choices] = lists.find(([, value]) => value instanceof Having) ?? lists[0] ?? [];
+  if (name === undefined) return [exact];
+  return choices instanceof Having
+    ? inGroups(choices.any).map((any) => exact.where(name, 'array-contains-any', any))
     : inGroups(choices as ReadonlySet<string>).map((some) => exact.where(name, 'in', some));
 }
 

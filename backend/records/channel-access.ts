@@ -51,9 +51,8 @@ export function keepChannelAccess(
   if (changed.size > 0) {
     const rows = draft.find('chatChannelMemberships', { channelId: changed });
     const open = [...changed].flatMap((id) => draft.get(`chats/${id}`) ?? []);
-    const isNew = ({ path }: StoredDocument) => changes.some((change) => change.path === path && !change.before);
     const wanted = open.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rows());
-    keepRows(draft, rows, wanted, new Set(open.filter(isNew).map(({ id }) => id)));
+    keepRows(draft, rows, wanted);
   }
 
   const moves = movesIn(draft, changes, rosters);
@@ -69,12 +68,7 @@ export function keepChannelAccess(
 }
 
 /** Replaces the rows that are there by those that should be. */
-function keepRows(
-  draft: Draft,
-  stored: readonly StoredDocument[],
-  wanted: readonly Fields[],
-  newChannels: ReadonlySet<string> = new Set(),
-): void {
+function keepRows(draft: Draft, stored: readonly StoredDocument[], wanted: readonly Fields[]): void {
   // What a search has yet to find must not be taken for missing.
   if (!draft.isSettled) return;
   const earlier = new Map(stored.map((row) => [row.path, row]));
@@ -83,7 +77,7 @@ function keepRows(
     const path = `chatChannelMemberships/${channelId}__${userId}`;
     const known = earlier.get(path);
     if (!known) draft.noteMissing(path);
-    const wishes = known || newChannels.has(channelId) ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
+    const wishes = known ? [] : draft.list(`users/${userId}/chatChannelPreferences`);
     const wish = known ?? wishes.find(({ id }) => id === channelId);
     keep(draft, path, { ...row, ...levelIn(wish?.fields) });
     earlier.delete(path);
