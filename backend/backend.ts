@@ -7,10 +7,11 @@ import { fileRoutes } from './files/file.routes';
 import { functionRoutes } from './functions/function.routes';
 import { hookRoutes } from './hooks/hook.routes';
 import { createLocalServer } from './http/server';
+import { mailRoutes } from './mails/mail.routes';
 import { isSeed, seeds } from './seeds/seeds';
 import { appProjectId, World } from './world';
 
-const routes = [...accountRoutes, ...documentRoutes, ...fileRoutes, ...functionRoutes, ...hookRoutes];
+const routes = [accountRoutes, documentRoutes, fileRoutes, functionRoutes, hookRoutes, mailRoutes].flat();
 
 /** The world in which the app runs, with a seeded club, or as it was left in a folder. */
 export function openAppWorld(seed = 'clube', folder?: string): World {

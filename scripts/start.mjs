@@ -63,6 +63,7 @@ if (demo) {
   const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
   console.log(`\n  Sign in with one of these, password ${password}:`);
   console.log(`${accounts[seed].map((account) => `    ${account}`).join('\n')}\n`);
+  console.log(`  Mails stay here: http://localhost:${backendPort}/mails\n`);
   console.log(
     isKept
       ? '  Everything is as you left it. `npm start -- --fresh` begins anew.\n'

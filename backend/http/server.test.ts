@@ -53,3 +53,13 @@ test.each<[string, string, unknown]>([
   expect(await answer.json()).toMatchObject({ error: { code: answer.status, status } });
   expect(world.documents.version).toBe(before);
 });
+
+test('pages from the net can neither read nor change what is kept here', async () => {
+  const ask = (origin: string) =>
+    fetch(`${address}/__local/documents/users/ana`, { method: 'PUT', headers: { Origin: origin }, body: '{}' });
+  const before = world.documents.version;
+  expect((await ask('https://elsewhere.test')).status).toBe(403);
+  expect((await ask('null')).status).toBe(403);
+  expect(world.documents.version).toBe(before);
+  expect((await ask('http://admin.localhost:4200')).status).toBe(200);
+});

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 
 import { BackendError } from '../errors';
+import { isLoopback } from '../mails/links';
 import { World } from '../world';
 import { errorReply, LocalRequest, type Reply, type Route } from './route';
 
@@ -18,11 +19,16 @@ export function createLocalServer(routes: readonly Route[], worlds = new Map<str
 
   // Longer than clients keep an idle connection: none should be closed just when a request is on its way.
   return createServer({ keepAliveTimeout: 60_000 }, (incoming, response) => {
+    // Somebody's club may be kept here: pages from the net get nothing, and change nothing.
+    if (!isNear(incoming.headers.origin)) return void response.writeHead(403).end();
     allowPage(incoming, response);
     if (incoming.method === 'OPTIONS') response.writeHead(204).end();
     else void handle(incoming, response, routes, worldOf, beforeAnswer);
   });
 }
+
+const isNear = (origin: string | undefined): boolean =>
+  origin === undefined || (URL.canParse(origin) && isLoopback(new URL(origin).hostname));
 
 /** The page comes from another port, so the browser asks whether it may read the answer. */
 function allowPage(incoming: IncomingMessage, response: ServerResponse): void {

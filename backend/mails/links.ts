@@ -1,6 +1,7 @@
 import { appWebHost } from '../../src/config/hosts.config';
 
-const isLoopback = (hostname: string): boolean => /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
+export const isLoopback = (hostname: string): boolean =>
+  /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
 
 const isOwn = ({ protocol, host, hostname }: URL): boolean =>
   protocol === 'https:' ? host === appWebHost || isLoopback(hostname) : protocol === 'http:' && isLoopback(hostname);
