@@ -67,7 +67,11 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
 @Component({
   selector: 'app-gender-select',
   imports: [MenuKeysDirective, PopoverComponent],
-  host: { '[class.open]': 'open()', '[class.menu-top]': "placement() === 'top'" },
+  host: {
+    '[class.open]': 'open()',
+    '[class.menu-top]': "placement() === 'top'",
+    '(keydown.escape)': 'closeOnEscape($event)',
+  },
   template: `
     <button
       #trigger
@@ -237,5 +241,12 @@ export class GenderSelectComponent {
     this.picked.set(option.value);
     this.open.set(false);
     this.valueChange.emit(option.value);
+  }
+
+  /** Pressed before the list has the focus, it would close the form around this field. */
+  protected closeOnEscape(event: Event): void {
+    if (!this.open()) return;
+    event.preventDefault();
+    this.open.set(false);
   }
 }
