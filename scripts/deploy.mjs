@@ -44,13 +44,22 @@ const settings = {
 const lines = Object.entries(settings).map(([name, value]) => `${name}=${value}\n`);
 writeFileSync(join(root, 'dist/functions/.env'), lines.join(''));
 
-if (!runTool('deploy', '--project', project, ...passedOn)) {
-  fail(
-    'What was refused stands above.',
-    'In a new project the first functions often have to wait for rights of their own: try again in five minutes.',
-  );
-}
+await deployAll();
 await lookBack();
+
+/**
+ * The tool ends with 2 when some functions were not taken: a new project gets rights of its own a little later, and only
+ * so many functions can change at once. What is there already is left out of the next try.
+ */
+async function deployAll() {
+  for (let tries = 1; ; tries += 1) {
+    const code = runTool('deploy', '--project', project, ...passedOn);
+    if (code === 0) return;
+    if (code !== 2 || tries === 4) fail('Not everything is there: what was refused stands above.');
+    console.log('\n  Some functions were not taken. That is usual in a new project: trying again in a minute…\n');
+    await new Promise((resolve) => setTimeout(resolve, 60_000));
+  }
+}
 
 /** What the app has to know of its project stands in `src/config`, also for the phone apps. */
 function nameProject({ apiKey, authDomain, projectId, storageBucket, messagingSenderId, appId }) {

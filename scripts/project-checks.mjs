@@ -4,9 +4,9 @@ import { root } from './prepare.mjs';
 
 const [program, ...programArgs] = (process.env.TOVALO_FIREBASE_TOOLS ?? 'npx --yes firebase-tools@15').split(' ');
 
-/** Runs a command of the vendor's tool, which talks to the person at the keyboard. Answers whether it went well. */
+/** Runs a command of the vendor's tool, which talks to the person at the keyboard, and answers its exit code. */
 export const runTool = (...args) =>
-  spawnSync(program, [...programArgs, ...args], { cwd: root, stdio: 'inherit' }).status === 0;
+  spawnSync(program, [...programArgs, ...args], { cwd: root, stdio: 'inherit' }).status;
 
 /** Asks the tool for something. A refusal is thrown with its reason. */
 function ask(...args) {

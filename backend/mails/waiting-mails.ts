@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 
 import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-mail.record';
 import type { DocumentChange, Draft } from '../documents/documents';
-import { text, texts, type Fields } from '../documents/values';
+import { text, texts, Timestamp, type Fields } from '../documents/values';
 
 /** Where mails wait: stored in one commit with what they tell of, so that none tells of what never happened. */
 export const waitingMails = 'mails';
@@ -27,8 +27,12 @@ export interface WaitingMail {
 }
 
 export function sendMail(draft: Draft, mail: WaitingMail): void {
-  draft.set(`${waitingMails}/${draft.newId()}`, { ...mail, status: 'waiting', queuedAt: draft.now.toISOString() });
+  const queuedAt = draft.now.toISOString();
+  draft.set(`${waitingMails}/${draft.newId()}`, { ...mail, status: 'waiting', queuedAt, forgetAt: inDays(draft, 30) });
 }
+
+/** The database removes what carries such a field once its time has come: nobody's address stays for good. */
+const inDays = ({ now }: Draft, days: number): Timestamp => Timestamp.at(new Date(now.getTime() + days * 86_400_000));
 
 export const codePage = (origin: string, kind: CodeMail): string => `${origin}/auth/action?mode=${kind}`;
 
@@ -86,6 +90,6 @@ export function floodsMailbox(draft: Draft, address: string): boolean {
   const since = new Date(draft.now.getTime() - countedMinutes * 60_000).toISOString();
   const recent = texts(draft.get(path)?.fields['times']).filter((time) => time > since);
   if (recent.length >= mostAsked) return true;
-  draft.set(path, { times: [...recent, draft.now.toISOString()] });
+  draft.set(path, { times: [...recent, draft.now.toISOString()], forgetAt: inDays(draft, 1) });
   return false;
 }
