@@ -1,3 +1,4 @@
+import { getApp } from 'firebase-admin/app';
 import { getAuth, type UserRecord } from 'firebase-admin/auth';
 import { getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { getMessaging } from 'firebase-admin/messaging';
@@ -8,6 +9,7 @@ import type { KnownAccount } from '../accounts/account-world';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { EmptiedFolder } from '../removals/removals';
+import { readAppleTokens } from './apple-tokens';
 import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
 import { isGone, messageOf } from './push-message';
@@ -99,13 +101,29 @@ const mostMessages = 500;
 /** Answers which of them found their device gone. Who misses a push finds the same in the app. */
 export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[]> {
   if (isEmulated && pushes.length > 0) await addAll(getFirestore(), 'sentPushes', pushes);
+  if (isEmulated || pushes.length === 0) return [];
+  const tokens = await appleTokens(pushes);
+  const reachable = pushes.filter(({ to, isApple }) => !isApple || tokens.has(to));
   const gone: SentPush[] = [];
-  for (let at = 0; at < pushes.length && !isEmulated; at += mostMessages) {
-    const group = pushes.slice(at, at + mostMessages);
-    const { responses } = await getMessaging().sendEach(group.map(messageOf));
+  for (let at = 0; at < reachable.length; at += mostMessages) {
+    const group = reachable.slice(at, at + mostMessages);
+    const messages = group.map((push) => ({ ...messageOf(push), token: tokens.get(push.to) ?? push.to }));
+    const { responses } = await getMessaging().sendEach(messages);
     gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
   }
   return gone;
+}
+
+/** The others get their pushes whatever becomes of these. */
+async function appleTokens(pushes: readonly SentPush[]): Promise<ReadonlyMap<string, string>> {
+  const wanted = pushes.flatMap(({ to, isApple }) => (isApple ? to : []));
+  const credential = getApp().options.credential;
+  if (wanted.length === 0 || !credential) return new Map();
+  const { access_token: accessToken } = await credential.getAccessToken();
+  return readAppleTokens([...new Set(wanted)], accessToken).catch((error: unknown) => {
+    console.error(error);
+    return new Map<string, string>();
+  });
 }
 
 async function addAll(database: Firestore, collection: string, all: readonly object[]): Promise<void> {

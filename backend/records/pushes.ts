@@ -30,7 +30,7 @@ export function push(world: RecordWorld, draft: Draft, userId: string, target: P
   if (settings['pushEnabled'] === false || settings[`${target.category}Enabled`] === false) return;
   const { title, body } = words(normalizeAppLanguage(text(profile?.['language'])));
   const told = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
-  for (const to of devices) world.pushes.push({ to, ...told });
+  for (const device of devices) world.pushes.push({ ...device, ...told });
 }
 
 /** Forgets a device that the push service no longer reaches. */
@@ -38,11 +38,12 @@ export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
   for (const { path } of draft.find(`users/${text(payload['userId'])}/pushTokens`, { token: to })) draft.remove(path);
 }
 
-/** The tokens under which the user's devices are registered. */
-const devicesOf = (draft: Draft, userId: string): string[] =>
+const devicesOf = (draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] =>
   draft
     .list(`users/${userId}/pushTokens`)
-    .flatMap(({ fields }) => (fields['enabled'] === true ? text(fields['token']) : []));
+    .flatMap(({ fields }) =>
+      fields['enabled'] === true ? { to: text(fields['token']), isApple: fields['platform'] === 'ios' } : [],
+    );
 
 export type PushLevel = 'all' | 'mentions' | 'muted';
 

@@ -1,7 +1,9 @@
 import type { Fields } from '../documents/values';
 
 export interface SentPush {
+  /** The token under which the device is registered. */
   readonly to: string;
+  readonly isApple: boolean;
   readonly kind: string;
   readonly title: string;
   readonly body: string;

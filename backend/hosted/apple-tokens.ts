@@ -1,0 +1,31 @@
+import { phoneApps } from '../../phone-apps.config';
+
+const address = 'https://iid.googleapis.com/iid/v1:batchImport';
+const mostTokens = 100;
+
+/**
+ * iPhones tell the app the token that Apple gives them, and the push service asks for one of its own. Answers these by
+ * Apple's; a token that Apple does not know has none.
+ */
+export async function readAppleTokens(
+  tokens: readonly string[],
+  accessToken: string,
+  ask = fetch,
+): Promise<ReadonlyMap<string, string>> {
+  const found = new Map<string, string>();
+  for (let at = 0; at < tokens.length; at += mostTokens) {
+    const wanted = { application: phoneApps.id, sandbox: false, apns_tokens: tokens.slice(at, at + mostTokens) };
+    const headers = {
+      Authorization: `Bearer ${accessToken}`,
+      access_token_auth: 'true',
+      'Content-Type': 'application/json',
+    };
+    const response = await ask(address, { method: 'POST', headers, body: JSON.stringify(wanted) });
+    if (!response.ok) throw new Error(`Apple's tokens are not taken: ${response.status} ${await response.text()}`);
+    const { results = [] } = (await response.json()) as {
+      results?: readonly { apns_token: string; registration_token?: string }[];
+    };
+    for (const { apns_token: apple, registration_token: own } of results) if (own) found.set(apple, own);
+  }
+  return found;
+}
