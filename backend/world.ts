@@ -6,6 +6,7 @@ import { Documents, Draft, type DocumentChange } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
+import { sampleChannel, type YouTubeChannel } from './functions/clubs/channel-videos';
 import type { FunctionWorld } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
@@ -84,6 +85,10 @@ export class World implements FunctionWorld {
 
   customToken(uid: string): string {
     return customToken(this, uid);
+  }
+
+  readChannel(page: string, origin: string): YouTubeChannel {
+    return sampleChannel(page, origin);
   }
 
   private store<T>(draft: Draft, answer: T, causes = draft.changes()): T {

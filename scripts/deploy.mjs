@@ -5,7 +5,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensurePackages, root } from './prepare.mjs';
 import { finish } from './processes.mjs';
-import { checkProject, runTool } from './project-checks.mjs';
+import { checkProject, ensureYouTubeKey, runTool } from './project-checks.mjs';
 
 const fail = (...sentences) => {
   for (const sentence of sentences) console.error(`\n  ${sentence}`);
@@ -30,6 +30,7 @@ console.log(`Looking at ${project}…`);
 const { missing, app, account } = checkProject(project);
 if (missing.length > 0) fail(...missing);
 
+ensureYouTubeKey(project);
 ensurePackages();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
 nameProject(app);

@@ -10,8 +10,13 @@ export const runTool = (...args) =>
 
 /** Asks the tool for something. A refusal is thrown with its reason. */
 function ask(...args) {
+  return askWith('', ...args);
+}
+
+function askWith(input, ...args) {
   const { stdout, stderr, error } = spawnSync(program, [...programArgs, ...args, '--json'], {
     cwd: root,
+    input,
     encoding: 'utf8',
     maxBuffer: 64 * 1024 * 1024,
   });
@@ -78,6 +83,15 @@ export function checkProject(project) {
   const app = appOf(project);
   if (!app.storageBucket) missing.push(`Pictures have no place yet: press "Get started" at ${console_}/storage.`);
   return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
+}
+
+/** Functions only start when all their secrets are there, and not every club shows its broadcasts. */
+export function ensureYouTubeKey(project) {
+  try {
+    ask('functions:secrets:get', 'YOUTUBE_KEY', '--project', project);
+  } catch {
+    askWith('none', 'functions:secrets:set', 'YOUTUBE_KEY', '--data-file', '-', '--project', project);
+  }
 }
 
 /** The values by which the web app finds its project; the first time, the app is registered there. */

@@ -1,6 +1,7 @@
 import type { KnownAccount } from '../accounts/account-world';
 import type { NewAccount } from '../accounts/accounts';
 import type { DocumentReader, Draft } from '../documents/documents';
+import type { YouTubeChannel } from './clubs/channel-videos';
 
 /**
  * What functions need of the place where they run: the local backend, or the hosted project. There a function runs again
@@ -18,4 +19,6 @@ export interface FunctionWorld {
   serve<T>(work: (draft: Draft) => T): T;
   /** Signs its bearer in as this user. */
   customToken(uid: string): string;
+  /** What YouTube tells of a channel. `page` is its address there, `origin` that of the app. */
+  readChannel(page: string, origin: string): YouTubeChannel;
 }

@@ -20,6 +20,7 @@ import { isServed } from '../testing/indexes';
 import type { World } from '../world';
 import type { Call } from './call';
 import { callables } from './callables';
+import { sampleChannel } from './clubs/channel-videos';
 
 type Documents = ReadonlyMap<string, StoredDocument>;
 
@@ -117,7 +118,11 @@ const accountsOf = (known: readonly KnownAccount[]): Accounts => ({
         return account ? [[key, account]] : [];
       }),
     ),
-  make: async () => randomUUID().replaceAll('-', ''),
+  async make(wish) {
+    if (!wish.startsWith('channel ')) return randomUUID().replaceAll('-', '');
+    const { page, origin } = JSON.parse(wish.slice('channel '.length));
+    return JSON.stringify(sampleChannel(page, origin));
+  },
 });
 
 /** Runs the function as the hosted project does, and what its triggers would do next. */

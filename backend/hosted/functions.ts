@@ -20,7 +20,7 @@ import { storedOf, transact } from './firestore';
 import { followsNothing, keepFollowing } from './following';
 import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
-import { accounts, emptyFolder, mailSecrets, mailService, sendPushes, takesMails } from './services';
+import { accounts, emptyFolder, mailSecrets, mailService, secretsOf, sendPushes, takesMails } from './services';
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
@@ -44,8 +44,8 @@ async function tell(pushes: readonly SentPush[]): Promise<void> {
   });
 }
 
-const callable = (call: Callable) =>
-  onCall({ cors: true }, async ({ auth, data, rawRequest }) => {
+const callable = (name: string, call: Callable) =>
+  onCall({ cors: true, secrets: secretsOf(name) }, async ({ auth, data, rawRequest }) => {
     const { email = '', email_verified: emailVerified = false } = auth?.token ?? {};
     const caller = auth && { uid: auth.uid, email, emailVerified, claims: auth.token };
     try {
@@ -136,7 +136,7 @@ async function findings() {
 
 /** By the names under which the app calls them, and the service runs them. */
 export const functions = {
-  ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(call)])),
+  ...Object.fromEntries([...callables].map(([name, call]) => [name, callable(name, call)])),
   ...Object.fromEntries(keepers),
   clear_removals: onDocumentWritten(
     { document: `${removals}/{id}`, retry: true, timeoutSeconds: longestRun },

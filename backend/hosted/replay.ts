@@ -1,4 +1,5 @@
 import { Draft, type DocumentChange } from '../documents/documents';
+import type { YouTubeChannel } from '../functions/clubs/channel-videos';
 import type { FunctionWorld } from '../functions/function-world';
 import type { RecordWorld, SentPush } from '../records/record-world';
 import type { Known, Questions } from './known';
@@ -61,4 +62,17 @@ const worldOver = (known: Known, draft: Draft, pushes: SentPush[]): HostedWorld 
   pushes,
   serve: (work) => work(draft),
   customToken: (uid) => known.wish(`token ${uid}`),
+  readChannel(page, origin) {
+    const told = known.wish(`channel ${JSON.stringify({ page, origin })}`);
+    return told ? (JSON.parse(told) as YouTubeChannel) : untold;
+  },
 });
+
+const untold: YouTubeChannel = {
+  channelId: '',
+  uploadsPlaylistId: '',
+  channelTitle: '',
+  channelHandle: '',
+  channelThumbnailUrl: '',
+  videos: [],
+};

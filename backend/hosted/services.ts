@@ -3,9 +3,10 @@ import { getAuth, type UserRecord } from 'firebase-admin/auth';
 import { getFirestore, type Firestore } from 'firebase-admin/firestore';
 import { getMessaging } from 'firebase-admin/messaging';
 import { getStorage } from 'firebase-admin/storage';
-import { defineJsonSecret } from 'firebase-functions/params';
+import { defineJsonSecret, defineSecret } from 'firebase-functions/params';
 
 import type { KnownAccount } from '../accounts/account-world';
+import { sampleChannel, type YouTubeChannel } from '../functions/clubs/channel-videos';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { EmptiedFolder } from '../removals/removals';
@@ -14,6 +15,7 @@ import type { Accounts } from './firestore';
 import { deliver, tryMailServer, type MailServer } from './mail-server';
 import { isGone, messageOf } from './push-message';
 import type { MailService } from './send-mail';
+import { readYouTubeChannel } from './youtube';
 
 /** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
@@ -36,11 +38,22 @@ export const accounts: Accounts = {
   async make(wish) {
     const [kind, what] = [wish.slice(0, wish.indexOf(' ')), wish.slice(wish.indexOf(' ') + 1)];
     if (kind === 'token') return getAuth().createCustomToken(what);
+    if (kind === 'channel') return JSON.stringify(await readChannel(JSON.parse(what)));
     const { email, displayName } = JSON.parse(what) as { email: string; displayName: string };
     // Without a password nobody enters: if the rest fails, the next try finds the account and goes on with it.
     return (await getAuth().createUser({ email, ...(displayName && { displayName }) })).uid;
   },
 };
+
+const youtubeKey = defineSecret('YOUTUBE_KEY', { description: 'A key for the YouTube Data API, or "none".' });
+
+/** What a function may read besides the documents. */
+export const secretsOf = (name: string) =>
+  !isEmulated && ['saveClubYouTubeChannel', 'syncClubYouTubeChannel'].includes(name) ? [youtubeKey] : [];
+
+async function readChannel({ page, origin }: { page: string; origin: string }): Promise<YouTubeChannel> {
+  return isEmulated ? sampleChannel(page, origin) : readYouTubeChannel(page, youtubeKey.value());
+}
 
 const accountOf = (user: UserRecord): KnownAccount => ({
   uid: user.uid,

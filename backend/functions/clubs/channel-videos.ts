@@ -1,8 +1,20 @@
+import { createHash } from 'node:crypto';
+
 import type { Fields } from '../../documents/values';
 
 export interface ChannelVideo extends Fields {
   readonly youtubeVideoId: string;
-  readonly broadcastState: 'live' | 'upcoming' | 'recorded';
+  readonly broadcastState: 'live' | 'upcoming' | 'completed' | 'recorded';
+}
+
+/** A channel as YouTube tells it, with its latest videos. */
+export interface YouTubeChannel {
+  readonly channelId: string;
+  readonly uploadsPlaylistId: string;
+  readonly channelTitle: string;
+  readonly channelHandle: string;
+  readonly channelThumbnailUrl: string;
+  readonly videos: readonly ChannelVideo[];
 }
 
 const recordings = [
@@ -12,8 +24,10 @@ const recordings = [
   ['tovalo-vid4', 'Os melhores pontos do mês', 'Dez pontos para rever.', 412, 'home-open-games-day-v1'],
 ] as const;
 
-/** What any channel holds here, since nothing is fetched: a live broadcast, a coming one and four recordings. */
-export function channelVideos(now: Date, appOrigin: string): ChannelVideo[] {
+/** What stands in for any channel where nothing is fetched: a live broadcast, a coming one and four recordings. */
+export function sampleChannel(page: string, appOrigin: string, now = new Date()): YouTubeChannel {
+  const name = page.slice(page.indexOf('/') + 1);
+  const key = name.startsWith('UC') ? name.slice(2) : createHash('sha256').update(name).digest('base64url');
   const hoursFromNow = (hours: number) => new Date(now.getTime() + hours * 3_600_000).toISOString();
   const common = (youtubeVideoId: string, title: string, description: string, picture: string) => ({
     youtubeVideoId,
@@ -24,7 +38,7 @@ export function channelVideos(now: Date, appOrigin: string): ChannelVideo[] {
     embeddable: true,
     madeForKids: false,
   });
-  return [
+  const videos: readonly ChannelVideo[] = [
     {
       ...common('tovalo-live', 'Em direto do Campo 1', 'Jogos da jornada, em direto.', 'home-broadcasts-v2'),
       broadcastState: 'live',
@@ -46,4 +60,12 @@ export function channelVideos(now: Date, appOrigin: string): ChannelVideo[] {
       publishedAt: hoursFromNow(-72 * (index + 1)),
     })),
   ];
+  return {
+    channelId: `UC${key.slice(0, 22)}`,
+    uploadsPlaylistId: `UU${key.slice(0, 22)}`,
+    channelTitle: name.replace(/^@/, ''),
+    channelHandle: name.startsWith('@') ? name : '',
+    channelThumbnailUrl: '',
+    videos,
+  };
 }

@@ -1,12 +1,10 @@
-import { createHash } from 'node:crypto';
-
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { linkOrigin } from '../../mails/links';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
-import { channelVideos } from './channel-videos';
+import type { ChannelVideo } from './channel-videos';
 import {
   invalid,
   optionalId,
@@ -24,13 +22,13 @@ export const clubMedia = {
   saveClubYouTubeChannel(call) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
-    const { sourceUrl, name } = readSource(textOf(data, 'sourceUrl'));
+    const page = readPage(textOf(data, 'sourceUrl'));
     const enabled = requireFlag(data, 'enabled');
     const autoPublishLive = requireFlag(data, 'autoPublishLive');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
       const path = `clubYouTubeChannels/${clubId}`;
-      const key = name.startsWith('UC') ? name.slice(2) : createHash('sha256').update(name).digest('base64url');
+      const { videos, ...channel } = readChannel(call, page);
       draft.set(path, {
         createdAt: draft.now.toISOString(),
         createdByUserId: uid,
@@ -39,13 +37,10 @@ export const clubMedia = {
         provider: 'youtube',
         enabled,
         autoPublishLive,
-        sourceUrl,
-        channelId: `UC${key.slice(0, 22)}`,
-        uploadsPlaylistId: `UU${key.slice(0, 22)}`,
-        channelTitle: name.replace(/^@/, ''),
-        ...(name.startsWith('@') && { channelHandle: name }),
+        sourceUrl: `${youtube}${page}`,
+        ...channel,
       });
-      importVideos(call, draft, clubId, uid);
+      importVideos(draft, clubId, uid, videos);
     });
   },
 
@@ -53,7 +48,8 @@ export const clubMedia = {
     const clubId = requireId(call.data, 'clubId');
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
-      return importVideos(call, draft, clubId, uid);
+      const page = text(requireChannel(draft, clubId).fields['sourceUrl']).slice(youtube.length);
+      return importVideos(draft, clubId, uid, readChannel(call, page).videos);
     });
   },
 
@@ -100,15 +96,18 @@ export const clubMedia = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** A channel's address, its @handle or its id. */
-function readSource(source: string): { sourceUrl: string; name: string } {
+const youtube = 'https://www.youtube.com/';
+
+const readChannel = ({ world, origin }: Call, page: string) => world.readChannel(page, linkOrigin(origin));
+
+/** Where a channel stands at YouTube, by its address, its @handle or its id. */
+function readPage(source: string): string {
   const path = source.replace(/^(https?:\/\/)?((www|m)\.)?youtube\.com\//i, '');
   const page = /^(@[\p{L}\d._-]{3,30}|(channel\/)?UC[\w-]{22}|(c|user)\/[\p{L}\d._-]{3,60})(?=[/?#]|$)/u.exec(
     path,
   )?.[0];
   if (!page) throw invalid('Indica o endereço, o @handle ou o ID de um canal do YouTube.');
-  const address = page.startsWith('UC') ? `channel/${page}` : page;
-  return { sourceUrl: `https://www.youtube.com/${address}`, name: page.slice(page.indexOf('/') + 1) };
+  return page.startsWith('UC') ? `channel/${page}` : page;
 }
 
 function requireChannel(reader: DocumentReader, clubId: string): StoredDocument {
@@ -124,11 +123,11 @@ function requireVideo(reader: DocumentReader, clubId: string, videoId: string): 
 }
 
 /** Known videos keep what the admins made of them: only the channel's own details are read again. */
-function importVideos(call: Call, draft: Draft, clubId: string, uid: string) {
+function importVideos(draft: Draft, clubId: string, uid: string, videos: readonly ChannelVideo[]) {
   const channel = requireChannel(draft, clubId);
   const now = draft.now.toISOString();
   const counts = { importedCount: 0, updatedCount: 0 };
-  for (const video of channelVideos(draft.now, linkOrigin(call.origin))) {
+  for (const video of videos) {
     const path = `clubYouTubeVideos/${clubId}__${video.youtubeVideoId}`;
     const stored = draft.get(path)?.fields;
     const isPublished = video.broadcastState === 'live' && channel.fields['autoPublishLive'] === true;

@@ -1,0 +1,89 @@
+import { BackendError } from '../errors';
+import type { ChannelVideo, YouTubeChannel } from '../functions/clubs/channel-videos';
+
+type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-eslint/no-explicit-any -- as YouTube answers
+
+const mostPages = 4;
+const pageSize = 50;
+
+/** Reads a channel, and its latest 200 videos. `page` is its address at YouTube: "@handle", "channel/UC…", "user/…". */
+export async function readYouTubeChannel(page: string, key: string, ask = fetch): Promise<YouTubeChannel> {
+  if (!/^[\w-]{20,}$/.test(key)) {
+    throw new BackendError('failed-precondition', 'A integração com o YouTube ainda não está configurada.');
+  }
+  const read = async (what: string, query: Readonly<Record<string, string>>): Promise<Json> => {
+    const response = await ask(
+      `https://www.googleapis.com/youtube/v3/${what}?${new URLSearchParams({ ...query, key })}`,
+    );
+    if (response.ok) return (await response.json()) as Json;
+    console.error(`YouTube refuses ${what}: ${response.status} ${await response.text()}`);
+    throw new BackendError('unavailable', 'O YouTube não respondeu. Tenta novamente mais tarde.');
+  };
+
+  const [channel] = ((await read('channels', { part: 'snippet,contentDetails', ...nameIn(page) }))['items'] ??
+    []) as Json[];
+  if (!channel) throw new BackendError('failed-precondition', 'Não encontrámos este canal no YouTube.');
+  const uploads = String(channel['contentDetails']?.relatedPlaylists?.uploads ?? '');
+
+  const videos: ChannelVideo[] = [];
+  for (
+    let pages = 0, pageToken: string | undefined = '';
+    uploads && pages < mostPages && pageToken !== undefined;
+    pages += 1
+  ) {
+    const list = { part: 'contentDetails', playlistId: uploads, maxResults: String(pageSize), pageToken };
+    const found = await read('playlistItems', list);
+    const ids = (found['items'] as Json[]).map((item) => String(item['contentDetails'].videoId));
+    const part = 'snippet,contentDetails,status,liveStreamingDetails';
+    if (ids.length > 0)
+      videos.push(...((await read('videos', { part, id: ids.join(',') }))['items'] as Json[]).map(videoOf));
+    pageToken = found['nextPageToken'];
+  }
+  return {
+    channelId: channel['id'],
+    uploadsPlaylistId: uploads,
+    channelTitle: channel['snippet'].title,
+    channelHandle: String(channel['snippet'].customUrl ?? ''),
+    channelThumbnailUrl: pictureOf(channel['snippet']),
+    videos,
+  };
+}
+
+function nameIn(page: string): Readonly<Record<string, string>> {
+  const [kind, name = ''] = page.includes('/') ? page.split('/') : ['', page];
+  if (name.startsWith('UC')) return { id: name };
+  return kind === 'user' ? { forUsername: name } : { forHandle: name };
+}
+
+function videoOf({ id, snippet, contentDetails, status, liveStreamingDetails: live }: Json): ChannelVideo {
+  const states = { live: 'live', upcoming: 'upcoming' } as const;
+  const times = {
+    scheduledStartAt: live?.scheduledStartTime,
+    actualStartAt: live?.actualStartTime,
+    actualEndAt: live?.actualEndTime,
+  };
+  return {
+    youtubeVideoId: id,
+    youtubeUrl: `https://www.youtube.com/watch?v=${id}`,
+    title: snippet.title,
+    description: snippet.description,
+    thumbnailUrl: pictureOf(snippet),
+    embeddable: status?.embeddable !== false,
+    madeForKids: status?.madeForKids === true,
+    broadcastState:
+      states[snippet.liveBroadcastContent as keyof typeof states] ?? (live?.actualEndTime ? 'completed' : 'recorded'),
+    durationSeconds: secondsOf(contentDetails?.duration),
+    publishedAt: snippet.publishedAt,
+    ...Object.fromEntries(Object.entries(times).filter(([, time]) => time)),
+  };
+}
+
+const pictureOf = ({ thumbnails = {} }: Json): string =>
+  String((thumbnails.medium ?? thumbnails.high ?? thumbnails.default)?.url ?? '');
+
+/** "P1DT2H3M4S" */
+function secondsOf(duration: unknown): number {
+  const [, days, hours, minutes, seconds] =
+    /^P(?:(\d+)D)?T?(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)S)?$/.exec(String(duration)) ?? [];
+  return ((Number(days ?? 0) * 24 + Number(hours ?? 0)) * 60 + Number(minutes ?? 0)) * 60 + Number(seconds ?? 0);
+}
