@@ -38,9 +38,10 @@ nameProject(app);
 for (const script of ['build.mjs', 'build-functions.mjs']) {
   if (await finish('node', [`scripts/${script}`])) fail('The build failed: see above.');
 }
+const asked = new Date().toISOString();
 const settings = {
-  ...(admin && { PLATFORM_ADMIN: admin }),
-  ...(options.includes('--rows') && { ROWS_ASKED: new Date().toISOString() }),
+  ...(admin && { PLATFORM_ADMIN: admin, ADMIN_ASKED: asked }),
+  ...(options.includes('--rows') && { ROWS_ASKED: asked }),
 };
 const lines = Object.entries(settings).map(([name, value]) => `${name}=${value}\n`);
 writeFileSync(join(root, 'dist/functions/.env'), lines.join(''));

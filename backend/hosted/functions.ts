@@ -150,11 +150,11 @@ export const functions = {
   set_up: onRequest(
     { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: mailSecrets },
     async (_, response) => {
-      const { PLATFORM_ADMIN: admin, ROWS_ASKED: asked = '' } = process.env;
-      const isDone = await keepRowsAnew({ idsAfter, serve }, serve, asked, Date.now() + minute);
+      const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
+      const isDone = await keepRowsAnew({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
       response.json({
         rows: isDone ? 'ready' : 'going on',
-        admin: admin ? await appointAdmin(getAuth(), serve, admin) : 'ready',
+        admin: email ? await appointAdmin(getAuth(), serve, { email, asked: ADMIN_ASKED }) : 'ready',
         ...(await findings()),
       });
     },

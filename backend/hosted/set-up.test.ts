@@ -44,13 +44,16 @@ it.each<[string, Person | undefined, 'ready' | 'written', boolean]>([
 ])('makes an admin of the platform of %s', async (_, person, answer, keepsPassword) => {
   const { world, serve } = openProject();
   const { accounts, auth } = accountsWith(person);
-  expect(await appointAdmin(auth, serve, 'rui@clube.test')).toBe(answer);
+  const rui = { email: 'rui@clube.test', asked: '2026-12-23' };
+  expect(await appointAdmin(auth, serve, rui)).toBe(answer);
   expect(accounts.person?.customClaims).toEqual({ platformRole: 'platform_super_admin' });
   expect(accounts.person?.password === 'theirs').toBe(keepsPassword);
   const mails = () => world.documents.list('mails').map(({ fields }) => fields['to']);
   expect(mails()).toEqual(answer === 'written' ? ['rui@clube.test'] : []);
 
-  expect(await appointAdmin(auth, serve, 'rui@clube.test')).toBe('ready');
+  await auth.setCustomUserClaims('rui', {});
+  expect(await appointAdmin(auth, serve, rui)).toBe('ready');
+  expect(accounts.person?.customClaims).toEqual({});
   expect(mails()).toHaveLength(answer === 'written' ? 1 : 0);
 });
 

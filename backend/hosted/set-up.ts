@@ -12,10 +12,20 @@ type Serve = <T>(work: Work<T>) => Promise<T>;
 
 const platformRole = 'platform_super_admin';
 
-/** Lets somebody run the platform. Answers whether they have been written to, to choose a password. */
-export async function appointAdmin(auth: Auth, serve: Serve, email: string): Promise<'ready' | 'written'> {
+const stateOfAdmin = 'serverState/admin';
+
+/**
+ * Lets somebody run the platform, once for each deploy that asks for it: whoever loses the right later does not get it
+ * back. Answers whether they have been written to, to choose a password.
+ */
+export async function appointAdmin(
+  auth: Auth,
+  serve: Serve,
+  { email, asked }: { readonly email: string; readonly asked: string },
+): Promise<'ready' | 'written'> {
+  const state = await serve((_, draft) => draft.get(stateOfAdmin)?.fields);
+  if (text(state?.['asked']) >= asked) return 'ready';
   const found = (await auth.getUsers([{ email }])).users[0];
-  if (found?.customClaims?.['platformRole'] === platformRole) return 'ready';
   const { uid, emailVerified, customClaims } = found ?? (await auth.createUser({ email }));
   if (!emailVerified) {
     // Anybody can have signed up under an address that was never verified: only who reads its mails goes on.
@@ -25,6 +35,7 @@ export async function appointAdmin(auth: Auth, serve: Serve, email: string): Pro
     await serve((_, draft) => sendMail(draft, { to: email, kind: 'resetPassword', link }));
   }
   await auth.setCustomUserClaims(uid, { ...customClaims, platformRole });
+  await serve((_, draft) => draft.set(stateOfAdmin, { asked }));
   return emailVerified ? 'ready' : 'written';
 }
 
