@@ -1,14 +1,17 @@
 import { appWebHost } from './src/config/hosts.config';
 
+/** Links beginning "tovalo:" open the app; so do these paths, and what lies below them, on the web host. */
+export const linkScheme = 'tovalo';
+export const linkedPaths = { invite: '/invite', signIn: '/auth/login' } as const;
+
 /** All that makes the phone apps this app. `npx cap sync` carries it into `android/` and `ios/`. */
 export const phoneApps = {
   id: 'example.tovalo.app',
   name: 'Tovalo',
   version: '0.1.0',
-  /** Links beginning "tovalo:" open the app; so do invitations and sign-ins on the web host. */
-  scheme: 'tovalo',
+  scheme: linkScheme,
   webHost: appWebHost,
-  linkedPaths: ['/invite', '/auth/login'],
+  linkedPaths: Object.values(linkedPaths),
   icon: 'public/assets/brand/icon.svg',
   /** Behind the icon while the app starts, and behind the status bar. */
   ground: '#f2f5fa',

@@ -26,6 +26,12 @@ function fill(path: string, places: readonly (readonly [before: RegExp, value: s
   write(path, text);
 }
 
+function replaceIn(path: string, place: RegExp, text: string): void {
+  const before = readFileSync(join(root, path), 'utf8');
+  if (!place.test(before)) throw new Error(`${path} has no place for "${text}".`);
+  write(path, before.replace(place, text));
+}
+
 const escaped = (text: string): string =>
   text
     .replaceAll('&', '&amp;')
@@ -58,6 +64,10 @@ fill('android/app/build.gradle', [
   [/applicationId "/, app.id],
   [/versionName "/, app.version],
 ]);
+
+const manifest = 'android/app/src/main/AndroidManifest.xml';
+const pathLines = app.linkedPaths.map((path) => `                <data android:pathPrefix="${path}" />\n`);
+replaceIn(manifest, /(?:^ *<data android:pathPrefix="[^"]*" \/>\n)+/m, pathLines.join(''));
 
 fill(`${iosApp}/Info.plist`, [
   [/<key>CFBundleDisplayName<\/key>\s*<string>/, app.name],

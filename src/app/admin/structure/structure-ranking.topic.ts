@@ -49,6 +49,8 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
   ];
   const exported = computed((): RankingTable => ({ columns: columnsOf(portuguese), rows: rows() }));
 
+  const fileName = () => buildLeagueRankingExportFileName(selectedLeague()?.name, localDate());
+
   /** Of a league that is half read, file and paper would leave players out. */
   async function openLeagueRankingModal(): Promise<void> {
     await Promise.all(activeDivisions().map(({ id }) => members.refreshDivisionMembers(id)));
@@ -78,18 +80,14 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
 
     exportStructureLeagueRankingSpreadsheet(): void {
       if (rows().length === 0) return;
-      downloadRanking(exported(), buildLeagueRankingExportFileName(selectedLeague()?.name, localDate()));
+      void downloadRanking(exported(), fileName());
     },
     exportStructureLeagueRankingPdf(): void {
       const league = selectedLeague();
       if (rows().length === 0 || !league) return;
       const heading = `${league.name} · ${portuguese.getLeagueRankingTitle}`;
-      printRanking({
-        ...exported(),
-        windowTitle: heading,
-        heading,
-        formula: getStructureLeagueRankingFormulaLabel(),
-      });
+      const formula = getStructureLeagueRankingFormulaLabel();
+      void printRanking({ ...exported(), windowTitle: heading, heading, formula }, fileName());
     },
   };
 }

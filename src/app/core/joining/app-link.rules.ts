@@ -1,11 +1,12 @@
+import { linkedPaths, linkScheme } from '../../../../phone-apps.config';
 import { appWebHost } from '../../../config/hosts.config';
 import { parseUrl } from '../tools/urls';
 
 const deepLinkConfig = {
   appLinkHost: appWebHost,
-  customScheme: 'tovalo',
-  invitePath: '/invite',
-  loginPath: '/auth/login',
+  customScheme: linkScheme,
+  invitePath: linkedPaths.invite,
+  loginPath: linkedPaths.signIn,
 } as const;
 
 const { appLinkHost, customScheme, invitePath, loginPath } = deepLinkConfig;

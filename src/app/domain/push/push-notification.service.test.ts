@@ -96,6 +96,7 @@ beforeEach(async () => {
   answer = 'granted';
   await device.removeAllListeners();
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
+  vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android');
   ensureLeagueFresh.mockReset().mockResolvedValue(undefined);
   const auth = { isConfigured: () => true, getCurrentFirebaseUser: accountNow };

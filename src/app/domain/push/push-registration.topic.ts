@@ -26,7 +26,8 @@ export function pushRegistrationTopic(url: Signal<string>, tapped: (data: unknow
   const users = inject(CurrentUserService);
   const auth = inject(FirebaseAuthService);
   const dataService = injectDataService();
-  const nativePushAvailable = Capacitor.isNativePlatform();
+  // An app that was built without the push service goes without pushes.
+  const nativePushAvailable = Capacitor.isNativePlatform() && Capacitor.isPluginAvailable('PushNotifications');
   const permissionStatus = signal<PushPermissionStatus>(nativePushAvailable ? 'checking' : 'unavailable');
   const isReady = signal(false);
 

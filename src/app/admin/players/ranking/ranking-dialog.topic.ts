@@ -1,10 +1,11 @@
 import { computed, signal } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import { isPlayerPoolDivisionId } from '../../../core/names/competition-id.rules';
 import { sessionKeep } from '../../../core/tools/storage';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { getLeagueRankingStep, leagueRankingBasePoints } from '../../../domain/standings/league-ranking.rules';
-import { downloadRanking, printRanking } from '../../shared/ranking/league-ranking-export';
+import { downloadRanking, printRanking, type ExportOutcome } from '../../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../../shared/ranking/league-ranking-formula.texts';
 import {
   buildLeagueRankingExportFileName,
@@ -59,6 +60,16 @@ export function rankingDialogTopic(
     if (allows(context().canViewLeagueRanking())) isOpen.set(true);
   }
 
+  async function tell(exported: Promise<ExportOutcome>, success: string): Promise<void> {
+    try {
+      const outcome = await exported;
+      if (outcome === 'done') setMessage(success);
+      if (outcome === 'blocked') setError(context().labels.getLeagueRankingPdfExportPopupBlockedMessage());
+    } catch (failure) {
+      setError(failureText(failure));
+    }
+  }
+
   return {
     isOpen: isOpen.asReadonly(),
     table,
@@ -81,25 +92,29 @@ export function rankingDialogTopic(
       openLeagueRankingModal();
     },
 
-    exportLeagueRankingSpreadsheet(): void {
+    async exportLeagueRankingSpreadsheet(): Promise<void> {
       if (items().length === 0) return setError(context().labels.getLeagueRankingEmptyLabel());
-      downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate()));
-      setMessage(context().labels.getLeagueRankingSpreadsheetExportSuccessMessage());
+      await tell(
+        downloadRanking(table(), buildLeagueRankingExportFileName(brand()?.name, localDate())),
+        context().labels.getLeagueRankingSpreadsheetExportSuccessMessage(),
+      );
     },
-    exportLeagueRankingPdf(): void {
+    async exportLeagueRankingPdf(): Promise<void> {
       const league = brand();
       if (items().length === 0 || !league) return setError(context().labels.getLeagueRankingEmptyLabel());
       const heading = context().labels.getLeagueRankingTitle();
-      const isPrinted = printRanking({
+      const page = {
         ...table(),
         windowTitle: `${heading} · ${league.name}`,
         heading,
         formula: formula(),
         brand: league,
         footer: context().labels.getLeagueRankingPdfFooterLabel(),
-      });
-      if (isPrinted) setMessage(context().labels.getLeagueRankingPdfExportSuccessMessage());
-      else setError(context().labels.getLeagueRankingPdfExportPopupBlockedMessage());
+      };
+      await tell(
+        printRanking(page, buildLeagueRankingExportFileName(league.name, localDate())),
+        context().labels.getLeagueRankingPdfExportSuccessMessage(),
+      );
     },
   };
 }

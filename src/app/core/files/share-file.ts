@@ -1,0 +1,25 @@
+import { Capacitor } from '@capacitor/core';
+
+/** The phone apps know neither downloads nor windows for printing: there a file goes to the phone's own sheet. */
+export const sharesFiles = (): boolean => Capacitor.isNativePlatform();
+
+/** Lets people save, print or send a text file. Answers false when they turn away. */
+export async function shareFile(name: string, text: string): Promise<boolean> {
+  const [{ Directory, Encoding, Filesystem }, { Share }] = await Promise.all([
+    import('@capacitor/filesystem'),
+    import('@capacitor/share'),
+  ]);
+  const { uri } = await Filesystem.writeFile({
+    path: name,
+    data: text,
+    directory: Directory.Cache,
+    encoding: Encoding.UTF8,
+  });
+  try {
+    await Share.share({ title: name, files: [uri] });
+    return true;
+  } catch (error) {
+    if (error instanceof Error && /cancell?ed/i.test(error.message)) return false;
+    throw error;
+  }
+}
