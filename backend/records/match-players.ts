@@ -7,20 +7,31 @@ import { nameKey } from './roster';
 
 type Members = ReadonlyMap<string, readonly Fields[]>;
 
+/** Somebody of a match, as the access rules ask for it: the names are those that stand in it. */
+interface MatchPerson {
+  readonly name: string;
+  readonly partnerName: string;
+  /** Somebody else has taken the place. */
+  readonly isReplaced: boolean;
+  readonly isSubstitute: boolean;
+}
+type People = ReadonlyMap<string, MatchPerson>;
+
 /**
- * Keeps the accounts behind the names in a match, in its `playerUserIds`: its players and their substitutes. Who bore
- * the name when it came into the match stays; a name that somebody takes later opens nothing.
+ * Keeps the accounts behind the names in a match, in its `people` and `playerUserIds`: its players and their substitutes.
+ * Who bore the name when it came into the match stays, whatever becomes of substitutions; a name that somebody takes
+ * later opens nothing.
  */
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
   const changed = changes.filter(({ path, after }) => after && kindOf(path) === 'matches');
   const isKnown = ({ before, after }: DocumentChange) =>
-    before?.fields['playerUserIds'] !== undefined && isDeepStrictEqual(placesOf(before), placesOf(after));
+    before?.fields['people'] !== undefined && isDeepStrictEqual(placesOf(before), placesOf(after));
   const members = changed.every(isKnown)
     ? new Map()
     : byDivision(draft.find('divisionMembers', { divisionId: divisionsOf(changed) }).map(({ fields }) => fields));
   for (const change of changed) {
     const { before, after } = change;
-    if (after) keepPlayers(draft, after, isKnown(change) ? playersOf(before?.fields ?? {}) : bearers(after, members));
+    if (after) keepPeople(draft, after, isKnown(change) ? playersOf(before?.fields ?? {}) : bearers(after, members));
   }
 
   // A player who gets an account, or a new one, is in the matches that wait under the name.
@@ -32,9 +43,10 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
   if (arrived.size === 0) return;
   const fresh = new Set(changed.map(({ path }) => path));
   for (const match of draft.find('matches', { divisionId: new Set(arrived.keys()) })) {
-    const added = fresh.has(match.path) ? [] : bearers(match, arrived);
-    if (added.length === 0) continue;
-    keepPlayers(draft, match, [...playersOf(match.fields).filter((userId) => !earlier.has(userId)), ...added]);
+    const added = fresh.has(match.path) ? new Map() : bearers(match, arrived);
+    if (added.size === 0) continue;
+    const stayed = [...playersOf(match.fields)].filter(([userId]) => !earlier.has(userId));
+    keepPeople(draft, match, new Map([...stayed, ...added]));
   }
 }
 
@@ -51,37 +63,81 @@ function byDivision(members: readonly Fields[]): Members {
 }
 
 /** Those who bear a name of the match now, else those who did. */
-function bearers({ fields, ...match }: StoredDocument, members: Members): string[] {
-  const ofDivision = members.get(text(fields['divisionId'])) ?? [];
-  return placesOf({ fields, ...match }).flatMap(({ name, userId }) => {
-    if (userId) return userId;
-    const now = ofDivision.filter(({ displayName }) => nameKey(text(displayName)) === name);
-    const once = ofDivision.filter(({ formerNames }) => texts(formerNames).some((former) => nameKey(former) === name));
+function bearers(match: StoredDocument, members: Members): People {
+  const ofDivision = members.get(text(match.fields['divisionId'])) ?? [];
+  const bearersOf = ({ name, userId }: Place): string[] => {
+    if (userId) return [userId];
+    const key = nameKey(name);
+    const now = ofDivision.filter(({ displayName }) => nameKey(text(displayName)) === key);
+    const once = ofDivision.filter(({ formerNames }) => texts(formerNames).some((former) => nameKey(former) === key));
     return (now.length > 0 ? now : once).map(({ userId }) => text(userId));
-  });
+  };
+  return new Map(
+    placesOf(match).flatMap((place) =>
+      bearersOf(place).map((userId) => [userId, personAt(place.name, place.partnerName)] as const),
+    ),
+  );
 }
 
-/** Newer matches name the accounts of their players themselves. */
-const placesOf = (match: StoredDocument | undefined): { name: string; userId: string }[] =>
+const personAt = (name: string, partnerName: string, isSubstitute = false): MatchPerson => ({
+  name,
+  partnerName,
+  isReplaced: false,
+  isSubstitute,
+});
+
+interface Place {
+  readonly name: string;
+  readonly partnerName: string;
+  /** Newer matches name the accounts of their players themselves. */
+  readonly userId: string;
+}
+
+const placesOf = (match: StoredDocument | undefined): readonly Place[] =>
   [match?.fields['teamA'], match?.fields['teamB']]
     .filter(isFields)
-    .flatMap((team) => [
-      { name: nameKey(text(team['player1Name'])), userId: text(team['player1UserId']) },
-      { name: nameKey(text(team['player2Name'])), userId: text(team['player2UserId']) },
-    ])
-    .filter(({ name }) => name !== '');
+    .flatMap((team) => {
+      const [first, second] = [text(team['player1Name']), text(team['player2Name'])];
+      return [
+        { name: first, partnerName: second, userId: text(team['player1UserId']) },
+        { name: second, partnerName: first, userId: text(team['player2UserId']) },
+      ];
+    })
+    .filter(({ name }) => nameKey(name) !== '');
 
-const substitutesOf = ({ substitutions }: Fields): string[] =>
-  (Array.isArray(substitutions) ? substitutions.filter(isFields) : [])
-    .filter(({ status }) => status !== 'cancelled')
-    .map(({ substitutePlayerUserId }) => text(substitutePlayerUserId));
+const playersOf = ({ people }: Fields): People =>
+  new Map(
+    Object.entries(isFields(people) ? people : {}).flatMap(([userId, person]) =>
+      isFields(person) && person['isSubstitute'] !== true
+        ? [[userId, personAt(text(person['name']), text(person['partnerName']))] as const]
+        : [],
+    ),
+  );
 
-function playersOf(match: Fields): string[] {
-  const substitutes = substitutesOf(match);
-  return texts(match['playerUserIds']).filter((userId) => !substitutes.includes(userId));
-}
-
-function keepPlayers(draft: Draft, { path, fields }: StoredDocument, players: readonly string[]): void {
-  const playerUserIds = [...new Set([...players, ...substitutesOf(fields)])].filter(Boolean);
-  if (!isDeepStrictEqual(fields['playerUserIds'], playerUserIds)) draft.set(path, { ...fields, playerUserIds });
+function keepPeople(draft: Draft, { path, fields }: StoredDocument, players: People): void {
+  const { substitutions } = fields;
+  const standing = (Array.isArray(substitutions) ? substitutions.filter(isFields) : []).filter(
+    ({ status }) => status !== 'cancelled',
+  );
+  const replaced = new Set(
+    standing.flatMap(({ status, replacedPlayerName }) =>
+      status === 'assigned' ? nameKey(text(replacedPlayerName)) : [],
+    ),
+  );
+  const partnerOf = (name: string) =>
+    [...players.values()].find((player) => nameKey(player.name) === nameKey(name))?.partnerName ?? '';
+  const substitutes = standing.map(({ substitutePlayerUserId, substitutePlayerName, replacedPlayerName }) => {
+    const partnerName = partnerOf(text(replacedPlayerName));
+    return [text(substitutePlayerUserId), personAt(text(substitutePlayerName), partnerName, true)] as const;
+  });
+  // Nobody becomes a substitute of a match in which they play.
+  const all = [...new Map([...players, ...substitutes.filter(([userId]) => !players.has(userId))])].filter(
+    ([userId]) => userId !== '',
+  );
+  const people = Object.fromEntries(
+    all.map(([userId, person]) => [userId, { ...person, isReplaced: replaced.has(nameKey(person.name)) }]),
+  );
+  const kept = { people, playerUserIds: all.map(([userId]) => userId) };
+  if (isDeepStrictEqual({ people: fields['people'], playerUserIds: fields['playerUserIds'] }, kept)) return;
+  draft.set(path, { ...fields, ...kept });
 }

@@ -13,7 +13,7 @@ import { rulesText } from './rules-file';
 
 /** "nobody" has not signed in, "plataforma" has a support session in Clube Marlume. */
 export const people = ['nobody', 'ana', 'eva', 'rita', 'olga', 'sofia', 'nuno', 'plataforma'] as const;
-export type Person = (typeof people)[number] | 'bruno' | 'carla';
+export type Person = (typeof people)[number] | 'bruno' | 'carla' | 'duarte';
 
 export type Work = (draft: Draft, uid: string) => void;
 export type Question =

@@ -204,6 +204,7 @@ it('opens a season to sixty players in one batch', async () => {
 
 describe('matches', () => {
   const match = (path: string, fields: Fields) => merge(`matches/${path}`, fields);
+  const dateRequest = (requestedByUserId: string) => ({ status: 'requested', requestedByUserId });
   const submission = (submittedByUserId: string) => ({
     status: 'submitted',
     score: [{ teamA: 6, teamB: 0 }],
@@ -218,7 +219,9 @@ describe('matches', () => {
       members,
     ],
     ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
-    ['ask for another date', match(waiting, { rescheduleMeta: { reason: 'x' } }), `ana ${admins}`],
+    ['ask for another date', match(waiting, { rescheduleMeta: dateRequest(me) }), `ana ${admins}`],
+    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
+    ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
     ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
     ['change an open result', match(waiting, { score: [] }), admins],
@@ -241,14 +244,56 @@ describe('matches', () => {
     expect(await approve('bruno', ['carla', 'bruno'])).toBe(false);
     expect(await approve('bruno', ['bruno'])).toBe(true);
     expect(await approve('carla', ['carla'])).toBe(false);
-    expect(await approve('carla', ['bruno', 'carla'], { status: 'final', score: [] })).toBe(false);
-    expect(await approve('carla', ['bruno', 'carla'], { status: 'final' })).toBe(true);
+    const final = { status: 'final', workflowMeta: { finalizedByUserId: 'automatic-player-approvals' } };
+    const finish = (uid: Person, approvedByUserIds: string[], more: Fields = {}) =>
+      change(uid, { ...final, workflowMeta: { ...final.workflowMeta, approvedByUserIds }, ...more });
+    expect(await finish('carla', ['bruno', 'carla'])).toBe(false);
+    expect(await approve('carla', ['bruno', 'carla'])).toBe(true);
+    const all = ['bruno', 'carla', 'duarte'];
+    expect(await finish('duarte', all, { score: [] })).toBe(false);
+    expect(await finish('duarte', all)).toBe(true);
     expect(await change('ana', { status: 'submitted' })).toBe(false);
   });
 
   it('stay closed to whoever takes the name of a player', async () => {
     lay(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
     lay(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });
+    expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
+  });
+
+  const request = {
+    id: 'r',
+    status: 'requested',
+    replacedPlayerName: 'Carla Pinto',
+    replacedPlayerUserId: 'carla',
+    requestedAt: 'x',
+  };
+  const substitutions = (...wanted: Fields[]) => match(waiting, { substitutions: wanted });
+  const answer = { ...request, status: 'assigned', substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+
+  it('take a request for a substitute from who stays away, and the substitute from the partner', async () => {
+    const own = { ...request, replacedPlayerName: 'Ana Reis', replacedPlayerUserId: 'ana' };
+    expect(await whoMay(substitutions(own))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions(request))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, replacedPlayerName: 'Bruno Sá' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
+
+    const place = (uid: Person, ...wanted: Fields[]) =>
+      does(uid, (draft) => draft.merge(`matches/${waiting}`, { substitutions: wanted }));
+    expect(await place('carla', request)).toBe(true);
+    expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
+    expect(await whoMay(substitutions(request, answer))).toBe(admins);
+    expect(await whoMay(substitutions())).toBe(admins);
+    expect(await place('carla', answer)).toBe(false);
+    expect(await place('bruno', answer)).toBe(false);
+    expect(await place('ana', answer)).toBe(true);
+    expect(await whoMay(substitutions(request))).toBe(admins);
+  });
+
+  it('keep their players, whatever somebody has made of the substitutes', async () => {
+    lay(`matches/${waiting}`, { substitutions: [{ ...answer, substitutePlayerUserId: 'ana' }] });
+    lay(`matches/${waiting}`, { substitutions: [] });
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
   });
 

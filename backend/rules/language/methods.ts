@@ -16,6 +16,7 @@ const ofTexts: Methods<string> = {
 const ofLists: Methods<readonly unknown[] | ReadonlySet<unknown>> = {
   size: (list) => listOf(list).length,
   concat: (list, more) => [...listOf(list), ...listOf(more)],
+  removeAll: (list, others) => listOf(list).filter((one) => !holds(others, one)),
   toSet: (list) => new Set(listOf(list)),
   hasAll: (list, wanted) => listOf(wanted).every((one) => holds(list, one)),
   hasAny: (list, wanted) => listOf(wanted).some((one) => holds(list, one)),

@@ -97,8 +97,12 @@ const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution):
 /** A match keeps the names with which it was made, so a player's new name leads to the one that stands there. */
 function nameInMatch(match: Match, name: string, identityOf: PlayerIdentity): string {
   const names = playerNamesOf(match);
-  const stands = names.some((known) => playerKey(known) === playerKey(name));
-  return (stands ? undefined : names.find((known) => identityOf(known) === identityOf(name))) ?? name.trim();
+  const standsAs = (isSame: (known: string) => boolean) => names.find(isSame);
+  return (
+    standsAs((known) => playerKey(known) === playerKey(name)) ??
+    standsAs((known) => identityOf(known) === identityOf(name)) ??
+    name.trim()
+  );
 }
 
 export function withSubstituteRequest(
@@ -141,7 +145,7 @@ export function withAssignedSubstitute(
     id: known?.id ?? buildSubstitutionId(match, name),
     status: 'assigned',
     replacedPlayerName: name,
-    replacedPlayerUserId: assignment.replacedPlayerUserId || known?.replacedPlayerUserId,
+    replacedPlayerUserId: known?.replacedPlayerUserId || assignment.replacedPlayerUserId,
     partnerPlayerName: assignment.partnerPlayerName?.trim() || known?.partnerPlayerName,
     partnerPlayerUserId: assignment.partnerPlayerUserId || known?.partnerPlayerUserId,
     substitutePlayerName: assignment.substitutePlayerName.trim(),
