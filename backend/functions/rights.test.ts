@@ -17,9 +17,8 @@ it.each([
   expect(() => call('olga', name, data)).not.toThrow();
 });
 
-it('lets the admin of one league decide who joins the club', () => {
-  const { call, put, refuses } = openWorld();
-  refuses('permission-denied', ['ana'], 'listClubJoinRequests', { clubId });
+it('gives the admin of a league alone no part in the dashboard of its club, which shows them nothing', () => {
+  const { put, refuses } = openWorld();
   put('leagueMembers/liga-de-verao__ana', { leagueId: 'liga-de-verao', userId: 'ana', role: 'league_admin' });
-  expect(call('ana', 'listClubJoinRequests', { clubId })).toMatchObject({ joinRequestsEnabled: true });
+  refuses('permission-denied', ['ana'], 'listClubJoinRequests', { clubId });
 });

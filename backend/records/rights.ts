@@ -114,7 +114,6 @@ function rightsOf(draft: Draft, userId: string, leagues: readonly League[], club
   const runs = leagues.filter(
     (league) => runsClubIds.includes(league.clubId) || rows.some((row) => row.league === league && row.isAdmin),
   );
-  const helpsClubIds = [...new Set([...runsClubIds, ...runs.map(({ clubId }) => clubId)])].filter(Boolean);
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
   const closed = new Set(
@@ -128,13 +127,14 @@ function rightsOf(draft: Draft, userId: string, leagues: readonly League[], club
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,
     runsLeagueIds: runs.map(({ id }) => id),
+    // Whoever runs a league by its own row alone has no part in the dashboard.
     may: Object.fromEntries(
-      helpsClubIds.map((clubId) => [
+      runsClubIds.map((clubId) => [
         clubId,
         ownsClubIds.includes(clubId) ? ownerPermissions : permissionsIn(draft, userId, clubId, ofClub(clubId)),
       ]),
     ),
-    leaguesOf: Object.fromEntries(helpsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
+    leaguesOf: Object.fromEntries(runsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
     closedClubIds: [...closed],
     closedLeagueIds: leagues.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
     ...supportOf(draft, userId, ofClub),

@@ -8,7 +8,7 @@ import { find, get, groups, ids, merge, openJudges, type Question, type Work } f
 const judges = openJudges();
 const { lay, whoMay, does } = judges;
 const { club, league, season, division, channel, card, waiting } = ids;
-const { members, owners } = groups;
+const { members, admins, owners } = groups;
 
 describe('an invite', () => {
   const offered = `${club}__player__nuno`;
@@ -71,7 +71,7 @@ describe('an invite', () => {
   it('cannot be written for the card of another club', async () => {
     offer();
     const foreign = { clubId: 'clube-selvane', playerId: offered, email: 'nuno@clube.test', status: 'pending' };
-    expect(await whoMay(merge('clubInvites/novo', foreign))).toBe('');
+    expect(await whoMay(merge('clubInvites/clube-selvane-0123456789abcdef', foreign))).toBe('');
   });
 
   it('of the older kind opens its own league and place', async () => {
@@ -115,7 +115,23 @@ it('lets those whom the server calls league admins become so in leagues of their
   expect(await does('ana', promoting)).toBe(true);
 });
 
+it('lets whoever runs a league by its own row alone change nothing that no section shows them', async () => {
+  lay(`leagueMembers/${league}__eva`, { leagueId: league, userId: 'eva', role: 'league_admin', status: 'active' });
+  expect(await whoMay(merge(`clubPlayers/${card}`, { displayName: 'x' }))).toBe(admins);
+  expect(await whoMay(merge(`matches/${waiting}`, { entryCode: '1' }))).toBe(admins);
+});
+
 describe('what the owner switches off', () => {
+  it('keeps the names and accounts of players from whoever may still move them', async () => {
+    lay(`clubAccounts/${club}/settings/adminDashboard`, { actions: { editPlayers: false } });
+    const place = `divisionMembers/${division}-ana`;
+    expect(await whoMay(merge(`clubPlayers/${card}`, { displayName: 'x' }))).toBe(owners);
+    expect(await whoMay(merge(`clubPlayers/${card}`, { userId: '' }))).toBe(owners);
+    expect(await whoMay(merge(place, { displayName: 'x' }))).toBe(`ana ${owners}`);
+    expect(await whoMay(merge(place, { leagueStatus: 'substitute' }))).toBe(admins);
+    expect(await whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds: [] }))).toBe(admins);
+  });
+
   it.each<[string, Fields, Question]>([
     ['the players', { sections: { players: false } }, merge(`clubPlayers/${card}`, { displayName: 'x' })],
     [
@@ -128,7 +144,7 @@ describe('what the owner switches off', () => {
     [
       'new cards',
       { actions: { createPlayers: false, importPlayers: false } },
-      merge('clubPlayers/n', { clubId: club }),
+      merge(`clubPlayers/${club}__player__n`, { clubId: club }),
     ],
     ['editing channels', { actions: { editChatChannels: false } }, merge(`chats/${channel}`, { title: 'x' })],
     ['who writes', { actions: { manageChatWritePermissions: false } }, merge(`chats/${channel}`, { writeMode: 'x' })],
@@ -161,12 +177,14 @@ it('lets who writes follow who sees, but opens nothing that was for admins', asy
 it('lets an admin set up the first league of a club, and finish it', async () => {
   lay('clubAccounts/clube-selvane/members/nuno', { role: 'club_admin', status: 'active' });
   const making: Work = (draft, createdBy) =>
-    draft.merge('leagues/nova', { clubId: 'clube-selvane', createdBy, setupStatus: 'divisions_ready' });
-  const dividing = merge('divisions/nova-season-1-division-1', { seasonId: 'nova-season-1' });
+    draft.merge('leagues/clube-selvane--nova', { clubId: 'clube-selvane', createdBy, setupStatus: 'divisions_ready' });
+  const dividing = merge('divisions/clube-selvane--nova-season-1-division-1', {
+    seasonId: 'clube-selvane--nova-season-1',
+  });
   expect(await whoMay({ write: making })).toBe('sofia nuno');
   expect(await does('nuno', making)).toBe(true);
   expect(await whoMay(dividing)).toBe('sofia nuno');
-  lay('leagues/nova', { setupStatus: 'active' });
+  lay('leagues/clube-selvane--nova', { setupStatus: 'active' });
   expect(await whoMay(dividing)).toBe('sofia');
 });
 

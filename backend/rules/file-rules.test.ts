@@ -52,6 +52,13 @@ it('keeps the files of a channel among its readers, and each with its sender', (
   expect(whoMay('delete', attachment, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
+it('leaves the picture of an event to whoever sent it, and to those who run the league', () => {
+  const path = 'friendly-match-events/liga-de-verao/event.png';
+  expect(whoMay('create', path, { stored: storedBy('ana') })).toBe('');
+  expect(whoMay('delete', path, { stored: storedBy('ana') })).toBe('olga rita ana');
+  expect(whoMay('delete', path, { stored: storedBy('eva') })).toBe('olga rita eva');
+});
+
 it('takes no more than a picture of its size', () => {
   const path = 'profile-avatars/ana/avatar.png';
   expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana', 'text/html'), size: 10 } })).toBe('');

@@ -34,6 +34,7 @@ describe('people', () => {
     ['read a profile', get('users/ana'), signedIn],
     ['list profiles with their addresses', find('users'), ''],
     ['change a profile', merge('users/ana', { nickname: 'x' }), 'ana'],
+    ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
@@ -76,15 +77,28 @@ describe('clubs', () => {
 
 describe('player cards and invites', () => {
   const places = 'clubPlayerLeagueMemberships';
-  const invite = { clubId: club, playerId: 'novo', email: 'x@clube.test', status: 'pending' };
+  const newcomer = `${club}__player__novo`;
+  const placing = { clubId: club, clubPlayerId: card, leagueId: league };
+  const inviteId = `${club}-0123456789abcdef`;
+  const invite = { clubId: club, playerId: newcomer, email: 'x@clube.test', status: 'pending' };
   const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
   holds([
     ['read a card', get(`clubPlayers/${card}`), members],
     ['list the cards of a club', find('clubPlayers', { clubId: club }), members],
     ['find a card by its address', find('clubPlayers', { clubId: club, normalizedEmail: 'ana@clube.test' }), members],
     ['list all cards', find('clubPlayers'), ''],
-    ['make a card', merge('clubPlayers/novo', newCard), admins],
-    ['make a card with the account of somebody else', merge('clubPlayers/novo', { ...newCard, userId: 'sofia' }), ''],
+    ['make a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
+    ['make a card under an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
+    [
+      'make a card under an id of a club whose name begins alike',
+      merge(`clubPlayers/${club}-dois__player__novo`, newCard),
+      '',
+    ],
+    [
+      'make a card with the account of somebody else',
+      merge(`clubPlayers/${newcomer}`, { ...newCard, userId: 'sofia' }),
+      '',
+    ],
     ['change a card', merge(`clubPlayers/${card}`, { displayName: 'x' }), admins],
     ['take over a card', merge(`clubPlayers/${card}`, { userId: me }), 'rita olga'],
     ['carry a card into another club', merge(`clubPlayers/${card}`, { clubId: 'clube-selvane' }), ''],
@@ -92,18 +106,24 @@ describe('player cards and invites', () => {
     ['delete a card', remove(`clubPlayers/${card}`), owners],
     ['list places in leagues', find(places, { clubId: club }), members],
     ['list the own places', find(places, { userId: 'ana' }), 'ana'],
-    ['place a player', merge(`${places}/x`, { clubId: club, leagueId: league }), admins],
+    ['place a player', merge(`${places}/${card}__${league}`, placing), admins],
+    ['place a player in the row of another league', merge(`${places}/${card}__liga-x`, placing), ''],
     [
       'open a league to somebody of another club',
-      merge(`${places}/x`, { clubId: club, leagueId: league, userId: 'sofia' }),
+      merge(`${places}/${newcomer}__${league}`, { ...placing, clubPlayerId: newcomer, userId: 'sofia' }),
       '',
     ],
-    ['place a player in another club', merge(`${places}/x`, { clubId: 'clube-selvane', leagueId: league }), ''],
+    [
+      'place a player in another club',
+      merge(`${places}/${card}__${league}`, { ...placing, clubId: 'clube-selvane' }),
+      '',
+    ],
     ['read an invite by its id', get('clubInvites/i'), everybody],
     ['read an invite by its code', get('clubInviteCodes/c'), everybody],
     ['list invites', find('clubInvites', { clubId: club }), admins],
-    ['invite somebody', merge('clubInvites/i', invite), admins],
-    ['invite oneself', merge('clubInvites/i', { ...invite, email: `${me}@clube.test` }), 'rita olga'],
+    ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
+    ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
+    ['invite oneself', merge(`clubInvites/${inviteId}`, { ...invite, email: `${me}@clube.test` }), 'rita olga'],
     ['store a code', merge('clubInviteCodes/c', { clubId: club }), admins],
     ['list older invites', find('playerInvites', { leagueId: league }), admins],
     ['write an older invite', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
@@ -120,8 +140,13 @@ describe('leagues', () => {
     ['look for a free id', get('leagues/nova'), signedIn],
     ['list the leagues of a club', find('leagues', { clubAccountId: club }), members],
     ['list the older leagues of a club', find('leagues', { clubId: club }), members],
-    ['make a league', merge('leagues/nova', { clubId: club }), owners],
-    ['make a league for two clubs', merge('leagues/nova', { clubId: club, clubAccountId: 'clube-selvane' }), ''],
+    ['make a league', merge(`leagues/${club}--nova`, { clubId: club }), owners],
+    ['make a league under an id that others may want', merge('leagues/nova', { clubId: club }), ''],
+    [
+      'make a league for two clubs',
+      merge(`leagues/${club}--nova`, { clubId: club, clubAccountId: 'clube-selvane' }),
+      '',
+    ],
     ['change the rules of play', merge(`leagues/${league}`, { structureSettings: { setsPerMatch: 1 } }), owners],
     [
       'settle the calendar',
@@ -157,6 +182,11 @@ describe('leagues', () => {
     ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
     ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
     ['place somebody in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
+    [
+      'take a place that another league will need',
+      merge('divisionMembers/liga-x-season-2-division-1-ana', { divisionId: division }),
+      '',
+    ],
     ['list places in a division', find('divisionMembers', { divisionId: division }), members],
     ['list places in a whole season', find('divisionMembers', { 'divisionId in': divisions }), members],
     ['list rounds of a whole season', find('rounds', { 'divisionId in': divisions }), members],
@@ -180,7 +210,8 @@ describe('leagues', () => {
 
 it('keeps the cards of other clubs out of a division', async () => {
   lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
-  const place = (clubPlayerId: string) => merge('divisionMembers/x', { divisionId: division, clubPlayerId });
+  const place = (clubPlayerId: string) =>
+    merge(`divisionMembers/${division}-novo`, { divisionId: division, clubPlayerId });
   expect(await whoMay(place('novo'))).toBe(admins);
   expect(await whoMay(place('alheio'))).toBe('');
 });
@@ -192,9 +223,10 @@ it('opens a season to sixty players in one batch', async () => {
     for (let number = 1; number <= 60; number += 1) {
       const divisionId = `${league}-season-2-division-${Math.ceil(number / 8)}`;
       draft.merge(`divisions/${divisionId}`, { seasonId: `${league}-season-2` });
-      draft.merge(`divisionMembers/${number}`, {
+      draft.merge(`divisionMembers/division-member-${divisionId}-${number}`, {
         divisionId,
         clubPlayerId: `${club}-player-${number}`,
+        displayName: `Jogador ${number}`,
         userId: `u${number}`,
       });
     }
@@ -364,21 +396,34 @@ describe('chat', () => {
     ['list what was deleted', find('chatModerationLogs', { leagueId: league }), admins],
   ]);
 
+  const general = `${club}__global`;
   const sending =
     (message: Fields = {}, details: Fields = {}, channelId: string = channel): Work =>
     (draft, uid) => {
       const sequence = Number(draft.get(`chats/${channelId}`)?.fields['messageCount']) + 1;
-      const sent = { channelId, leagueId: league, senderUserId: uid, sequence, kind: 'user', text: 'Olá', ...message };
-      draft.set('messages/m', sent);
-      draft.merge(`chats/${channelId}`, { messageCount: sent.sequence, lastMessageId: 'm', ...details });
+      const senderName = String(draft.get(`users/${uid}`)?.fields['name']);
+      const signed = { channelId, leagueId: league, senderUserId: uid, senderName };
+      const sent = { id: 'm', ...signed, sequence, kind: 'user', text: 'Olá', ...message };
+      draft.set(`messages/${sent.id}`, sent);
+      draft.merge(`chats/${channelId}`, {
+        messageCount: sent.sequence,
+        lastMessageId: sent.id,
+        lastMessageText: sent.text.slice(0, 180),
+        lastMessageSenderName: sent.senderName,
+        ...details,
+      });
     };
   const send = (...sent: Parameters<typeof sending>): Question => ({ write: sending(...sent) });
-  const general = `${club}__global`;
   const system = { kind: 'system', systemKind: 'announcement' };
   holds([
     ['speak in a division', send(), 'ana rita olga'],
     ['speak in the club', send({}, {}, general), 'ana eva rita olga'],
     ['speak as somebody else', send({ senderUserId: 'bruno' }), ''],
+    ['sign with the name of somebody else', send({ senderName: 'Olga Dias' }), 'olga'],
+    ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
+    ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
+    ['send along what no page knows', send({ ballast: 'x' }), ''],
+    ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
     ['mention everybody', send({ mentionAll: true }), 'rita olga'],
@@ -399,6 +444,9 @@ describe('chat', () => {
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
     expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
+    const quote = (senderName: string) => send({ id: 'n', replyTo: { messageId: 'm', senderName, text: 'Olá' } });
+    expect(await whoMay(quote('Ana Reis'))).toBe('ana rita olga');
+    expect(await whoMay(quote('Olga Dias'))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
 
@@ -480,18 +528,26 @@ describe('chat', () => {
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');
   });
 
-  it('is closed by the last message of its match, in one moment', async () => {
+  it('is closed by the last message of its match, in one moment, and no earlier', async () => {
     await does('ana', opening());
+    const closing = { status: 'archived', archivedByUserId: 'bruno' };
+    expect(await does('bruno', sending({}, closing, channelId))).toBe(false);
+    lay(`matches/${waiting}`, { status: 'final' });
     expect(await does('bruno', sending({}, { status: 'archived', title: 'x' }, channelId))).toBe(false);
-    expect(await does('bruno', sending({}, { status: 'archived', archivedByUserId: 'bruno' }, channelId))).toBe(true);
+    expect(await does('bruno', sending({}, closing, channelId))).toBe(true);
   });
 
-  it('lets the players of a match look after its channel until it is archived', async () => {
-    await does('ana', opening());
+  it('lets the players of a match look after its channel, and put nobody out, until it is archived', async () => {
+    await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
     const change = (uid: Person, fields: Fields) => does(uid, (draft) => draft.merge(`chats/${channelId}`, fields));
+    expect(await change('bruno', { participantUserIds: ['bruno'] })).toBe(false);
+    expect(await change('bruno', { participantNames: ['Bruno Sá'] })).toBe(false);
     expect(await change('bruno', { allowedPlayerNames: ['Eva Couto'] })).toBe(true);
     expect(await change('eva', { writeMode: 'admins' })).toBe(false);
-    expect(await change('eva', { status: 'archived', archivedByUserId: 'automatic-player-approvals' })).toBe(true);
+    const archived = { status: 'archived', archivedByUserId: 'automatic-player-approvals' };
+    expect(await change('eva', archived)).toBe(false);
+    lay(`matches/${waiting}`, { status: 'final' });
+    expect(await change('eva', archived)).toBe(true);
     expect(await change('ana', { status: 'active' })).toBe(false);
     expect(await change('rita', { status: 'active' })).toBe(true);
   });

@@ -7,6 +7,7 @@ import { refreshLeaguePlaces } from '../../records/league-places';
 import { refreshRights } from '../../records/rights';
 import type { Callable } from '../call';
 import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
+import { takeAwaitedClubs } from '../platform/platform-clubs';
 import { requireCaller } from '../rights';
 
 export const clubAccess = {
@@ -18,10 +19,11 @@ export const clubAccess = {
     });
   },
 
-  /** Links the cards that clubs made for the caller's address before there was an account. */
+  /** Hands over the cards, and the clubs, that were made for the caller's address before there was an account. */
   claimExistingClubProfiles(call) {
     const caller = requireCaller(call);
     return call.world.serve((draft) => {
+      takeAwaitedClubs(draft, caller);
       const conflicts: { clubId: string; playerId: string }[] = [];
       const own = caller.emailVerified ? ownCards(draft, caller) : [];
       const offered = own.filter((card) => emailOfCard(card) === caller.email);

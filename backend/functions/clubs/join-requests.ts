@@ -104,6 +104,7 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   });
   const blocked = (blockedReason: string): Preview => ({ blockedReason, candidates: [], canCreate: false });
   if (!account) return blocked('A conta deste pedido já não existe.');
+  if (!account.emailVerified) return blocked('Esta pessoa ainda não confirmou o email da sua conta.');
 
   const own = cards.filter((card) => card.fields['userId'] === account.uid || emailOfCard(card) === account.email);
   const [card] = own;
@@ -124,7 +125,6 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   if (!isFree(card) && card.fields['userId'] !== account.uid) {
     return blocked('A ficha com este email já está associada a outra conta.');
   }
-  if (!account.emailVerified) return blocked('Esta pessoa ainda não confirmou o email da sua conta.');
   return { requiredPlayerId: card.id, candidates: [candidate(card, 'Mesmo email')], canCreate: false };
 }
 

@@ -1,9 +1,11 @@
 import { isEmail } from '../../accounts/accounts';
-import type { DocumentReader, StoredDocument } from '../../documents/documents';
+import type { Caller } from '../../accounts/account-world';
+import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, Timestamp } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
+import { withoutFields } from '../documents';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../rights';
 
@@ -29,30 +31,25 @@ export const platformClubs = {
         throw new BackendError('already-exists', 'Já existe um clube com este identificador.');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
+      // Anybody can sign up with an address: whoever chose a password before proving it gets no club by it.
+      const isProven = account.emailVerified || account.secret === '';
       const now = draft.now.toISOString();
-      const updatedAt = Timestamp.at(draft.now);
       draft.set(`clubAccounts/${slug}`, {
         id: slug,
         name,
         slug,
-        ownerUserId: account.uid,
+        ownerUserId: isProven ? account.uid : '',
+        ...(!isProven && { awaitedOwnerEmail: email }),
         ownerDisplayName: owner,
         status: 'active',
         active: true,
         joinRequestsEnabled: true,
         createdAt: now,
         createdByPlatformUserId: uid,
-        updatedAt,
+        updatedAt: Timestamp.at(draft.now),
       });
-      draft.set(`clubAccounts/${slug}/members/${account.uid}`, {
-        clubId: slug,
-        userId: account.uid,
-        role: 'club_owner',
-        status: 'active',
-        joinedAt: now,
-        updatedAt,
-      });
-      return { ownerNeedsPasswordSetup: account.secret === '', ownerEmail: email };
+      if (isProven) addOwner(draft, slug, account.uid);
+      return { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
     });
   },
 
@@ -96,6 +93,26 @@ export const platformClubs = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
+/** A club that waits for the owner of an address goes to whoever has proven to be it. */
+export function takeAwaitedClubs(draft: Draft, { uid, email, emailVerified }: Caller): void {
+  if (!emailVerified) return;
+  for (const { id, path, fields } of draft.find('clubAccounts', { awaitedOwnerEmail: email })) {
+    draft.set(path, { ...withoutFields(fields, 'awaitedOwnerEmail'), ownerUserId: uid });
+    addOwner(draft, id, uid);
+  }
+}
+
+function addOwner(draft: Draft, clubId: string, userId: string): void {
+  draft.set(`clubAccounts/${clubId}/members/${userId}`, {
+    clubId,
+    userId,
+    role: 'club_owner',
+    status: 'active',
+    joinedAt: draft.now.toISOString(),
+    updatedAt: Timestamp.at(draft.now),
+  });
+}
+
 const clubCollections = [
   'clubInvites',
   'clubInviteCodes',
@@ -129,7 +146,7 @@ function summaryOf({ world }: Call, { id, fields }: StoredDocument) {
     logoUrl: text(fields['logoUrl']) || undefined,
     status: text(fields['status']),
     ownerDisplayName: text(profile?.['name']) || owner?.displayName || text(fields['ownerDisplayName']),
-    ownerEmail: owner?.email ?? '',
+    ownerEmail: owner?.email ?? text(fields['awaitedOwnerEmail']),
     // The profile is stored at the first sign-in.
     ownerHasSignedIn: profile !== undefined,
     leagueCount: leaguesOf(world.documents, id).length,

@@ -39,6 +39,24 @@ describe('platform functions', () => {
     refuses('invalid-argument', [admin], 'platformCreateClub', { ...club, slug: '../x' });
   });
 
+  it('hands a club to whoever reads the mails of its owner, not to who signed up under the address first', () => {
+    const { world, call, fields } = openWorld();
+    const { uid } = world.accounts.create({ email: 'rui@azul.test', password: 'quickest' });
+    const club = { name: 'Clube Azul', slug: 'clube-azul', ownerDisplayName: 'Rui Paz', ownerEmail: 'rui@azul.test' };
+    expect(call(admin, 'platformCreateClub', club)).toEqual({
+      ownerNeedsPasswordSetup: true,
+      ownerEmail: 'rui@azul.test',
+    });
+    call(uid, 'claimExistingClubProfiles');
+    expect(fields(`userClubAccess/${uid}/clubs/clube-azul`)).toBeUndefined();
+    const listed = call(admin, 'platformListClubs').clubs.find(({ id }: { id: string }) => id === 'clube-azul');
+    expect(listed).toMatchObject({ ownerEmail: 'rui@azul.test', ownerHasSignedIn: false });
+
+    world.accounts.get(uid)!.emailVerified = true;
+    call(uid, 'claimExistingClubProfiles');
+    expect(fields(`userClubAccess/${uid}/clubs/clube-azul`)).toMatchObject({ role: 'club_owner' });
+  });
+
   it('deletes a club only when it is suspended, empty and named', () => {
     const { call, fields, refuses } = openWorld();
     const named = { ...clube, confirmation: 'clube-selvane' };

@@ -4,6 +4,9 @@ import { bag, Difference, Duration, holds, Holding, isBag, isSame, listOf, unkno
 type Method<T> = (of: T, ...given: any[]) => unknown; // eslint-disable-line @typescript-eslint/no-explicit-any -- rules have no types
 type Methods<T> = Readonly<Record<string, Method<T>>>;
 
+const asText = (value: unknown): string =>
+  value === null || ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : unknown('not a text');
+
 const ofTexts: Methods<string> = {
   size: (text) => [...text].length,
   lower: (text) => text.toLowerCase(),
@@ -16,6 +19,7 @@ const ofTexts: Methods<string> = {
 const ofLists: Methods<readonly unknown[] | ReadonlySet<unknown>> = {
   size: (list) => listOf(list).length,
   concat: (list, more) => [...listOf(list), ...listOf(more)],
+  join: (list, by: string) => listOf(list).map(asText).join(by),
   removeAll: (list, others) => listOf(list).filter((one) => !holds(others, one)),
   toSet: (list) => new Set(listOf(list)),
   hasAll: (list, wanted) => listOf(wanted).every((one) => holds(list, one)),
@@ -27,6 +31,7 @@ const ofLists: Methods<readonly unknown[] | ReadonlySet<unknown>> = {
 const ofMaps: Methods<Bag> = {
   size: (map) => Object.keys(map).length,
   keys: (map) => Object.keys(map),
+  values: (map) => Object.values(map),
   get: (map, name: string, otherwise) => (Object.hasOwn(map, name) ? map[name] : otherwise),
   diff: (map, before) => new Difference(map, bag(before)),
 };

@@ -1,4 +1,9 @@
-import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, model } from '@angular/core';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+
+/** What others must read ends here: the access rules take no more. */
+const longest = { text: 120, email: 254, password: null } as const;
 
 /** A line to type into, with its label above and a hint below: `<app-field label="Nome" [(value)]="name" />`. */
 @Component({
@@ -13,13 +18,14 @@ import { ChangeDetectionStrategy, Component, input, model } from '@angular/core'
         [attr.autocomplete]="autocomplete()"
         [attr.inputmode]="type() === 'email' ? 'email' : null"
         [attr.autocapitalize]="type() === 'text' ? null : 'none'"
+        [attr.maxlength]="longest()"
         [placeholder]="placeholder()"
         [readOnly]="readOnly()"
         [disabled]="disabled()"
         [value]="value()"
         (input)="value.set(typed.value)"
       />
-      @if (hint(); as words) {
+      @if (shownHint(); as words) {
         <span class="hint">{{ words }}</span>
       }
     </label>
@@ -40,4 +46,16 @@ export class FieldComponent {
   readonly readOnly = input(false);
   readonly disabled = input(false);
   readonly value = model('');
+
+  private readonly languages = inject(AppLanguageService);
+  protected readonly longest = computed(() => longest[this.type()]);
+  protected readonly shownHint = computed(() => {
+    const most = this.longest();
+    if (!most || this.value().length < most) return this.hint();
+    return this.languages.translate(
+      `Até ${most} caracteres.`,
+      `Up to ${most} characters.`,
+      `Hasta ${most} caracteres.`,
+    );
+  });
 }

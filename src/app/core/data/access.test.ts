@@ -132,9 +132,19 @@ describe('what the access rules let people do through the app', () => {
     ).rejects.toMatchObject(denied);
 
     const submitted = (await read.getMatchesForDivision(division)).find(({ id }) => id === matchId)!;
-    await data.changeMatch(matchId, () => ({ status: 'final' }));
+    const agree = async (uid: string, approvedByUserIds: string[], status: 'submitted' | 'final' = 'submitted') => {
+      await signIn(uid);
+      const finalizedByUserId = status === 'final' ? 'automatic-player-approvals' : undefined;
+      const meta = { ...workflowMeta, approvedByUserIds, finalizedByUserId };
+      await data.changeMatch(matchId, () => ({ status, workflowMeta: meta }));
+    };
+    await agree('carla', ['carla']);
+    await agree('duarte', ['carla', 'duarte']);
+    await agree('bruno', ['carla', 'duarte', 'bruno'], 'final');
     await expect(data.upsertMatch(submitted)).rejects.toMatchObject({ code: 'aborted' });
-    await data.upsertChatChannel({ ...aChannel(), status: 'archived', archivedByUserId: 'automatic-player-approvals' });
+    const participantUserIds = ['ana', 'bruno'];
+    const closing = { status: 'archived', archivedByUserId: 'automatic-player-approvals' } as const;
+    await data.upsertChatChannel({ ...aChannel(), participantUserIds, ...closing });
     await expect(data.createChatMessageV2(aMessage('m-3', 'bruno'), aChannel())).rejects.toMatchObject(denied);
     const takeBack = data.changeMatch(matchId, () => ({ status: 'submitted' }));
     await expect(takeBack).rejects.toMatchObject(denied);
@@ -147,13 +157,18 @@ describe('what the access rules let people do through the app', () => {
 
   it('lets an admin invite a player, who joins by accepting', async () => {
     await signIn('rita');
-    const card = { id: 'cartao', clubId: 'clube-marlume', displayName: 'Nuno Lima', email: 'nuno@clube.test' };
+    const card = {
+      id: 'clube-marlume__player__nuno',
+      clubId: 'clube-marlume',
+      displayName: 'Nuno Lima',
+      email: 'nuno@clube.test',
+    };
     const member = { id: `${division}-nuno`, divisionId: division, userId: 'email-nuno', displayName: 'Nuno Lima' };
     await data.upsertClubPlayer({ ...card, accountStatus: 'invited', activeLeagueIds: [league] });
     const place = { ...aDivisionMember(member), clubPlayerId: card.id, accountStatus: 'invited' } as const;
     await data.changeRecords(async (records) => records.addPlace(place));
     await data.upsertClubInvite({
-      id: 'convite',
+      id: 'clube-marlume-0123456789abcdef',
       clubId: 'clube-marlume',
       playerId: card.id,
       email: card.email,

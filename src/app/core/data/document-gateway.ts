@@ -83,8 +83,8 @@ export function openDocumentGateway(database: Firestore) {
     let now: readonly DocumentSnapshot[] = [];
     const look = async (running: Transaction) => {
       now = await Promise.all(seen.map(({ ref }) => running.get(ref)));
+      throw new Error('There is nothing to store.');
     };
-    // It has nothing to store: what it has read counts, even when somebody is faster once more.
     await runTransaction(database, look, { maxAttempts: 1 }).catch(() => undefined);
     return now.some((document, index) => !snapshotEqual(document, seen[index]!));
   };

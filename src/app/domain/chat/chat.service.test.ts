@@ -61,12 +61,15 @@ beforeAll(async () => {
 
 it('numbers what two players send at the same time without a gap, alike for both', async () => {
   const channel = await newChannel('Corrida', 'ana', 'bruno', 'carla');
+  const names = { ana: 'Ana Reis', bruno: 'Bruno Sá' };
   const senders = ['ana', 'bruno'] as const;
   await Promise.all(
     senders.flatMap((sender) => {
       const chat = chatOf(sender);
       chat.startRealtimeMessagesForChannel(channel);
-      return Array.from({ length: 200 }, (_, index) => chat.sendChannelMessage(channel, sender, `${sender} ${index}`));
+      return Array.from({ length: 200 }, (_, index) =>
+        chat.sendChannelMessage(channel, names[sender], `${sender} ${index}`),
+      );
     }),
   );
 
@@ -90,8 +93,8 @@ it('counts what is left to read, and tells whom a message calls', async () => {
   const channel = await newChannel('Menções', 'ana', 'bruno', 'carla');
   const [ana, bruno, carla, rita] = [chatOf('ana'), chatOf('bruno'), chatOf('carla'), chatOf('rita')];
   const carlaMention = { userId: 'carla', displayName: 'Carla Pinto', leagueId: league };
-  await ana.sendChannelMessage(channel, 'Ana', 'Olá @Carla Pinto', { mentions: [carlaMention] });
-  await rita.sendChannelMessage(channel, 'Rita', 'Olá @todos', { mentionAll: true });
+  await ana.sendChannelMessage(channel, 'Ana Reis', 'Olá @Carla Pinto', { mentions: [carlaMention] });
+  await rita.sendChannelMessage(channel, 'Rita Melo', 'Olá @todos', { mentionAll: true });
 
   const calledIn = (chat: ChatService) =>
     chat.getMentionNotificationMessagesForChannelId(channel).map(({ text }) => text);
@@ -106,17 +109,17 @@ it('counts what is left to read, and tells whom a message calls', async () => {
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
   const stored = () => hook<{ data: ChatReadState }>('GET', `documents/chatReadStates/${channel}__carla`);
   await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount, soon).toBe(2);
-  await ana.sendChannelMessage(channel, 'Ana', 'Mais uma');
+  await ana.sendChannelMessage(channel, 'Ana Reis', 'Mais uma');
   await expect.poll(() => carla.getUnreadCountForChannel(channel), soon).toBe(1);
 });
 
 it('takes back a message that could not be stored, and says why', async () => {
   const channel = await newChannel('Falhas', 'ana');
   const ana = chatOf('ana');
-  await ana.sendChannelMessage(channel, 'Ana', 'Primeira');
+  await ana.sendChannelMessage(channel, 'Ana Reis', 'Primeira');
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
 
-  const sending = ana.sendChannelMessage(channel, 'Ana', 'Perdida');
+  const sending = ana.sendChannelMessage(channel, 'Ana Reis', 'Perdida');
   expect(ana.getMessagesForChannelId(channel).at(-1)?.text).toBe('Perdida');
   // None of the players on this page is the page's own user, so the refusal reads as the end of a session.
   const refusal = failureTexts[preferredLanguage()].session;
@@ -125,7 +128,7 @@ it('takes back a message that could not be stored, and says why', async () => {
   expect(ana.getChannelById(channel)?.lastMessageText).toBe('Primeira');
   expect(ana.getErrorForLeague(league)).toBe(`Falha ao guardar mensagem: ${refusal}`);
 
-  await ana.sendChannelMessage(channel, 'Ana', 'Perdida');
+  await ana.sendChannelMessage(channel, 'Ana Reis', 'Perdida');
   expect(ana.getErrorForLeague(league)).toBeNull();
   expect(ana.getMessagesForChannelId(channel).map(({ sequence }) => sequence)).toEqual([1, 2]);
 });

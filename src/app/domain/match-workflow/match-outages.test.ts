@@ -131,7 +131,8 @@ it('whoever comes next closes the channel that the last approval has left open',
   await hook('POST', 'reset', { seed: 'clube' });
   const match = await storedFields(`matches/${roundId}-match-1`);
   const [id, channelId] = [matchIdOf(0), channelIdOf(0)];
-  await hook('PUT', `documents/matches/${id}`, { ...match, status: 'submitted', score, workflowMeta, id });
+  const agreed = { ...workflowMeta, approvedByUserIds: ['bruno', 'duarte'] };
+  await hook('PUT', `documents/matches/${id}`, { ...match, status: 'submitted', score, workflowMeta: agreed, id });
   const [carla, duarte] = await Promise.all([openDevice('carla'), openDevice('duarte')]);
 
   vi.spyOn(console, 'error').mockReturnValue();

@@ -36,12 +36,13 @@ async function create(userId: string, clubId: string, leagueName: string, player
 
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
-it("leaves another club's league of the same name alone", async () => {
-  const before = await stored('leagues/liga-noturna');
-  const league = await create('sofia', 'clube-selvane', 'Liga Noturna', 'Rui;;;;1');
-  expect(league.id).toBe('liga-noturna-2');
-  expect(await stored('leagues/liga-noturna')).toEqual(before);
-  expect(await stored('leagues/liga-noturna-2')).toMatchObject({ clubAccountId: 'clube-selvane', active: true });
+it('gives each club its own leagues of one name, and leaves the earlier ones alone', async () => {
+  const idOf = async (userId: string, clubId: string) => (await create(userId, clubId, 'Liga Noturna', 'Rui;;;;1')).id;
+  expect(await idOf('olga', 'clube-marlume')).toBe('clube-marlume--liga-noturna');
+  const before = await stored('leagues/clube-marlume--liga-noturna');
+  expect(await idOf('olga', 'clube-marlume')).toBe('clube-marlume--liga-noturna-2');
+  expect(await idOf('sofia', 'clube-selvane')).toBe('clube-selvane--liga-noturna');
+  expect(await stored('leagues/clube-marlume--liga-noturna')).toEqual(before);
 });
 
 it('goes on with what a failed attempt has left, and then holds only who is wanted', async () => {
@@ -49,12 +50,18 @@ it('goes on with what a failed attempt has left, and then holds only who is want
   vi.spyOn(data, 'changeLeague').mockRejectedValueOnce(new Error('offline'));
   const first = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva Sol;;eva.sol@x.test;;2\nZé;;;;1');
   await expect(first).rejects.toThrow('offline');
-  expect(await stored('leagues/liga-nova')).toMatchObject({ active: false, setupStatus: 'season_draft' });
+  expect(await stored('leagues/clube-marlume--liga-nova')).toMatchObject({
+    active: false,
+    setupStatus: 'season_draft',
+  });
 
   const league = await create('olga', 'clube-marlume', 'liga nova', 'Rui;;;;2\nEva Sol;;eva.sol@x.test;;1');
-  expect(league.id).toBe('liga-nova');
-  expect(await stored('leagues/liga-nova')).toMatchObject({ active: true, setupStatus: 'divisions_ready' });
-  expect(await placesOf('liga-nova')).toEqual(['Eva Sol division-1', 'Rui division-2']);
+  expect(league.id).toBe('clube-marlume--liga-nova');
+  expect(await stored('leagues/clube-marlume--liga-nova')).toMatchObject({
+    active: true,
+    setupStatus: 'divisions_ready',
+  });
+  expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Eva Sol division-1', 'Rui division-2']);
 });
 
 it('knows the people of the club by their e-mail, with their account and their other leagues', async () => {
@@ -62,6 +69,6 @@ it('knows the people of the club by their e-mail, with their account and their o
   await create('olga', 'clube-marlume', 'Liga Nova', 'Ana R.;;ANA@clube.test;;1\nAna R.;;ana@clube.test;;2');
   const card = await stored('clubPlayers/clube-marlume__player__ana');
   expect(card).toMatchObject({ displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' });
-  expect(card['activeLeagueIds']).toEqual([...(activeLeagueIds as string[]), 'liga-nova']);
-  expect(await placesOf('liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
+  expect(card['activeLeagueIds']).toEqual([...(activeLeagueIds as string[]), 'clube-marlume--liga-nova']);
+  expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Ana R. division-2', 'Ana Reis division-1']);
 });

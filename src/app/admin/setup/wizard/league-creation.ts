@@ -70,7 +70,7 @@ export function injectLeagueCreation() {
 
   return async function createLeague(scene: NewLeagueScene): Promise<League> {
     const { club, now, players } = scene;
-    const wantedId = wantedLeagueId(scene.fields.leagueName, now);
+    const wantedId = wantedLeagueId(club.id, scene.fields.leagueName, now);
     if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
     const data = await dataService();

@@ -17,15 +17,15 @@ function setUp(changes: Partial<WizardFields>, text: string) {
   const fields = { ...defaultWizardFields, leagueName: ' Liga de Verão 2026! ', ...changes };
   const players = parseImportPlayers(text, fields.divisionsCount ?? 1);
   const scene = { fields, players, club: { id: 'club-a', name: 'Clube A' }, createdBy: 'olga', now };
-  const league = buildLeague(wantedLeagueId(fields.leagueName, now), scene);
+  const league = buildLeague(wantedLeagueId('club-a', fields.leagueName, now), scene);
   const season = buildFirstSeason(league.id, now);
   return { league, season, players: buildPlayers(league, season.id, players) };
 }
 
-it('builds the ids of a league from its name', () => {
+it('builds the ids of a league from its club and its name', () => {
   const { league, season, players } = setUp({ divisionsCount: 2 }, 'Ana Silva;ana;Ana@X.test;;2\nRui;;;fora;');
   expect([league.id, league.name, league.slug]).toEqual([
-    'liga-de-verao-2026',
+    'club-a--liga-de-verao-2026',
     'Liga de Verão 2026!',
     'liga-de-verao-2026',
   ]);
@@ -34,12 +34,12 @@ it('builds the ids of a league from its name', () => {
   ).toEqual([
     [
       'club-a__player__ana-silva-ana-ana-x-test',
-      'liga-de-verao-2026-season-1-division-2-ana-silva-ana-ana-x-test',
+      'club-a--liga-de-verao-2026-season-1-division-2-ana-silva-ana-ana-x-test',
       'email-ana-x-test',
       'active',
-      ['liga-de-verao-2026'],
+      ['club-a--liga-de-verao-2026'],
     ],
-    ['club-a__player__rui', 'liga-de-verao-2026-season-1-player-pool-rui', 'local-rui', 'inactive', []],
+    ['club-a__player__rui', 'club-a--liga-de-verao-2026-season-1-player-pool-rui', 'local-rui', 'inactive', []],
   ]);
   expect(players[0]?.place).toMatchObject({
     email: 'Ana@X.test',
@@ -47,8 +47,12 @@ it('builds the ids of a league from its name', () => {
     accountStatus: 'invited',
   });
   const divisions = buildDivisions(season.id, league.structureSettings, 20);
-  expect(divisions.at(-1)).toMatchObject({ id: 'liga-de-verao-2026-season-1-player-pool', order: 3, maxPlayers: 20 });
-  expect(wantedLeagueId('!!!', now)).toBe(`league-${Date.parse(now)}`);
+  expect(divisions.at(-1)).toMatchObject({
+    id: 'club-a--liga-de-verao-2026-season-1-player-pool',
+    order: 3,
+    maxPlayers: 20,
+  });
+  expect(wantedLeagueId('club-a', '!!!', now)).toBe(`club-a--league-${Date.parse(now)}`);
 });
 
 it('keeps two people who say the same apart', () => {

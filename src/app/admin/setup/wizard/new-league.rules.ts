@@ -72,8 +72,9 @@ export const setupStatusOf = (fields: WizardFields, players: readonly SetupImpor
   return divisionSummaries(fields, players).every(({ complete }) => complete) ? 'divisions_ready' : 'players_imported';
 };
 
-/** The id that a league of this name asks for; it may be taken. */
-export const wantedLeagueId = (name: string, now: string): string => slugOf(name) || `league-${Date.parse(now)}`;
+/** The id that a league of this name asks for: each club has its own, but the club itself may have taken it. */
+export const wantedLeagueId = (clubId: string, name: string, now: string): string =>
+  `${clubId}--${slugOf(name) || `league-${Date.parse(now)}`}`;
 
 export function buildLeague(leagueId: string, { fields, players, club, createdBy, now }: NewLeagueScene): League {
   const setupStatus = setupStatusOf(fields, players);

@@ -20,6 +20,8 @@ import { EmojiPickerComponent } from './emoji-picker.component';
 import { MentionPickerComponent } from './mention-picker.component';
 
 const highestTextBox = 120;
+/** The access rules take no more: everybody in the channel has to draw it. */
+const longestMessage = 4000;
 
 /** Where people write. What is typed stays under the thumb: the field keeps its focus while a message goes out. */
 @Component({
@@ -37,6 +39,7 @@ export class ComposerComponent {
   private readonly textBox = viewChild.required<ElementRef<HTMLTextAreaElement>>('textBox');
 
   private fittedText = '';
+  protected readonly longestMessage = longestMessage;
 
   protected readonly icons = { add: addOutline, emoji: happyOutline, send };
   protected readonly reply = computed(() => {

@@ -5,6 +5,7 @@ const ptPT = {
   sending: 'A enviar mensagem...',
   sendHint: 'Enter para enviar · Shift+Enter para nova linha.',
   writeMessage: 'Escreve mensagem',
+  messageLimit: (most: number) => `Uma mensagem leva até ${most} caracteres.`,
 
   mentionSomeone: 'Mencionar alguém',
   mentionAll: '@todos',
@@ -51,6 +52,7 @@ const enGB: typeof ptPT = {
   sending: 'Sending message...',
   sendHint: 'Enter to send · Shift+Enter for a new line.',
   writeMessage: 'Write message',
+  messageLimit: (most) => `A message takes up to ${most} characters.`,
 
   mentionSomeone: 'Mention someone',
   mentionAll: '@todos',
@@ -97,6 +99,7 @@ const esES: typeof ptPT = {
   sending: 'Enviando mensaje...',
   sendHint: 'Enter para enviar · Shift+Enter para nueva línea.',
   writeMessage: 'Escribe mensaje',
+  messageLimit: (most) => `Un mensaje admite hasta ${most} caracteres.`,
 
   mentionSomeone: 'Mencionar a alguien',
   mentionAll: '@todos',

@@ -1,7 +1,7 @@
 import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
-import { collectionNames, documentIds } from '../collections';
+import { collectionNames, documentIds, userPath } from '../collections';
 import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { optionalText } from '../stored-values';
@@ -51,19 +51,28 @@ export function chatMessageWrites(store: DocumentStore) {
      * without a connection they wait for the next one.
      */
     createChatMessageV2: (message: ChatMessage, channel: ChatChannel): Promise<SentChatMessage> =>
-      takeTurn(message.channelId, () => {
+      takeTurn(message.channelId, async () => {
         let attempts = 0;
-        const attempt = async (transaction: DocumentTransaction) => {
+        const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
           // An attempt whose answer was lost on the way has already stored the message.
           const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
           // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
           if (!stored) throw new Error('Canal de chat não encontrado no Firestore.');
           return earlier
-            ? numbered(message, channel, stored, epochOf(stored), earlier.fields['sequence'])
-            : putMessage(transaction, message, channel, stored);
+            ? numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence'])
+            : putMessage(transaction, signed, channel, stored);
         };
-        return untilConnected(() => store.transaction(attempt));
+        const send = (signed: ChatMessage) => untilConnected(() => store.transaction(attempt(signed)));
+        try {
+          return await send(message);
+        } catch (error) {
+          // Only the account's own name is taken, and its owner may have changed it on another device.
+          if ((error as { code?: unknown }).code !== 'permission-denied' || !message.senderUserId) throw error;
+          const senderName = optionalText((await store.read(userPath(message.senderUserId)))?.fields['name']);
+          if (!senderName || senderName === message.senderName) throw error;
+          return send({ ...message, senderName });
+        }
       }),
 
     markChatChannelReadV2({

@@ -102,6 +102,9 @@ it('opens, posts and archives a match chat while access rows keep arriving', asy
   const channel = chat.ensureMatchChannel(matchRequest(3, { participantUserIds: ['ana'] }));
   await chat.persistMatchChannel(channel);
   await chat.sendSystemMessage(channel.id, 'Fim', 'match_finalized');
+  await expect(chat.archiveMatchChannel(league, matchOfRound(3), 'ana')).rejects.toThrow();
+  const match = `documents/matches/${matchOfRound(3)}`;
+  await hook('PUT', match, { ...(await hook<{ data: object }>('GET', match)).data, status: 'final' });
   await chat.archiveMatchChannel(league, matchOfRound(3), 'ana');
   await expect.poll(() => chat.getChannelById(channel.id)?.status, soon).toBe('archived');
   await expect(chat.sendSystemMessage(channel.id, 'Tarde')).rejects.toThrow('Este canal está arquivado.');
