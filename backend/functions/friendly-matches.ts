@@ -4,7 +4,8 @@ import { BackendError } from '../errors';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
-import { invalid, optionalId, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
+import { createdId } from './created-ids';
+import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
 import { personOf } from './people';
 import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './rights';
 
@@ -28,9 +29,7 @@ export const friendlyMatches = {
     return call.world.serve((draft) => {
       requireOpenClub(draft, leagueClubId(draft, leagueId), caller);
       if (type === 'event') requireLeagueAdmin(call, draft, leagueId);
-      // Whoever never got the answer asks again with the same request: it is the same match.
-      const requestId = optionalId(data, 'requestId');
-      const id = requestId ? `${caller.uid}-${requestId}` : draft.newId();
+      const id = createdId(call, draft);
       const published = draft.get(`friendlyMatches/${id}`)?.fields['publications'];
       if (published) return announcementOf(published);
       const creator = personOf(draft, caller);
@@ -99,9 +98,7 @@ export const friendlyMatches = {
       const { path, fields } = requireMatch(call, draft);
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
       if (fields['creatorUserId'] !== caller.uid) throw refused('Só quem criou o jogo o pode cancelar.');
-      if (fields['status'] === 'cancelled') {
-        throw new BackendError('failed-precondition', 'Este jogo já foi cancelado.');
-      }
+      if (fields['status'] === 'cancelled') return;
       const now = draft.now.toISOString();
       draft.update(path, { status: 'cancelled', cancelledAt: now, updatedAt: now });
     });

@@ -65,7 +65,10 @@ describe('asking to join a club', () => {
     expect(fields('clubPlayerLeagueMemberships/card__liga-de-verao')).toMatchObject({ userId: 'nuno' });
     expect(fields(request)).toMatchObject({ status: 'accepted' });
     expect(world.mails.at(-1)).toMatchObject({ to: 'nuno@clube.test', kind: 'clubJoinAccepted' });
-    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', accept);
+    const mails = world.mails.length;
+    call('olga', 'resolveClubJoinRequest', accept);
+    expect(world.mails).toHaveLength(mails);
+    refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', { requestId, decision: 'rejected' });
   });
 
   it('is blocked when the card belongs to somebody else', () => {

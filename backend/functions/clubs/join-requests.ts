@@ -49,6 +49,7 @@ export const joinRequestReview = {
     const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
     call.world.serve((draft) => {
       const request = requireRequest(call, draft);
+      if (request.fields['status'] === decision) return;
       if (request.fields['status'] !== 'pending') {
         throw new BackendError('failed-precondition', 'Este pedido já foi tratado.');
       }

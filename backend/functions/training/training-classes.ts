@@ -2,10 +2,11 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import type { Callable } from '../call';
+import { createdId } from '../created-ids';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
 import { requirePermission } from '../rights';
-import { changedBy, requireCoach } from './training-coaches';
+import { changedBy, isArchivedIn, requireCoach } from './training-coaches';
 import {
   fitsIn,
   freeSlots,
@@ -39,11 +40,11 @@ export const trainingClasses = {
         if (fitsIn(availability, slot, plan.durationMinutes)) continue;
         throw invalid(`O horário "${nameOfSlot(slot)}" está fora da disponibilidade do treinador.`);
       }
-      const stored = groupId ? requireGroup(draft, clubId, groupId) : undefined;
+      const id = groupId || createdId(call, draft);
+      const stored = groupId || draft.get(`trainingGroups/${id}`) ? requireGroup(draft, clubId, id) : undefined;
       const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
       const players = texts(kept['participantUserIds']).length;
       if (players > plan.capacity) throw invalid(`A lotação não pode ser inferior aos ${players} jogadores inscritos.`);
-      const id = stored?.id ?? draft.newId();
       draft.set(`trainingGroups/${id}`, {
         ...kept,
         ...plan,
@@ -70,10 +71,11 @@ export const trainingClasses = {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const coach = requireCoach(draft, clubId, coachId);
       const startDate = todayInClub(draft.now);
-      const running = draft
-        .find('trainingGroups', { coachId })
-        .map(({ fields }) => fields)
-        .filter((group) => isRunning(group, startDate));
+      const requestId = createdId(call, draft);
+      const classes = draft.find('trainingGroups', { coachId });
+      const createdBefore = classes.filter(({ id }) => id.startsWith(`${requestId}-`)).length;
+      if (createdBefore > 0) return { createdCount: createdBefore };
+      const running = classes.map(({ fields }) => fields).filter((group) => isRunning(group, startDate));
       const slots = freeSlots(storedSlots<Period>(coach.fields['availability']), running, plan.durationMinutes);
       if (slots.length === 0) {
         throw new BackendError(
@@ -81,8 +83,8 @@ export const trainingClasses = {
           'Não existem períodos livres onde caiba uma turma com esta duração.',
         );
       }
-      for (const slot of slots) {
-        const id = draft.newId();
+      for (const [index, slot] of slots.entries()) {
+        const id = `${requestId}-${index + 1}`;
         draft.set(`trainingGroups/${id}`, {
           ...newClass(draft, uid),
           ...plan,
@@ -104,7 +106,9 @@ export const trainingClasses = {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const { path, id } = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
+      const id = requireId(call.data, 'groupId');
+      if (isArchivedIn(clubId, draft.get(`trainingGroups/${id}`))) return;
+      const { path } = requireGroup(draft, clubId, id);
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
       const now = draft.now.toISOString();
       for (const place of draft.find('trainingEnrollments', { groupId: id })) {
@@ -167,8 +171,7 @@ export function requireGroup(reader: DocumentReader, clubId: string, groupId: st
 /** Gives a player a place in a class, which is full with the last one. */
 export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
   const players = texts(fields['participantUserIds']);
-  if (players.includes(userId))
-    throw new BackendError('failed-precondition', 'Este jogador já está inscrito na turma.');
+  if (players.includes(userId)) return;
   const capacity = Number(fields['capacity']);
   if (players.length >= capacity) throw new BackendError('failed-precondition', 'A turma já está completa.');
 

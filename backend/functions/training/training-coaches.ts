@@ -1,6 +1,7 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { BackendError } from '../../errors';
 import type { Callable } from '../call';
+import { createdId } from '../created-ids';
 import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
 import { requirePermission } from '../rights';
 import { isDate, readAvailability } from './training-times';
@@ -20,14 +21,15 @@ export const trainingCoaches = {
 
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const path = coachId ? requireCoach(draft, clubId, coachId).path : `trainingCoaches/${draft.newId()}`;
-      const id = path.slice(path.indexOf('/') + 1);
+      const id = coachId || createdId(call, draft);
+      const path = `trainingCoaches/${id}`;
+      const stored = coachId || draft.get(path) ? requireCoach(draft, clubId, id).fields : undefined;
       const name = requireText(data, 'name', 'Indica o nome do treinador.', { longest: 120 });
       draft.set(path, {
         unavailability: [],
         createdAt: draft.now.toISOString(),
         createdByUserId: uid,
-        ...draft.get(path)?.fields,
+        ...stored,
         id,
         clubId,
         name,
@@ -48,7 +50,9 @@ export const trainingCoaches = {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
+      const path = `trainingCoaches/${requireId(call.data, 'coachId')}`;
+      if (isArchivedIn(clubId, draft.get(path))) return;
+      requireCoach(draft, clubId, requireId(call.data, 'coachId'));
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
     });
   },
@@ -70,6 +74,9 @@ export const trainingCoaches = {
 } satisfies Readonly<Record<string, Callable>>;
 
 export const changedBy = ({ now }: Draft, uid: string) => ({ updatedAt: now.toISOString(), updatedByUserId: uid });
+
+export const isArchivedIn = (clubId: string, found: StoredDocument | undefined): boolean =>
+  found?.fields['clubId'] === clubId && found.fields['status'] === 'archived';
 
 export function requireCoach(reader: DocumentReader, clubId: string, coachId: string): StoredDocument {
   const coach = reader.get(`trainingCoaches/${coachId}`);

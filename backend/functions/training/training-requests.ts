@@ -47,6 +47,7 @@ export const trainingRequests = {
     call.world.serve((draft) => {
       const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
       if (request.fields['userId'] !== uid) throw refused();
+      if (request.fields['status'] === 'withdrawn') return;
       requirePending(request);
       draft.update(request.path, { status: 'withdrawn', updatedAt: draft.now.toISOString() });
     });
@@ -58,6 +59,7 @@ export const trainingRequests = {
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
+      if (request.fields['status'] === decision) return;
       requirePending(request);
       const { groupId, userId } = request.fields;
       if (decision === 'accepted') enrol(draft, requireGroup(draft, clubId, text(groupId)), text(userId));

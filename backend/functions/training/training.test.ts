@@ -52,6 +52,31 @@ describe('training', () => {
     expect(fields(`trainingGroups/${seeded}`)).toMatchObject({ coachName: 'Rui Lobo Dias' });
   });
 
+  it('is the same when somebody who never got the answer asks again', () => {
+    const { world, call, fields } = openWorld();
+    const classes = () => world.documents.list('trainingGroups').length;
+    const twice = (name: string, data: Record<string, unknown>, again = data) => {
+      const answer = call('olga', name, data);
+      expect(call('olga', name, again), name).toEqual(answer);
+      return answer;
+    };
+    const rita = { clubId, name: 'Rita', availability: [{ weekday: 2, startTime: '18:00', endTime: '21:00' }] };
+    const coach = { ...rita, status: 'active', requestId: 'r1' };
+    const id: string = twice('saveTrainingCoach', coach, { ...coach, name: 'Rita Paz' }).coachId;
+    expect(world.documents.list('trainingCoaches')).toHaveLength(2);
+    expect(fields(`trainingCoaches/${id}`)).toMatchObject({ name: 'Rita Paz', createdByUserId: 'olga' });
+
+    twice('saveTrainingGroup', group({ requestId: 'r2' }));
+    expect(classes()).toBe(2);
+    const plan = group({ coachId: id, requestId: 'r3' });
+    expect(twice('generateTrainingGroups', plan)).toEqual({ createdCount: 3 });
+    expect(classes()).toBe(5);
+    twice('addTrainingGroupParticipant', { clubId, groupId: seeded, userId: 'carla' });
+    expect(fields(`trainingGroups/${seeded}`)['participantUserIds']).toEqual(['bruno', 'carla']);
+    twice('archiveTrainingGroup', { clubId, groupId: seeded });
+    twice('archiveTrainingCoach', { clubId, coachId: id });
+  });
+
   it('fills the free time of a coach without doubling what is taken', () => {
     const { world, call, refuses } = openWorld();
     // Monday 18:00 to 21:00, of which 18:00 to 19:00 is taken.

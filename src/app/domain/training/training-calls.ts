@@ -3,7 +3,12 @@ import type { CoachAvailability, CoachUnavailability } from '../../core/data/tra
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
-interface TrainingCoachInput {
+/** What is new has its identity before it is sent: a second try finds what the first has stored. */
+interface Created {
+  readonly requestId?: string;
+}
+
+interface TrainingCoachInput extends Created {
   /** Absent for a new coach. */
   readonly coachId?: string;
   readonly clubId: string;
@@ -25,7 +30,7 @@ interface CoachUnavailabilityInput {
 type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;
 
 /** The server names the class. */
-interface TrainingGroupInput extends ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
+interface TrainingGroupInput extends Created, ClassPlan, Pick<TrainingGroup, 'weeklySlots' | 'startDate' | 'endDate'> {
   /** Absent for a new class. */
   readonly groupId?: string;
   readonly description: string;
@@ -50,7 +55,7 @@ export const trainingCalls = {
 
   saveGroup: (group: TrainingGroupInput) => call('saveTrainingGroup', group),
   /** Fills the coach's free time with classes of this plan. */
-  async generateGroups(plan: ClassPlan): Promise<{ createdCount: number }> {
+  async generateGroups(plan: ClassPlan & Created): Promise<{ createdCount: number }> {
     const answer = await callServerFunction('generateTrainingGroups', plan, longPatience);
     return { createdCount: finiteNumber(answerField(answer, 'createdCount')) };
   },

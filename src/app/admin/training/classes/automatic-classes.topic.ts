@@ -1,8 +1,9 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import type { TrainingLevel } from '../../../core/data/training/training-group.record';
 import { TrainingService } from '../../../domain/training/training.service';
 import { localDate } from '../../../core/tools/calendar.rules';
+import { uniqueId } from '../../../core/tools/unique-id';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { countAutomaticGroupSlots, validatePlan, type ClassField, type ClassFieldErrors } from './class-form.rules';
 
@@ -20,6 +21,8 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const open = signal(false);
   const plan = signal<ClassPlan>({ coachId: '', durationMinutes: 60, capacity: 4, level: 'all' });
+  /** The same plan, sent again, is the same request. */
+  const requestId = linkedSignal({ source: plan, computation: uniqueId });
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal('');
 
@@ -63,7 +66,7 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     if (previewCount() === 0) return submitError.set(section.texts().noFreePeriods);
     const saved = await section.save(
       async () => {
-        const { createdCount } = await training.generateGroups({ ...plan(), clubId });
+        const { createdCount } = await training.generateGroups({ ...plan(), clubId, requestId: requestId() });
         return section.texts().classesCreated(createdCount);
       },
       section.texts().classesNotCreated,

@@ -31,6 +31,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const groupEditorOpen = signal(false);
   const editingGroupId = signal('');
+  let requestId = '';
   const form = signal<ClassForm>(emptyForm());
   const fieldErrors = signal<ClassFieldErrors>({});
   const submitError = signal('');
@@ -56,6 +57,7 @@ export function classEditorTopic(section: TrainingSectionTopic) {
 
   function open(groupId: string, fields: ClassForm): void {
     editingGroupId.set(groupId);
+    requestId = uniqueId();
     form.set(fields);
     clearErrors();
     section.clearMessage();
@@ -104,8 +106,8 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     if (Object.keys(fieldErrors()).length > 0) return;
     const saved = await section.save(
       async () => {
-        const groupId = editingGroupId() || undefined;
-        await training.saveGroup({ ...form(), groupId, clubId, endDate: form().endDate.trim() || undefined });
+        const identity = editingGroupId() ? { groupId: editingGroupId() } : { requestId };
+        await training.saveGroup({ ...form(), ...identity, clubId, endDate: form().endDate.trim() || undefined });
         return section.texts().classSaved;
       },
       section.texts().classNotSaved,

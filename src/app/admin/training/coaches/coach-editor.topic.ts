@@ -3,6 +3,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { CoachAvailability, TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { mayHaveHappened } from '../../../core/connection/failure.rules';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { uniqueId } from '../../../core/tools/unique-id';
 import { TrainingService } from '../../../domain/training/training.service';
 import type { WeekCell } from '../../../shared/week-grid/week-cells.rules';
 import { weekPaintingTopic } from '../../../shared/week-grid/week-painting.topic';
@@ -22,6 +23,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
   const files = injectFileStorage();
   const coachEditorOpen = signal(false);
   const editingCoachId = signal('');
+  let requestId = '';
   /** Set once the server has a new coach, so that a second try after a failed photo completes the same one. */
   const isNewCoach = signal(true);
   const coachName = signal('');
@@ -59,6 +61,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
 
   function open(coach?: TrainingCoach): void {
     editingCoachId.set(coach?.id ?? '');
+    requestId = uniqueId();
     isNewCoach.set(!coach);
     coachName.set(coach?.name ?? '');
     coachDescription.set(coach?.description ?? '');
@@ -115,7 +118,7 @@ export function coachEditorTopic(section: TrainingSectionTopic) {
     };
     const { coachId } = await training.saveCoach({
       ...profile,
-      coachId: editingCoachId() || undefined,
+      ...(editingCoachId() ? { coachId: editingCoachId() } : { requestId }),
       status: isNewCoach() && file ? 'draft' : 'active',
     });
     editingCoachId.set(coachId);
