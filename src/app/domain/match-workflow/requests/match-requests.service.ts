@@ -3,9 +3,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { derivedByKey } from '../../../core/data/kept/derived-by-key';
 import type { Match } from '../../../core/data/matches/match.record';
-import { canOpenAdminFromMembership } from '../../../core/rights/admin-role.rules';
 import { GlobalAdminAccessService } from '../../../core/rights/global-admin-access.service';
-import { LeagueMembershipService } from '../../../core/rights/league-membership.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { sameFields } from '../../../core/tools/lists';
@@ -26,8 +24,7 @@ export class MatchRequestsService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly members = inject(DivisionMembershipService);
-  private readonly leagueMembers = inject(LeagueMembershipService);
-  private readonly access = inject(GlobalAdminAccessService);
+  private readonly isLeagueAdmin = inject(GlobalAdminAccessService).isLeagueAdmin;
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly selectedLeagueId = computed(() => this.selectedLeague()?.id ?? '');
@@ -37,8 +34,7 @@ export class MatchRequestsService {
     const [user, leagueId] = [this.currentUser(), this.selectedLeagueId()];
     if (!user) return undefined;
     const member = leagueId ? this.members.getMembershipForUserInLeague(user.id, leagueId) : undefined;
-    const leagueMember = leagueId ? this.leagueMembers.getMembershipForLeague(leagueId, user.id) : undefined;
-    return matchViewer(user, member, canOpenAdminFromMembership(this.access.canAccessAdmin(), leagueMember));
+    return matchViewer(user, member, this.isLeagueAdmin());
   });
 
   // An admin sees hundreds of matches: a message makes anew what its own channel tells, no more.

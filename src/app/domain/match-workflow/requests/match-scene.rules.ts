@@ -121,14 +121,18 @@ function listedPeople({ channel, match }: MatchScene): { readonly userIds: strin
 export function takesPart(scene: MatchScene): boolean {
   const { channel, viewer } = scene;
   if (!viewer) return false;
+  if (isInMatch(scene)) return true;
   const { userIds, names } = listedPeople(scene);
   if (channel && userIds.length === 0 && names.length === 0) return true;
   return userIds.some((userId) => viewer.userIds.includes(userId)) || names.some((name) => isViewer(scene, { name }));
 }
 
+/** Somebody else plays for the viewer, or will: who has left the season stands in the match still. */
 export const isReplaced = (scene: MatchScene): boolean =>
-  assignedSubstitutions(scene).some(({ replacedPlayerUserId: userId, replacedPlayerName: name }) =>
-    isViewer(scene, { userId, name }),
+  (scene.match?.substitutions ?? []).some(
+    ({ status, origin, replacedPlayerUserId: userId, replacedPlayerName: name }) =>
+      (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal')) &&
+      isViewer(scene, { userId, name }),
   );
 
 /** How many have to agree with somebody's result or request: all who play, less the author. */
