@@ -1,6 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import {
   matchNamesOf,
@@ -16,7 +15,7 @@ export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
 /** A message of a match's channel, as far as its step goes. */
 export type StepMessage = Pick<ChatMessage, 'id' | 'senderUserId' | 'step'>;
 
-interface MatchViewer {
+export interface MatchViewer {
   readonly userId: string;
   /** The account, and the id under which the division lists the player. */
   readonly userIds: readonly string[];
@@ -95,22 +94,24 @@ export const assignedSubstitutions = ({ match }: MatchScene): MatchSubstitution[
   match?.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
 
 /** The people whom the channel lists: its players, and who was let in since. Before it is there, the match tells. */
-function listedPeople({ channel, match }: MatchScene): { readonly userIds: string[]; readonly names: string[] } {
-  if (!channel) {
-    const players = match ? playersOf(match) : [];
-    const substitutes = match?.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
+export function listedPeople(scene: MatchScene): { readonly userIds: string[]; readonly names: string[] } {
+  if (!scene.channel) {
+    const players = scene.match ? playersOf(scene.match) : [];
+    const substitutes = assignedSubstitutions(scene).map(
+      ({ substitutePlayerUserId: userId, substitutePlayerName: name }) => ({ userId, name }),
+    );
+    const people: readonly NamedPerson[] = [...players, ...substitutes];
     return {
-      userIds: withoutBlanks([
-        ...players.map(({ userId }) => userId),
-        ...substitutes.map(({ substitutePlayerUserId }) => substitutePlayerUserId),
-      ]),
-      names: withoutBlanks([
-        ...players.map(({ name }) => name),
-        ...substitutes.map(({ substitutePlayerName }) => substitutePlayerName),
-      ]),
+      userIds: withoutBlanks(people.map(({ userId }) => userId)),
+      names: withoutBlanks(people.map(({ name }) => name)),
     };
   }
-  const { participantUserIds = [], allowedUserIds = [], participantNames = [], allowedPlayerNames = [] } = channel;
+  const {
+    participantUserIds = [],
+    allowedUserIds = [],
+    participantNames = [],
+    allowedPlayerNames = [],
+  } = scene.channel;
   return {
     userIds: withoutBlanks([...participantUserIds, ...allowedUserIds]).map((userId) => userId.trim()),
     names: withoutBlanks([...participantNames, ...allowedPlayerNames]),
@@ -134,31 +135,3 @@ export const isReplaced = (scene: MatchScene): boolean =>
       (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal')) &&
       isViewer(scene, { userId, name }),
   );
-
-/** How many have to agree with somebody's result or request: all who play, less the author. */
-export function requiredApprovals(scene: MatchScene, author: NamedPerson): number {
-  const replaced = assignedSubstitutions(scene);
-  const replacedIds = replaced.map((player) => player.replacedPlayerUserId);
-  const replacedNames = replaced.flatMap(({ replacedPlayerUserId: userId, replacedPlayerName: name }) =>
-    keysOfPerson(scene, { userId, name }),
-  );
-  const listed = listedPeople(scene);
-  const userIds = [...new Set(listed.userIds)].filter((userId) => !replacedIds.includes(userId));
-  const names = [...new Set(keysOf(listed.names))].filter((name) => !replacedNames.includes(name));
-  const count = Math.max(userIds.length, names.length) || 4;
-  const authorPlays = userIds.includes(author.userId ?? '') || shareKey(keysOfPerson(scene, author), names);
-  return authorPlays ? Math.max(1, count - 1) : count;
-}
-
-/** Who agrees, each once: by the account, or by the name where messages did not tell their sender yet. */
-export const approverOf = ({ senderUserId, step }: StepMessage): string =>
-  senderUserId || markOfName(step?.playerName ?? '');
-
-const markOfName = (name: string): string => `name:${foldName(name)}`;
-
-export const isAmong = (approvers: readonly string[], viewer: MatchViewer | undefined): boolean =>
-  !!viewer && [...viewer.userIds, ...viewer.names.map(markOfName)].some((mark) => approvers.includes(mark));
-
-/** Earlier messages don't say what they are about: their place among the others does. */
-export const isAbout = (step: ToldStep, moment: string | undefined): boolean =>
-  !step.about || !moment || step.about === moment;

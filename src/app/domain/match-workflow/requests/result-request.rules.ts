@@ -1,12 +1,9 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
+import { approverOf, isAbout, isAmong, requiredApprovals } from './approvals.rules';
 import {
-  approverOf,
-  isAbout,
-  isAmong,
   isReplaced,
   isViewer,
-  requiredApprovals,
   takesPart,
   type MatchScene,
   type NamedPerson,

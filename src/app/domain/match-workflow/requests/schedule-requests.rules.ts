@@ -1,16 +1,8 @@
 import type { Match } from '../../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from '../../matches/match-list.rules';
 import type { ScheduleProposal } from '../messages/message-parts.rules';
-import {
-  approverOf,
-  isAbout,
-  isAmong,
-  isViewer,
-  requiredApprovals,
-  takesPart,
-  type MatchScene,
-  type StepMessage,
-} from './match-scene.rules';
+import { approverOf, isAbout, isAmong, requiredApprovals } from './approvals.rules';
+import { isViewer, takesPart, type MatchScene, type StepMessage } from './match-scene.rules';
 
 /** Somebody asks to play on another day: the others agree, then an admin sets it. */
 export interface ScheduleRequest {
