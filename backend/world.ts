@@ -6,6 +6,7 @@ import { Documents, Draft, type DocumentChange } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
+import type { Call, Callable } from './functions/call';
 import { sampleChannel, type YouTubeChannel } from './functions/clubs/channel-videos';
 import type { FunctionWorld } from './functions/function-world';
 import { writeLetter } from './mails/letter';
@@ -24,7 +25,15 @@ export class Usage {
   read = 0;
   written = 0;
   deleted = 0;
+  /** What the access rules have read to decide, which is billed as well. */
+  rules = 0;
   functionCalls = 0;
+}
+
+/** Counts what functions and triggers would read in the hosted project. Here they find everything at hand. */
+export interface Meter {
+  call(callable: Callable, call: Omit<Call, 'world'>): Promise<void>;
+  follow(changes: readonly DocumentChange[]): Promise<void>;
 }
 
 /** Everything that one project id holds. */
@@ -36,6 +45,7 @@ export class World implements FunctionWorld {
   mails: SentMail[] = [];
   pushes: SentPush[] = [];
   usage = new Usage();
+  meter: Meter | undefined;
   /** Stands at the end of every request, before its answer goes out. */
   beforeAnswer: () => void = () => undefined;
   /** By the name of a call: the refusals that a test has ordered for its next tries. */
@@ -73,8 +83,11 @@ export class World implements FunctionWorld {
   write<T>(caller: Caller | undefined, work: (draft: Draft) => T): T {
     const draft = new Draft(this.documents);
     const answer = work(draft);
-    checkWrites(caller, draft);
-    return this.store(draft, answer, draft.changes().filter(isSource));
+    checkWrites(caller, draft, this.usage);
+    const causes = draft.changes().filter(isSource);
+    const stored = this.store(draft, answer, causes);
+    void this.meter?.follow(causes);
+    return stored;
   }
 
   /** A write of the server itself, past the rules. */

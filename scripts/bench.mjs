@@ -1,9 +1,11 @@
 // `npm run bench`: what people with a phone pay, measured on a production build, and what the rules take here.
-// `npm run bench -- grande home chats` measures these clubs and pages only.
+// `npm run bench -- grande home chats` measures these clubs and pages only, `npm run bench -- day` what the hosted
+// service would bill.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { measureConversation } from './bench-conversation.mjs';
+import { measureDay } from './bench-day.mjs';
 import { firstSignIn, pages } from './bench-pages.mjs';
 import { newPhone } from './bench-phone.mjs';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
@@ -29,6 +31,8 @@ const wanted = pages.filter(
 const executablePath = ensureChromium();
 const [appPort, backendPort] = [await freePort(), await freePort()];
 if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { quiet: true })) process.exit(1);
+// Functions and triggers are counted as the hosted project would run them.
+process.env.TOVALO_METER = '1';
 await startBackend(backendPort);
 const server = await serveBuild(appPort);
 const origin = `http://localhost:${appPort}`;
@@ -36,8 +40,14 @@ const hook = (method, path, body) =>
   fetch(`http://127.0.0.1:${backendPort}/__local/${path}`, { method, body: body && JSON.stringify(body) });
 
 if (asked.length === 0) await measureRules();
+const isWholeDay = asked.length === 0 || asked.includes('day');
+if (isWholeDay) {
+  console.log('\nfunctions and kept records of the large club, on the hosted database');
+  await finish('npx', ['tsx', 'backend/hosted/costs.ts']);
+}
 const browser = await chromium.launch({ executablePath });
-for (const seed of seeds) {
+if (isWholeDay) await measureDay({ hook, newDevice, origin });
+for (const seed of asked.join() === 'day' ? [] : seeds) {
   console.log(`\n${seed}`);
   const start = performance.now();
   await hook('POST', 'reset', { seed });

@@ -63,6 +63,20 @@ export async function answering(address, seconds = 120) {
 }
 
 /** Keeps everything in memory, or in the folder `data`. */
+/**
+ * Starts the hosted project on this machine, with the vendor's emulators and our functions in them. Answers whether it
+ * runs: where they can't be had, it says so.
+ */
+export async function startHostedProject(port, project) {
+  if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
+  const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
+  const suite = start('npx', ['tsx', 'backend/hosted/suite/start.ts'], { env, quiet: true });
+  const end = new Promise((resolve) => suite.once('exit', (code) => resolve(code ?? 1)));
+  const code = await Promise.race([end, answering(`http://127.0.0.1:${port}/`, 300).then(() => undefined)]);
+  if (code !== undefined && code !== 3) process.exit(1);
+  return code === undefined;
+}
+
 export async function startBackend(port, seed = 'clube', data = '') {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('npx', ['tsx', 'backend/main.ts'], { env, quiet: true });

@@ -1,9 +1,9 @@
-// `npm test`: everything. `npm test -- backend app roads` runs the named parts only.
+// `npm test`: everything. `npm test -- backend app roads hosted` runs the named parts only.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
-import { finish, freePort, startBackend } from './processes.mjs';
+import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 
 const wanted = process.argv.slice(2);
 const reports = mkdtempSync(join(tmpdir(), 'tovalo-tests-'));
@@ -14,10 +14,19 @@ const port = await freePort();
 const env = {
   CHROME_BIN: ensureChromium(),
   TOVALO_BACKEND_PORT: String(port),
-  TOVALO_ROAD_REPORT: join(reports, 'roads.json'),
 };
 
+/** Roads that also run on the hosted project, with the vendor's emulators in the place of our backend. */
+const hostedRoads = [
+  'a new player signs up',
+  'someone without a club asks to join one',
+  'a result goes its whole way in the chat',
+  'a club is created with its owner',
+];
+const hostedProject = 'demo-tovalo';
+
 const vitestCounts = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests];
+const roadCounts = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected];
 const parts = {
   backend: {
     command: ['vitest', 'run', '--config=backend/vitest.config.ts', '--reporter=default', '--reporter=json'],
@@ -29,20 +38,28 @@ const parts = {
     report: '--output-file=',
     counts: vitestCounts,
   },
-  roads: {
-    command: ['playwright', 'test'],
-    counts: ({ stats }) => [stats.expected + stats.flaky, stats.unexpected],
-  },
+  roads: { command: ['playwright', 'test'], counts: roadCounts },
+  hosted: { command: ['playwright', 'test', '--workers=1', `--grep=${hostedRoads.join('|')}`], counts: roadCounts },
 };
 
 await startBackend(port);
 let failed = false;
+let isBuilt = false;
 for (const [name, { command, report, counts }] of Object.entries(parts)) {
   if (wanted.length > 0 && !wanted.includes(name)) continue;
   const file = join(reports, `${name}.json`);
-  if (name === 'roads' && (await finish('node', ['scripts/build.mjs', '--configuration=production,local'])))
-    process.exit(1);
-  const code = await finish('npx', [...command, ...(report ? [report + file] : [])], { env });
+  const own = { ...env, TOVALO_ROAD_REPORT: file };
+  if (command[0] === 'playwright' && !isBuilt) {
+    if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'])) process.exit(1);
+    isBuilt = true;
+  }
+  if (name === 'hosted') {
+    const hostedPort = await freePort();
+    if (!(await startHostedProject(hostedPort, hostedProject))) continue;
+    Object.assign(own, { TOVALO_BACKEND_PORT: String(hostedPort), TOVALO_PROJECT: hostedProject });
+  }
+  const code = await finish('npx', [...command, ...(report ? [report + file] : [])], { env: own });
+  if (name === 'hosted') failed ||= await lacksIndexes(own.TOVALO_BACKEND_PORT);
   try {
     const [passed, broken] = counts(JSON.parse(readFileSync(file, 'utf8')));
     total.passed += passed;
@@ -56,3 +73,10 @@ for (const [name, { command, report, counts }] of Object.entries(parts)) {
 
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
+
+/** The emulator answers queries that the service refuses. */
+async function lacksIndexes(hostedPort) {
+  const queries = await (await fetch(`http://127.0.0.1:${hostedPort}/__local/indexes`)).json();
+  for (const query of queries) console.error(`firestore.indexes.json has no index for ${query}`);
+  return queries.length > 0;
+}

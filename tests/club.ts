@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { AxeBuilder } from '@axe-core/playwright';
-import { expect, test as base, type BrowserContextOptions, type Page } from '@playwright/test';
+import { expect, test as base, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
@@ -9,9 +9,9 @@ const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 type Json = Record<string, unknown>;
 type Seed = 'clube' | 'vazio' | 'limpo';
 
-/** A seeded world of its own on the local backend, with the hooks that look behind the screens. */
+/** A seeded world of its own on the local backend, or the one of the hosted suite, with the hooks that look behind the screens. */
 export class Club {
-  readonly project = `road-${randomUUID()}`;
+  readonly project = process.env['TOVALO_PROJECT'] ?? `road-${randomUUID()}`;
 
   async hook<T = unknown>(method: string, path: string, body?: Json): Promise<T> {
     const address = new URL(`http://127.0.0.1:${backendPort}/__local/${path}`);
@@ -79,6 +79,7 @@ export const test = base.extend<Fixtures>({
     await use(club);
   },
   visit: async ({ browser, club, contextOptions }, use) => {
+    const opened: BrowserContext[] = [];
     await use(async (path = '/', { language, width } = {}) => {
       const options: BrowserContextOptions = { ...contextOptions };
       if (language) options.locale = language;
@@ -88,10 +89,13 @@ export const test = base.extend<Fixtures>({
         ([project, port]) => Object.assign(globalThis, { TOVALO_PROJECT: project, TOVALO_BACKEND_PORT: port }),
         [club.project, backendPort] as const,
       );
+      opened.push(context);
       const page = await context.newPage();
       await page.goto(path);
       return page;
     });
+    // Where all roads share one world, the pages of this one must not look on.
+    await Promise.all(opened.map((context) => context.close()));
   },
   visitAs: async ({ visit }, use) => {
     await use(async (uid, options) => {

@@ -29,9 +29,13 @@ const causes = [
 ];
 
 /** Whoever may ask gets all that there is to find: rules judge the question, not the answer. */
-export function checkQuery({ documents }: World, caller: Caller | undefined, query: Query): void {
+export function checkQuery(
+  { documents, usage }: Pick<World, 'documents'> & Partial<Pick<World, 'usage'>>,
+  caller: Caller | undefined,
+  query: Query,
+): void {
   const isAllowed =
-    query.path === undefined ? mayFind(caller, documents, query) : mayGet(caller, documents, query.path);
+    query.path === undefined ? mayFind(caller, documents, query, usage) : mayGet(caller, documents, query.path, usage);
   if (!isAllowed) throw missingPermission();
 }
 
@@ -115,8 +119,9 @@ export class Listening implements Conversation {
 
   private tellNews(id: number, query: Query, changes: readonly AnswerChange[]): void {
     try {
-      // Rights may have gone since the last news.
-      if (changes.some(({ document }) => document)) checkQuery(this.world, this.caller, query);
+      // Rights may have gone since the last news. What rules read is billed to the question alone.
+      const { documents } = this.world;
+      if (changes.some(({ document }) => document)) checkQuery({ documents }, this.caller, query);
       this.endTurn();
       this.tell(id, changes);
     } catch (error) {

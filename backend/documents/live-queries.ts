@@ -137,6 +137,14 @@ export class LiveQueries {
     return live;
   }
 
+  /** As when hours have passed: who comes back gets whole answers again. */
+  forgetSleepers(): void {
+    for (const queries of this.byCollection.values()) {
+      for (const [key, live] of queries) if (!live.isAwake) queries.delete(key);
+    }
+    this.documents.version += 1;
+  }
+
   /** How many queries clients follow right now, by collection. */
   counts(): Readonly<Record<string, number>> {
     const counted = [...this.byCollection].map(([collection, queries]): [string, number] => [

@@ -13,7 +13,9 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   world.usage.functionCalls += 1;
   world.attempt(request.part('name'));
   const caller = callerOf(world, request.token);
-  const result = await call({ world, caller, data: data ?? {}, origin: request.header('origin') });
+  const given = { caller, data: data ?? {}, origin: request.header('origin') };
+  await world.meter?.call(call, given);
+  const result = await call({ ...given, world });
   return { body: { result: result ?? null } };
 }
 

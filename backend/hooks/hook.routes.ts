@@ -63,7 +63,9 @@ export const hookRoutes: readonly Route[] = [
   }),
 
   route('GET', 'usage', ({ usage, liveQueries }) => ({ body: { ...usage, liveQueries: liveQueries.counts() } })),
+  /** Also lets hours pass for those who are away: the service bills whoever comes back for whole answers. */
   route('POST', 'usage/reset', (world) => {
+    world.liveQueries.forgetSleepers();
     world.usage = new Usage();
     return { body: {} };
   }),

@@ -4,11 +4,10 @@ import type { Caller } from '../accounts/account-world';
 import { Draft, type StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { callables } from '../functions/callables';
-import { keepRecords } from '../records/records';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { Bill } from './bill';
-import { measure, measureFollowing } from './meter';
+import { measureCall, measureFollowing } from './meter';
 
 const clubId = 'clube-marlume';
 const leagueId = 'liga-de-verao';
@@ -25,11 +24,7 @@ interface Cost {
 async function call(uid: string, name: string, data: object = {}): Promise<Bill> {
   const account = world.accounts.get(uid);
   const caller: Caller | undefined = account && { ...account, claims: account.claims };
-  const { bill } = await measure(world, (seen, draft) => {
-    callables.get(name)!({ world: seen, caller, data: { ...data }, origin: '' });
-    keepRecords(draft, seen);
-  });
-  return bill;
+  return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '' });
 }
 
 /** What the app writes, alone; then what follows from it, and all is as it was. */

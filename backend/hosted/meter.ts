@@ -1,9 +1,12 @@
 import type { DocumentChange } from '../documents/documents';
-import type { World } from '../world';
+import { BackendError } from '../errors';
+import type { Call, Callable } from '../functions/call';
+import { keepRecords } from '../records/records';
+import type { Meter, World } from '../world';
 import { Bill } from './bill';
 import { followsNothing, keepFollowing } from './following';
 import { Known } from './known';
-import { replay, type Outcome, type Sources, type Work } from './replay';
+import { replay, type Sources, type Work } from './replay';
 
 /** Answers from the documents of a local world, and counts them as the hosted service does. */
 function sourcesOf(world: World, known: Known, bill: Bill): Sources {
@@ -30,14 +33,35 @@ function sourcesOf(world: World, known: Known, bill: Bill): Sources {
   };
 }
 
-/** What the work would cost in the hosted project. Nothing is changed here. */
-export async function measure<T>(world: World, work: Work<T>): Promise<Outcome<T> & { readonly bill: Bill }> {
+/** What the work would cost in the hosted project, also when it refuses. Nothing is changed here. */
+export async function measure(world: World, work: Work<unknown>): Promise<Bill> {
   const [known, bill] = [new Known(), new Bill()];
-  const outcome = await replay(known, sourcesOf(world, known, bill), work);
-  for (const { after } of outcome.changes) bill[after ? 'written' : 'deleted'] += 1;
-  return { ...outcome, bill };
+  try {
+    for (const { after } of (await replay(known, sourcesOf(world, known, bill), work)).changes) {
+      bill[after ? 'written' : 'deleted'] += 1;
+    }
+  } catch (refusal) {
+    if (!(refusal instanceof BackendError)) throw refusal;
+  }
+  return bill;
 }
+
+export const measureCall = (world: World, callable: Callable, call: Omit<Call, 'world'>): Promise<Bill> =>
+  measure(world, (seen, draft) => {
+    callable({ ...call, world: seen });
+    keepRecords(draft, seen);
+  });
 
 /** The same for what a trigger keeps after a write of the app. */
 export const measureFollowing = async (world: World, change: DocumentChange): Promise<Bill> =>
-  followsNothing(change) ? new Bill() : (await measure(world, keepFollowing(change))).bill;
+  followsNothing(change) ? new Bill() : measure(world, keepFollowing(change));
+
+/** Adds to what the world has been asked what its functions and triggers would have read. */
+export const meterOf = (world: World): Meter => ({
+  async call(callable, call) {
+    world.usage.read += (await measureCall(world, callable, call)).read;
+  },
+  async follow(changes) {
+    for (const change of changes) world.usage.read += (await measureFollowing(world, change)).read;
+  },
+});

@@ -23,6 +23,13 @@ export interface Verdict {
   readonly reads: number;
   readonly expressions: number;
   readonly reason: string;
+  /** The paths of the other documents. */
+  readonly needs: ReadonlySet<string>;
+}
+
+/** Where somebody counts what the rules read: the hosted service bills it too, each document once for a request. */
+export interface RuleBill {
+  rules: number;
 }
 
 /** The hosted service refuses what needs more: for one answer, and for all that a batch or a query asks at once. */
@@ -33,8 +40,10 @@ const tooManyReads = 'it needs too many other documents';
 const mostExpressions = 1000;
 
 /** Refuses the whole draft when any of its writes is not allowed. */
-export function checkWrites(caller: Caller | undefined, draft: Draft): void {
-  for (const { what, ...verdict } of judgeWrites(caller, draft)) {
+export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: RuleBill): void {
+  const verdicts = judgeWrites(caller, draft);
+  if (bill) bill.rules += new Set(verdicts.flatMap(({ needs }) => [...needs])).size;
+  for (const { what, ...verdict } of verdicts) {
     if (verdict.isAllowed) continue;
     explain(caller, what, verdict);
     throw missingPermission();
@@ -57,8 +66,9 @@ export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict 
 const methodOf = ({ before, after }: DocumentChange): RuleMethod => (!after ? 'delete' : before ? 'update' : 'create');
 
 /** One document asked for by its path; it may be missing. */
-export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string): boolean {
+export function mayGet(caller: Caller | undefined, reader: DocumentReader, path: string, bill?: RuleBill): boolean {
   const verdict = judgeGet(caller, reader, path);
+  if (bill) bill.rules += verdict.needs.size;
   explain(caller, `get ${path}`, verdict);
   return verdict.isAllowed;
 }
@@ -73,8 +83,14 @@ export interface AskedQuery {
   readonly known: readonly KnownField[];
 }
 
-export function mayFind(caller: Caller | undefined, reader: DocumentReader, query: AskedQuery): boolean {
+export function mayFind(
+  caller: Caller | undefined,
+  reader: DocumentReader,
+  query: AskedQuery,
+  bill?: RuleBill,
+): boolean {
   const verdict = judgeQuery(caller, reader, query);
+  if (bill) bill.rules += verdict.needs.size;
   explain(caller, `list ${query.collection} by ${query.known.map(({ name }) => name).join(', ')}`, verdict);
   return verdict.isAllowed;
 }
@@ -152,6 +168,7 @@ function judge(
   return {
     isAllowed: isAllowed && !isFarReaching && !isLong,
     reads: reads.size,
+    needs: reads,
     expressions: judge.expressions,
     reason: isFarReaching ? tooManyReads : isLong ? 'its conditions are too long' : judge.reason,
   };

@@ -1,0 +1,104 @@
+// The vendor's own emulators of accounts, documents, functions and their triggers, with our functions in them.
+import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process';
+import { copyFileSync, writeFileSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
+import { join } from 'node:path';
+
+import { findEmulator } from '../../testing/document-emulator';
+
+const root = join(import.meta.dirname, '../../..');
+/** The suite takes nothing from outside of the folder that it is started in. */
+const folder = join(root, 'dist');
+const names = ['auth', 'firestore', 'functions', 'hub', 'logging', 'eventarc', 'tasks'] as const;
+type Name = (typeof names)[number];
+export type Ports = Readonly<Record<Name, number>>;
+
+/** All at once, so that none is given out twice. */
+async function freePorts(count: number): Promise<number[]> {
+  const probes = await Promise.all(
+    Array.from({ length: count }, async () => {
+      const probe = createServer();
+      await new Promise<void>((resolve) => probe.listen(0, '127.0.0.1', resolve));
+      return probe;
+    }),
+  );
+  const ports = probes.map((probe) => (probe.address() as AddressInfo).port);
+  await Promise.all(probes.map((probe) => new Promise((resolve) => probe.close(resolve))));
+  return ports;
+}
+
+/** The emulator's jar, wrapped so that `java -jar` finds its main class: Debian's package leaves it out. */
+function wrapJar(jar: string): string {
+  const [wrapped, manifest] = [join(folder, 'suite.jar'), join(folder, 'suite-manifest.txt')];
+  const lines = [
+    'Main-Class: com.google.cloud.datastore.emulator.firestore.CloudFirestore',
+    // Lines of a manifest end after 72 bytes and go on behind a space.
+    `Class-Path: file://${jar}`.replace(/.{70}/g, '$&\n '),
+  ];
+  writeFileSync(manifest, `${lines.join('\n')}\n`);
+  execFileSync('jar', ['cfm', wrapped, manifest]);
+  return wrapped;
+}
+
+/** Functions run under the version of Node that the project names, also where this machine has an older one. */
+const ownNode =
+  Number(process.versions.node.split('.')[0]) < 22 ? [`--package=node-${process.platform}-${process.arch}@22`] : [];
+
+/** Version 15 wants a newer Java. */
+const packages = [...ownNode, '--package=firebase-tools@14'];
+const env = {
+  ...process.env,
+  CI: 'true',
+  // Nothing of them has to be compiled for what we use.
+  npm_config_ignore_scripts: 'true',
+  // Else the functions look for an account of this machine.
+  METADATA_SERVER_DETECTION: 'none',
+};
+
+export interface Emulators {
+  readonly ports: Ports;
+  stop(): void;
+}
+
+/** Why this machine can't run them; undefined where it can. */
+export function whatIsMissing(): string | undefined {
+  if (!findEmulator()) return "the hosted database's emulator is not installed";
+  const { status } = spawnSync('npx', ['--yes', ...packages, '-c', 'firebase --version'], { env, stdio: 'ignore' });
+  return status === 0 ? undefined : "the vendor's tools can't be had";
+}
+
+export async function startEmulators(projectId: string, hear: (line: string) => void): Promise<Emulators> {
+  copyFileSync(join(root, 'firestore.rules'), join(folder, 'firestore.rules'));
+  const [websocketPort, ...free] = await freePorts(names.length + 1);
+  const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
+  const config = {
+    firestore: { rules: 'firestore.rules' },
+    functions: { source: 'functions', runtime: 'nodejs22' },
+    emulators: {
+      singleProjectMode: true,
+      ui: { enabled: false },
+      ...Object.fromEntries(names.map((name) => [name, { host: '127.0.0.1', port: ports[name] }])),
+      firestore: { host: '127.0.0.1', port: ports.firestore, websocketPort },
+    },
+  };
+  writeFileSync(join(folder, 'suite.json'), JSON.stringify(config, undefined, 2));
+
+  const command = `firebase emulators:start --only=auth,firestore,functions --project=${projectId} --config=suite.json`;
+  const suite = spawn('npx', ['--yes', ...packages, '-c', command], {
+    cwd: folder,
+    env: { ...env, FIRESTORE_EMULATOR_BINARY_PATH: wrapJar(findEmulator()!) },
+    stdio: ['ignore', 'pipe', 'inherit'],
+    detached: true,
+  });
+  await untilReady(suite, hear);
+  return { ports, stop: () => process.kill(-suite.pid!, 'SIGINT') };
+}
+
+const untilReady = (suite: ChildProcess, hear: (line: string) => void) =>
+  new Promise<void>((ready, failed) => {
+    suite.once('exit', (code) => failed(new Error(`The emulators have ended with ${code}.`)));
+    suite.stdout!.on('data', (text: Buffer) => {
+      for (const line of String(text).split('\n')) if (line.trim()) hear(line);
+      if (text.includes('All emulators ready')) ready();
+    });
+  });

@@ -1,0 +1,66 @@
+// The hosted project on this machine, whole: `npx tsx backend/hosted/suite/start.ts [seed]`, after
+// `node scripts/build-functions.mjs`. The app and its roads find it on the port of the local backend.
+import type { AddressInfo } from 'node:net';
+
+import { initializeApp } from 'firebase-admin/app';
+
+import { fileRoutes } from '../../files/file.routes';
+import { createLocalServer } from '../../http/server';
+import { isSeed, type SeedName } from '../../seeds/seeds';
+import type { World } from '../../world';
+import { startEmulators, whatIsMissing } from './emulators';
+import { hooks } from './hooks';
+import { laySeed } from './lay-seed';
+import { onePort } from './one-port';
+
+const [seed = 'clube'] = process.argv.slice(2);
+if (!isSeed(seed)) throw new Error(`There is no seed "${seed}".`);
+const projectId = process.env['TOVALO_PROJECT'] ?? 'demo-tovalo';
+const port = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
+
+const missing = whatIsMissing();
+if (missing) {
+  console.error(`The hosted project can't run here: ${missing}.`);
+  // Tests leave it out then, and fail for every other end.
+  process.exit(3);
+}
+const emulators = await startEmulators(projectId, (line) => {
+  // A line for each function that begins and ends says nothing to anybody.
+  if (!/functions.*(Beginning|Finished) execution/.test(line)) console.log(line);
+});
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(0));
+process.once('exit', () => emulators.stop());
+
+const at = (place: 'auth' | 'firestore' | 'hub') => `127.0.0.1:${emulators.ports[place]}`;
+// Only now: the functions are told by the suite where everything is.
+process.env['METADATA_SERVER_DETECTION'] = 'none';
+process.env['FIRESTORE_EMULATOR_HOST'] = at('firestore');
+process.env['FIREBASE_AUTH_EMULATOR_HOST'] = at('auth');
+initializeApp({ projectId });
+
+/** Files have no emulator here: the local backend's part for them judges by the documents of the seed. */
+const worlds = new Map<string, World>();
+const files = createLocalServer(fileRoutes, worlds);
+await new Promise<void>((resolve) => files.listen(0, '127.0.0.1', resolve));
+
+await reset(seed);
+const ports = {
+  accounts: emulators.ports.auth,
+  documents: emulators.ports.firestore,
+  functions: emulators.ports.functions,
+  files: (files.address() as AddressInfo).port,
+};
+onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1', () => {
+  console.log(`The hosted project listens on http://127.0.0.1:${port}`);
+});
+
+/** The seed brings its kept rows: triggers would only write them again. */
+async function reset(seed: SeedName): Promise<World> {
+  const triggers = (state: string) =>
+    fetch(`http://${at('hub')}/functions/${state}BackgroundTriggers`, { method: 'PUT' });
+  await triggers('disable');
+  const world = await laySeed(seed, projectId);
+  worlds.set(projectId, world);
+  await triggers('enable');
+  return world;
+}

@@ -1,0 +1,115 @@
+// A club's day, as the hosted service bills it: what the app reads, what access rules read to decide, and what functions
+// and kept records read behind both.
+const players = 80;
+const openings = 4;
+const messages = 100;
+const agreedMatches = 3;
+/** Half of what a project has for nothing each day. */
+const marks = { reads: 25_000, writes: 10_000 };
+
+const sections = [
+  'overview',
+  'players',
+  'training',
+  'broadcasts',
+  'matches',
+  'chat',
+  'setup',
+  'structure',
+  'visual',
+  'audit',
+];
+const channel = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+const match = 'liga-de-verao-season-1-division-1-round-2-match-1';
+const matchPage = `/app/league/division/liga-de-verao-season-1-division-1/match/${match}`;
+
+export async function measureDay({ hook, newDevice, origin }) {
+  const usage = async () => (await hook('GET', 'usage')).json();
+  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  /** What is read and written while something happens, and a moment longer. */
+  async function costOf(work) {
+    await hook('POST', 'usage/reset');
+    await work();
+    await pause(3000);
+    const { read, rules, written, deleted } = await usage();
+    return { reads: read + rules, writes: written + deleted };
+  }
+  const close = async (...devices) => {
+    for (const device of devices) await device.close();
+    while (Object.keys((await usage()).liveQueries).length > 0) await pause(200);
+  };
+  /** Opens the app on a device that has been put away for hours. */
+  const open = (device, path, usable) =>
+    costOf(async () => {
+      const page = await device.newPage();
+      await page.goto(origin + path);
+      await page.locator(usable).first().waitFor();
+    });
+  const putAway = async (device) => {
+    for (const page of device.pages().slice(0, -1)) await page.close();
+    await device.pages()[0].goto('about:blank');
+    while (Object.keys((await usage()).liveQueries).length > 0) await pause(200);
+  };
+
+  await hook('POST', 'reset', { seed: 'grande' });
+  const player = await newDevice('p001');
+  await putAway(player);
+  const opening = await open(player, '/app/home', 'app-home [data-ready]');
+  await close(player);
+  const admin = await newDevice('olga');
+  const hour = { reads: 0, writes: 0 };
+  for (const section of sections) {
+    await putAway(admin);
+    add(hour, await open(admin, `/app/admin?section=${section}`, 'ion-content'));
+  }
+  await close(admin);
+
+  await hook('POST', 'reset', { seed: 'clube' });
+  const people = [];
+  for (const who of ['ana', 'bruno', 'carla', 'duarte']) people.push(await newDevice(who));
+  const pages = people.map((device) => device.pages()[0]);
+  for (const page of pages) await page.goto(`${origin}/app/chats?channelId=${channel}`);
+  for (const page of pages) await page.getByRole('log').waitFor();
+  await pause(3000);
+  const message = await costOf(async () => {
+    await pages[0].getByRole('textbox', { name: 'Escreve mensagem' }).fill('Olá');
+    await pages[0].keyboard.press('Enter');
+    await pages[3].getByRole('log').getByText('Olá').waitFor();
+  });
+  const [first, ...others] = pages;
+  const agreement = await costOf(async () => {
+    for (const page of pages) await page.goto(origin + matchPage);
+    await first.getByRole('button', { name: 'Ações', exact: true }).click();
+    await first.getByRole('menuitem', { name: 'Submeter resultado' }).click();
+    for (const [field, games] of Object.entries({
+      '1 · Equipa A': 6,
+      '1 · Equipa B': 4,
+      '2 · Equipa A': 6,
+      '2 · Equipa B': 3,
+    })) {
+      await first.getByRole('spinbutton', { name: `Set ${field}` }).fill(String(games));
+    }
+    await first.getByRole('button', { name: 'Submeter resultado' }).click();
+    for (const page of others) {
+      await page.getByRole('button', { name: 'Aceitar resultado' }).click();
+      await page.getByText('Resultado aceite.').waitFor();
+    }
+  });
+  await close(...people);
+
+  const parts = [
+    [`${players} players open the app ${openings} times`, opening, players * openings],
+    [`${messages} messages, read by three others at once`, message, messages],
+    [`${agreedMatches} matches agreed on`, agreement, agreedMatches],
+    ['an admin at work for an hour', hour, 1],
+  ];
+  const day = { reads: 0, writes: 0 };
+  console.log("\na club's day");
+  for (const [what, { reads, writes }, times] of parts) {
+    console.log(`${what}: ${times} × ${reads} documents read, ${writes} written`);
+    add(day, { reads: reads * times, writes: writes * times });
+  }
+  console.log(`together ${day.reads} read (mark ${marks.reads}), ${day.writes} written (mark ${marks.writes})`);
+}
+
+const add = (sum, { reads, writes }) => Object.assign(sum, { reads: sum.reads + reads, writes: sum.writes + writes });
