@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
+import { getCustomChannelId } from '../../../domain/chat/channels/channel.rules';
 import { getAdminChatAllowedUserIds } from '../channels/allowed-players.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
@@ -14,6 +15,9 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
   const open = signal(false);
   const form = channelFormTopic(section, rosters, signal(undefined));
 
+  /** Sent, but not known to be stored: the next try is for the same channel, unless it went to another league. */
+  let unanswered: { readonly id: string; readonly leagueId: string } | undefined;
+
   const mayCreate = () => permissions().canCreateChannels;
 
   async function createChannel(): Promise<string> {
@@ -22,10 +26,14 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
     const isShared = targets.length > 1;
     const selectedId = section.selectedLeague()?.id ?? '';
     if (isShared && !canAdminChatChannelBeShared(draft.accessMode)) throw new Error(texts().outcome.restricted);
+    // A shared channel belongs to one of its leagues: no other may read it.
+    const leagueId = targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId;
+    if (unanswered?.leagueId !== leagueId) {
+      unanswered = { id: getCustomChannelId(leagueId, title, Date.now()), leagueId };
+    }
     await chat.createCustomChannel({
       ...draft,
-      // A shared channel belongs to one of its leagues: no other may read it.
-      leagueId: targets.find((id) => id === selectedId) ?? targets[0] ?? selectedId,
+      ...unanswered,
       clubAccountId: section.clubId(),
       title,
       subtitle,
@@ -33,6 +41,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
       clubWideAccess,
       ...(isShared && { sharedGroupId: buildAdminChatSharedGroupId(title, Date.now()), sharedLeagueIds: targets }),
     });
+    unanswered = undefined;
     return isShared ? texts().outcome.createdShared : texts().outcome.created;
   }
 

@@ -131,12 +131,20 @@ it('writes only what was edited, over what others have changed meanwhile', async
   expect(await storedChannel(channel.id)).toMatchObject({ title: 'Equipa', subtitle: 'Quem organiza' });
 });
 
-it('takes back a custom channel that could not be created', async () => {
+it('shows nothing of a channel before it is stored', async () => {
   const chat = rita.get(ChatService);
+  const shown = () => chat.getChannelsForLeague(league).find(({ id }) => id === `${league}__custom__jantar`);
+  const dinner = { id: `${league}__custom__jantar`, leagueId: league, title: 'Jantar', accessMode: 'league' } as const;
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
-  const creating = chat.createCustomChannel({ leagueId: league, title: 'Perdido', accessMode: 'league' });
-  const titles = () => chat.getChannelsForLeague(league).map(({ title }) => title);
-  expect(titles()).toContain('Perdido');
+  const creating = chat.createCustomChannel(dinner);
+  expect(shown()).toBeUndefined();
   await expect(creating).rejects.toThrow();
-  expect(titles()).not.toContain('Perdido');
+  expect(shown()).toBeUndefined();
+
+  const channel = await chat.createCustomChannel(dinner);
+  await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
+  await expect(chat.updateChatChannel({ ...channel, status: 'archived' })).rejects.toThrow();
+  expect(shown()?.status).toBe('active');
+  await chat.createCustomChannel({ ...dinner, title: 'Jantar de época' });
+  expect(await storedChannel(channel.id)).toMatchObject({ title: 'Jantar de época', messageCount: 0 });
 });

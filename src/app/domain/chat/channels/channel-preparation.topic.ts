@@ -44,6 +44,8 @@ export interface MatchChannelRequest {
 }
 
 interface CustomChatChannelInput {
+  /** Chosen before the first try, so that the second one finds what the first has stored. */
+  readonly id?: string;
   readonly leagueId: string;
   readonly clubAccountId?: string;
   readonly title: string;
@@ -223,7 +225,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   async function createCustomChannel(input: CustomChatChannelInput): Promise<ChatChannel> {
     const createdAt = nowText();
     const channel = normalizeChatChannel({
-      id: getCustomChannelId(input.leagueId, input.title, Date.parse(createdAt)),
+      id: input.id ?? getCustomChannelId(input.leagueId, input.title, Date.parse(createdAt)),
       leagueId: input.leagueId,
       clubAccountId: input.clubAccountId?.trim() || undefined,
       type: 'custom',
@@ -245,31 +247,25 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       updatedAt: createdAt,
     });
     channels.expectAccess(channel.id);
-    channels.putChannel(channel);
-    try {
-      if (session.isConfigured) {
-        await (await data()).createChatChannel(channel);
-        channels.markStored(channel);
-      }
-    } catch (error) {
-      channels.removeChannel(channel.id);
-      throw error;
+    if (session.isConfigured) {
+      const isNew = await (await data()).createMissingChatChannel(channel);
+      if (!isNew) await changeChannel(channel.id, (stored) => editedMetadata(stored, channel));
+      channels.markStored(channel);
     }
+    channels.putChannel(channel);
     return channel;
   }
 
-  /**
-   * Memory first; a failed write reaches the caller and leaves the change on screen. Only what differs from the stored
-   * channel is written: others may be changing the rest.
-   */
+  /** Only what differs from the stored channel is written: others may be changing the rest. */
   async function updateChatChannel(channel: ChatChannel): Promise<void> {
     const updated = normalizeChatChannel({ ...channel, updatedAt: nowText() });
     const stored = channels.getStoredChannel(channel.id);
+    if (session.isConfigured) {
+      if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
+      await (await data()).upsertChatChannel(updated);
+      channels.markStored(updated);
+    }
     if (channels.getChannelById(channel.id)) channels.putChannel(updated);
-    if (!session.isConfigured) return;
-    if (stored) return changeChannel(channel.id, () => editedMetadata(stored, updated));
-    await (await data()).upsertChatChannel(updated);
-    channels.markStored(updated);
   }
 
   /** Says which fields are meant, over the channel as it is stored at that moment; shows once the backend has it. */

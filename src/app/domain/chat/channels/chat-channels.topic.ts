@@ -114,7 +114,6 @@ export function chatChannelsTopic(
     putChannel: (channel: ChatChannel): void => channels.set(channel.id, channel),
     allChannels: (): ChatChannel[] => [...channels.all().values()],
     mergeChannels,
-    removeChannel: channels.remove,
     forgetDeletedChannel(channelId: string): void {
       deleted.add(channelId);
       channels.remove(channelId);
