@@ -6,7 +6,7 @@ import { createdId } from '../created-ids';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
 import { requirePermission } from '../rights';
-import { changedBy, isArchivedIn, requireCoach } from './training-coaches';
+import { changedBy, requireCoach } from './training-coaches';
 import {
   fitsIn,
   freeSlots,
@@ -34,14 +34,15 @@ export const trainingClasses = {
 
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const coach = requireCoach(draft, clubId, coachId);
+      const id = groupId || createdId(call, draft);
+      const stored = groupId || draft.get(`trainingGroups/${id}`) ? requireGroup(draft, clubId, id) : undefined;
+      // A class outlives its coach until somebody else takes it over.
+      const coach = requireCoach(draft, clubId, coachId, { archivedToo: stored?.fields['coachId'] === coachId });
       const availability = storedSlots<Period>(coach.fields['availability']);
       for (const slot of weeklySlots) {
         if (fitsIn(availability, slot, plan.durationMinutes)) continue;
         throw invalid(`O horário "${nameOfSlot(slot)}" está fora da disponibilidade do treinador.`);
       }
-      const id = groupId || createdId(call, draft);
-      const stored = groupId || draft.get(`trainingGroups/${id}`) ? requireGroup(draft, clubId, id) : undefined;
       const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
       const players = texts(kept['participantUserIds']).length;
       if (players > plan.capacity) throw invalid(`A lotação não pode ser inferior aos ${players} jogadores inscritos.`);
@@ -106,9 +107,8 @@ export const trainingClasses = {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const id = requireId(call.data, 'groupId');
-      if (isArchivedIn(clubId, draft.get(`trainingGroups/${id}`))) return;
-      const { path } = requireGroup(draft, clubId, id);
+      const { path, id, fields } = requireGroup(draft, clubId, requireId(call.data, 'groupId'), { archivedToo: true });
+      if (fields['status'] === 'archived') return;
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
       const now = draft.now.toISOString();
       for (const place of draft.find('trainingEnrollments', { groupId: id })) {
@@ -160,9 +160,14 @@ const ofCoach = ({ id, fields }: StoredDocument) => ({
 const isRunning = ({ status, endDate }: Fields, today: string): boolean =>
   status !== 'closed' && status !== 'archived' && (text(endDate) === '' || text(endDate) >= today);
 
-export function requireGroup(reader: DocumentReader, clubId: string, groupId: string): StoredDocument {
+export function requireGroup(
+  reader: DocumentReader,
+  clubId: string,
+  groupId: string,
+  { archivedToo = false } = {},
+): StoredDocument {
   const group = reader.get(`trainingGroups/${groupId}`);
-  if (group?.fields['clubId'] !== clubId || group.fields['status'] === 'archived') {
+  if (group?.fields['clubId'] !== clubId || (group.fields['status'] === 'archived' && !archivedToo)) {
     throw new BackendError('not-found', 'Esta turma já não existe.');
   }
   return group;

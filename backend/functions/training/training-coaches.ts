@@ -50,9 +50,8 @@ export const trainingCoaches = {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const path = `trainingCoaches/${requireId(call.data, 'coachId')}`;
-      if (isArchivedIn(clubId, draft.get(path))) return;
-      requireCoach(draft, clubId, requireId(call.data, 'coachId'));
+      const { path, fields } = requireCoach(draft, clubId, requireId(call.data, 'coachId'), { archivedToo: true });
+      if (fields['status'] === 'archived') return;
       draft.update(path, { status: 'archived', ...changedBy(draft, uid) });
     });
   },
@@ -75,12 +74,14 @@ export const trainingCoaches = {
 
 export const changedBy = ({ now }: Draft, uid: string) => ({ updatedAt: now.toISOString(), updatedByUserId: uid });
 
-export const isArchivedIn = (clubId: string, found: StoredDocument | undefined): boolean =>
-  found?.fields['clubId'] === clubId && found.fields['status'] === 'archived';
-
-export function requireCoach(reader: DocumentReader, clubId: string, coachId: string): StoredDocument {
+export function requireCoach(
+  reader: DocumentReader,
+  clubId: string,
+  coachId: string,
+  { archivedToo = false } = {},
+): StoredDocument {
   const coach = reader.get(`trainingCoaches/${coachId}`);
-  if (coach?.fields['clubId'] !== clubId || coach.fields['status'] === 'archived') {
+  if (coach?.fields['clubId'] !== clubId || (coach.fields['status'] === 'archived' && !archivedToo)) {
     throw new BackendError('not-found', 'Este treinador já não existe.');
   }
   return coach;

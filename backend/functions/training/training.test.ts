@@ -53,7 +53,7 @@ describe('training', () => {
   });
 
   it('is the same when somebody who never got the answer asks again', () => {
-    const { world, call, fields } = openWorld();
+    const { world, call, fields, refuses } = openWorld();
     const classes = () => world.documents.list('trainingGroups').length;
     const twice = (name: string, data: Record<string, unknown>, again = data) => {
       const answer = call('olga', name, data);
@@ -75,6 +75,13 @@ describe('training', () => {
     expect(fields(`trainingGroups/${seeded}`)['participantUserIds']).toEqual(['bruno', 'carla']);
     twice('archiveTrainingGroup', { clubId, groupId: seeded });
     twice('archiveTrainingCoach', { clubId, coachId: id });
+
+    // The class that Rui gave goes on; he gets no new one.
+    call('olga', 'archiveTrainingCoach', { clubId, coachId });
+    const [ruis] = world.documents.find('trainingGroups', { coachId, status: 'open' });
+    call('olga', 'saveTrainingGroup', group({ groupId: ruis!.id, status: 'closed' }));
+    expect(fields(ruis!.path)).toMatchObject({ status: 'closed', coachName: 'Rui Lobo' });
+    refuses('not-found', ['olga'], 'saveTrainingGroup', group());
   });
 
   it('fills the free time of a coach without doubling what is taken', () => {

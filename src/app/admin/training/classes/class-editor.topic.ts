@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import type { TrainingGroup, TrainingWeeklySlot } from '../../../core/data/training/training-group.record';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -125,6 +125,12 @@ export function classEditorTopic(section: TrainingSectionTopic) {
     editingGroupId: editingGroupId.asReadonly(),
     form: form.asReadonly(),
     submitError: submitError.asReadonly(),
+    /** Whoever gave the class and no longer works here, until another coach is chosen. */
+    formerCoach: computed(() => {
+      const coach = section.coaches().find(({ id }) => id === form().coachId);
+      if (!coach || coach.status === 'active') return undefined;
+      return { id: coach.id, label: `${coach.name} · ${section.getStatusLabel(coach.status)}` };
+    }),
     getGroupFieldError: (field: ClassField): string => fieldErrors()[field] ?? '',
     openNewGroup: (): void => open('', emptyForm()),
     editGroup,
