@@ -53,6 +53,8 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     return { sections, actions: normalizeLeagueAdminActionPermissionRecord(settings?.actions, sections) };
   });
   const draft = linkedSignal(loaded);
+  /** The same decision, sent again after a lost answer, is told once. */
+  const decidedAt = linkedSignal({ source: draft, computation: () => nowText() });
 
   const saving = signal(false);
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
@@ -107,8 +109,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     }
     const { sections } = draft();
     const actions = normalizeLeagueAdminActionPermissions(draft().actions, sections);
-    await access.saveSettings({ sections, actions, updatedAt: nowText(), updatedByUserId: userId });
-    await audit.writeAdminAuditLog({
+    const entry = audit.entryOf({
       action: 'admin_permissions.updated',
       entityType: 'adminDashboardSettings',
       entityId: club?.id ?? leagueId,
@@ -117,6 +118,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
       after: { sections, actions },
       metadata: { clubId: club?.id ?? '', source: 'roles_permissions_section', scope: 'club' },
     });
+    await access.saveSettings({ sections, actions, updatedAt: decidedAt(), updatedByUserId: userId }, entry);
   }
 
   async function saveLeagueAdminPermissions(): Promise<void> {

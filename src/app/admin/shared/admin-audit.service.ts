@@ -18,21 +18,21 @@ export class AdminAuditService {
   private readonly users = inject(CurrentUserService);
   private readonly dataService = injectDataService();
 
-  /** Never fails: what the admin did stands, also where its trail could not be written. */
-  async writeAdminAuditLog(action: AdminAction): Promise<void> {
+  /** The entry to store together with what it tells. */
+  entryOf(action: AdminAction): AdminAuditEntry | undefined {
     const league = this.leagues.selectedLeague();
     const user = this.users.currentUser();
     const actorUserId = this.auth.getCurrentFirebaseUser()?.uid || user?.id;
-    if (!league || !user || !actorUserId || !this.auth.isConfigured()) return;
+    if (!league || !user || !actorUserId || !this.auth.isConfigured()) return undefined;
+    return { ...action, leagueId: league.id, actorUserId, actorName: user.name, createdAt: nowText() };
+  }
+
+  /** Never fails: what the admin did stands, also where its trail could not be written. */
+  async writeAdminAuditLog(action: AdminAction): Promise<void> {
+    const entry = this.entryOf(action);
+    if (!entry) return;
     try {
-      const data = await this.dataService();
-      await data.createAdminAuditLog({
-        ...action,
-        leagueId: league.id,
-        actorUserId,
-        actorName: user.name,
-        createdAt: nowText(),
-      });
+      await (await this.dataService()).createAdminAuditLog(entry);
     } catch (error) {
       console.error('Failed to write admin audit log', error);
     }

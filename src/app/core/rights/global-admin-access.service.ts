@@ -12,6 +12,7 @@ import { FirebaseReadService } from '../data/firebase-read.service';
 import { injectDataService } from '../data/lazy-data-service';
 import type { LeagueAdminDashboardSettings } from '../data/leagues/league-admin-dashboard-settings.record';
 import type { AdminRole } from '../data/people/user-profile.record';
+import type { AdminAuditEntry } from '../data/people/user.writes';
 import { getLeagueClubId } from '../selection/league-club.rules';
 import { LeagueContextService } from '../selection/league-context.service';
 import { LeagueMembershipService } from './league-membership.service';
@@ -71,17 +72,14 @@ export class GlobalAdminAccessService {
     return this.loading.settings;
   }
 
-  async saveSettings(settings: LeagueAdminDashboardSettings): Promise<void> {
+  /** Together with the entry that tells of it. */
+  async saveSettings(settings: LeagueAdminDashboardSettings, entry?: AdminAuditEntry): Promise<void> {
     const clubId = this.clubId();
     const place = this.place();
     if (!clubId) throw new Error('Seleciona um clube antes de guardar as permissões.');
     const data = await this.data();
-    await data.updateClubAdminDashboardSettings(clubId, {
-      sections: settings.sections,
-      actions: settings.actions,
-      updatedAt: settings.updatedAt ?? nowText(),
-      updatedByUserId: settings.updatedByUserId ?? '',
-    });
+    const { sections, actions, updatedAt = nowText(), updatedByUserId = '' } = settings;
+    await data.updateClubAdminDashboardSettings(clubId, { sections, actions, updatedAt, updatedByUserId }, entry);
     this.keep({ place, settings });
   }
 

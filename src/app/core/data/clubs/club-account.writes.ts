@@ -4,6 +4,7 @@ import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
+import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
 import { filled, merge, update } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
 
@@ -51,15 +52,22 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     ]);
   },
 
-  async updateClubAdminDashboardSettings(clubId: string, settings: LeagueAdminDashboardSettings): Promise<void> {
+  /** Together with the entry that tells of it: nobody changes them without a trace. */
+  async updateClubAdminDashboardSettings(
+    clubId: string,
+    settings: LeagueAdminDashboardSettings,
+    entry?: AdminAuditEntry,
+  ): Promise<void> {
     if (!clubId.trim()) throw new Error('Clube inválido para guardar as permissões.');
     const { sections, actions, updatedAt, updatedByUserId } = settings;
-    await store.write(`${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`, {
-      sections,
-      actions,
-      updatedAt,
-      updatedByUserId,
-      firestoreUpdatedAt: serverTime,
+    const path = `${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`;
+    const trace = entry && auditWrite(entry);
+    await store.transaction(async ({ read, apply }) => {
+      const stored = (await read(path))?.fields;
+      // The answer to an earlier attempt was lost on its way.
+      if (stored?.['updatedAt'] === updatedAt && stored?.['updatedByUserId'] === updatedByUserId) return;
+      apply(merge(path, { sections, actions, updatedAt, updatedByUserId, firestoreUpdatedAt: serverTime }));
+      if (trace) apply(trace);
     });
   },
 

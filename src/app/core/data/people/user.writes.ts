@@ -1,9 +1,10 @@
 import { callServerFunction } from '../../connection/server-functions';
 import { nowText } from '../../tools/time';
+import { uniqueId } from '../../tools/unique-id';
 import { collectionNames, documentIds, userPath } from '../collections';
-import { fieldDeletion, serverTime } from '../document';
+import { fieldDeletion, serverTime, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
-import { filled, replace, type Draft } from '../write-values';
+import { filled, only, replace, type Draft } from '../write-values';
 import type { AdminAuditLog } from '../clubs/admin-audit-log.record';
 import type { AppNotificationState } from './app-notification-state.record';
 import type { PushToken } from './push-token.record';
@@ -58,24 +59,18 @@ export const userWrites = (store: DocumentStore) => ({
     });
   },
 
-  async createAdminAuditLog(entry: AdminAuditEntry): Promise<void> {
-    const { leagueId, actorUserId, action, entityType, entityId, before, after } = entry;
-    await store.add(collectionNames.adminAuditLogs, {
-      leagueId,
-      actorUserId,
-      action,
-      entityType,
-      entityId,
-      before,
-      after,
-      ...filled(entry, 'actorName', 'entityLabel', 'targetUserId', 'targetUserName', 'metadata'),
-      createdAt: entry.createdAt ?? nowText(),
-      firestoreCreatedAt: serverTime,
-    });
-  },
+  createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
   /** The user's cards in the clubs follow the profile, or the profile follows the card. */
   async syncPlayerGender(change: GenderChange): Promise<void> {
     await callServerFunction('syncPlayerGender', change);
   },
 });
+
+export const auditWrite = (entry: AdminAuditEntry): DocumentWrite =>
+  replace(`${collectionNames.adminAuditLogs}/${uniqueId()}`, {
+    ...only(entry, 'leagueId', 'actorUserId', 'action', 'entityType', 'entityId', 'before', 'after'),
+    ...filled(entry, 'actorName', 'entityLabel', 'targetUserId', 'targetUserName', 'metadata'),
+    createdAt: entry.createdAt ?? nowText(),
+    firestoreCreatedAt: serverTime,
+  });
