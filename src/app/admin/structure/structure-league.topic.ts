@@ -50,6 +50,9 @@ export function structureLeagueTopic() {
     return league !== null && (!isConfigured || seasons.getSourceForLeague(league.id) === 'firestore');
   });
 
+  /** Why the seasons could not be read; before that, nothing can be edited. */
+  const unread = computed(() => (seasonsAreRead() ? undefined : seasons.getErrorForLeague(selectedLeague()?.id ?? '')));
+
   const activeDivisions = computed(() => {
     const season = activeSeason();
     return season ? divisions.getDivisionsForSeason(season.id) : [];
@@ -86,6 +89,7 @@ export function structureLeagueTopic() {
     activeSeason,
     hasActiveSeason: computed(() => activeSeason() !== undefined),
     seasonsAreRead,
+    unread,
     activeDivisions,
     activeDivisionCount: computed(() => activeDivisions().length),
     activePlayerCount: computed(() => activePlayers().length),
