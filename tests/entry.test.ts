@@ -110,13 +110,17 @@ test.describe('an invitation', () => {
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
   });
 
-  test('that has expired is refused after the sign-in', async ({ club, visit }) => {
-    await club.write('clubInvites/convite', inviteTo('nuno@clube.test', { expiresAt: '2020-01-01T00:00:00.000Z' }));
-    const page = await visit('/auth/login?invite=segredo&clubInviteId=convite');
-    await page.getByRole('button', { name: 'Já tenho conta' }).click();
-    await page.locator(field).first().fill('Padel2026');
-    await page.locator('form button[type=submit]').first().click();
-    await expect(page.getByText('Este convite expirou.').first()).toBeVisible();
+  test('that has ended says so on each page, with who can send a new one', async ({ club, visit }) => {
+    const ended = { expiresAt: '2020-01-01T00:00:00.000Z', invitedByName: 'Olga Matos', clubName: 'Clube Marlume' };
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test', ended));
+    const page = await visit('/invite/TVO-8K4M2?invite=segredo&clubInviteId=convite');
+    const reason = page.getByText('Este convite expirou.').first();
+    await expect(reason).toContainText('Quem te convidou: Olga Matos, Clube Marlume.');
+    await expect(page.getByRole('link', { name: 'Continuar no browser' })).toHaveCount(0);
+    await expectAccessible(page);
+    await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
+    await expect(reason).toContainText('Quem te convidou: Olga Matos, Clube Marlume.');
+    await expect(page.locator(field)).toHaveCount(0);
   });
 
   test('that was used shows so instead of the form', async ({ club, visit }) => {

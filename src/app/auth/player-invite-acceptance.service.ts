@@ -2,7 +2,11 @@ import { inject, Injectable } from '@angular/core';
 
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
-import type { ClubInvite, InviteStatus } from '../core/data/clubs/club-invite.record';
+import {
+  getEffectiveClubInviteStatus,
+  type ClubInvite,
+  type InviteStatus,
+} from '../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../core/data/clubs/player-invite.record';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { emailKey } from '../core/names/text-keys';
@@ -19,6 +23,8 @@ export interface InvitePreview {
   readonly clubId?: string;
   readonly playerId?: string;
   readonly leagueId?: string;
+  /** Who can send a new one. */
+  readonly invitedBy?: string;
 }
 
 export type InviteAcceptanceResult =
@@ -102,23 +108,25 @@ export class PlayerInviteAcceptanceService {
   }
 
   mapClubInvitePreview(invite: ClubInvite): InvitePreview {
-    const { id, email, status, expiresAt, clubId, playerId } = invite;
+    const { id, email, expiresAt, clubId, playerId, invitedByName, clubName } = invite;
     return {
       kind: 'club',
       id,
       token: invite.token ?? '',
       email: invite.normalizedEmail || email,
       displayName: email,
-      status,
+      status: getEffectiveClubInviteStatus(invite),
       expiresAt,
       clubId,
       playerId,
+      invitedBy: [invitedByName, clubName].filter(Boolean).join(', ') || undefined,
     };
   }
 
   mapPlayerInvitePreview(invite: PlayerInvite): InvitePreview {
-    const { id, token, email, displayName, status, expiresAt, leagueId } = invite;
-    return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId };
+    const { id, token, email, displayName, expiresAt, leagueId, invitedByName: invitedBy } = invite;
+    const status = getEffectiveClubInviteStatus(invite);
+    return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId, invitedBy };
   }
 }
 

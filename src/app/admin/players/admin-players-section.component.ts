@@ -10,6 +10,7 @@ import {
   untracked,
 } from '@angular/core';
 
+import { getEffectiveClubInviteStatus } from '../../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
@@ -30,7 +31,6 @@ import { playerDetailTopic } from './detail/player-detail.topic';
 import type { PlayerDirectoryItem } from './people/directory.rules';
 import { directoryTopic } from './people/directory.topic';
 import { peopleTexts } from './people/people.texts';
-import { getEffectiveClubInviteStatus } from './people/account-state.rules';
 import { playersHost } from './players-host';
 import { rankingDialogTopic } from './ranking/ranking-dialog.topic';
 import { JoinResolutionDialogComponent } from './requests/join-resolution-dialog.component';

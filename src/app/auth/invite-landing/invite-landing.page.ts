@@ -1,10 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, computed, inject, Injector, signal } from '@angular/core';
 import { ActivatedRoute, RouterLink, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { normalizeClubInviteShortCode } from '../../core/data/clubs/club-invite.record';
+import { authTexts } from '../auth.texts';
+import { endedInviteText } from '../ended-invite.rules';
 import { EntryHeadComponent } from '../entry-head.component';
+import type { InvitePreview } from '../player-invite-acceptance.service';
 import { inviteLandingTexts } from './invite-landing.texts';
 
 /** Explains an invitation to somebody who may not have the app yet, and keeps its code in sight. */
@@ -23,6 +26,14 @@ export class InviteLandingPage {
   /** What the sign-in page needs to know of the invitation. */
   protected readonly loginQuery: Params;
 
+  private readonly injector = inject(Injector);
+  /** Found once the page stands; whoever has no connection reads the rest all the same. */
+  private readonly invite = signal<InvitePreview | null>(null);
+  protected readonly ended = computed(() => {
+    const invite = this.invite();
+    return invite && endedInviteText(this.languages.resolve(authTexts), invite);
+  });
+
   constructor() {
     const { paramMap: path, queryParamMap: query } = inject(ActivatedRoute).snapshot;
     this.inviteCode = normalizeClubInviteShortCode(path.get('code') ?? query.get('code') ?? '');
@@ -32,6 +43,18 @@ export class InviteLandingPage {
       code: this.inviteCode,
     };
     this.loginQuery = Object.fromEntries(Object.entries(wanted).filter(([, value]) => value));
+    afterNextRender(() => void this.findInvite(wanted.invite, wanted.clubInviteId).catch(() => undefined));
+  }
+
+  private async findInvite(token: string | null, clubInviteId: string | null): Promise<void> {
+    if (!token && !this.inviteCode) return;
+    const { PlayerInviteAcceptanceService } = await import('../player-invite-acceptance.service');
+    const invites = this.injector.get(PlayerInviteAcceptanceService);
+    this.invite.set(
+      await (token
+        ? invites.getInvitePreview(token, clubInviteId ?? '')
+        : invites.getInvitePreviewByShortCode(this.inviteCode)),
+    );
   }
 
   async copyCode(): Promise<void> {

@@ -3,6 +3,7 @@ import { computed, inject, Injector, signal } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
+import { endedInviteText } from '../ended-invite.rules';
 import type { InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';
 import type { LoginQuery } from './login.rules';
@@ -40,10 +41,8 @@ export function invitationTopic(
   );
 
   const getInviteAlreadyAcceptedMessage = () => text().inviteAcceptedBody(invitePreview()?.email.trim() ?? '');
-  const getInviteUnavailableMessage = (status: InviteStatus) => {
-    if (status === 'revoked') return text().inviteRevokedBody;
-    return status === 'expired' ? text().inviteExpiredBody : text().inviteNotPendingBody;
-  };
+  const getInviteUnavailableMessage = (status: InviteStatus) =>
+    endedInviteText(text(), { ...invitePreview(), status }) ?? text().inviteNotPendingBody;
   const getInviteStatusTitle = computed(() => {
     const titles: Record<InviteStatus, string> = {
       accepted: text().inviteAcceptedTitle,

@@ -1,11 +1,15 @@
-import type { ClubInvite, InviteStatus } from '../../../core/data/clubs/club-invite.record';
+import {
+  getEffectiveClubInviteStatus,
+  type ClubInvite,
+  type InviteStatus,
+} from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { byField, naturalOrder } from '../../../core/language/text-order';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { getEffectiveClubInviteStatus, resolveClubAccountStatus } from '../people/account-state.rules';
+import { resolveClubAccountStatus } from '../people/account-state.rules';
 import { clubPlayerIdOf, emailOf, identityFinder, personOfCard } from '../people/person.rules';
 
 /** One person of the club, by their account and their last invite. */

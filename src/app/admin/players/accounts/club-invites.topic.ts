@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 
 import { appWebHost } from '../../../../config/hosts.config';
-import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -17,7 +17,6 @@ import { AdminAuditService } from '../../shared/admin-audit.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import { buildClubPlayerId, createClubInviteEmailHash } from '../creation/new-players.rules';
-import { getEffectiveClubInviteStatus } from '../people/account-state.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { getRelevantPlayerMemberships } from '../people/memberships.rules';
 import { emailOf } from '../people/person.rules';

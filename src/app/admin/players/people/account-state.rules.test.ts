@@ -1,7 +1,7 @@
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
-import { mapClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { getEffectiveClubInviteStatus, mapClubInvite } from '../../../core/data/clubs/club-invite.record';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
-import { accountFinder, getEffectiveClubInviteStatus, type AccountHolder } from './account-state.rules';
+import { accountFinder, type AccountHolder } from './account-state.rules';
 
 const anInvite = (fields: Partial<ClubInvite>): ClubInvite => ({
   ...mapClubInvite('convite', { playerId: 'card', email: 'ana@clube.test', createdAt: '2026-01-01T00:00:00.000Z' }),

@@ -1,4 +1,8 @@
-import type { ClubInvite, InviteStatus } from '../../../core/data/clubs/club-invite.record';
+import {
+  getEffectiveClubInviteStatus,
+  type ClubInvite,
+  type InviteStatus,
+} from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMemberAccountStatus } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
 import { timeOf } from '../../../core/language/text-order';
@@ -22,14 +26,6 @@ export interface AccountHolder extends Person {
   readonly acceptedClubInviteId?: string;
   readonly leagueStatus?: string;
   readonly invite?: ClubInvite | null;
-}
-
-/** What an invite counts as now: one that waits for too long has expired, whatever is stored. */
-export function getEffectiveClubInviteStatus(
-  { status, expiresAt }: Pick<ClubInvite, 'status' | 'expiresAt'>,
-  now = Date.now(),
-): InviteStatus {
-  return status === 'pending' && expiresAt && Date.parse(expiresAt) < now ? 'expired' : status;
 }
 
 export function resolveClubAccountStatus(

@@ -85,6 +85,14 @@ export const mapClubInvite = (id: string, stored: StoredFields): ClubInvite => (
   source: optionalText(stored['source']),
 });
 
+/** What an invite counts as now: one that waits for too long has expired, whatever is stored. */
+export function getEffectiveClubInviteStatus(
+  { status, expiresAt }: Pick<ClubInvite, 'status' | 'expiresAt'>,
+  now = Date.now(),
+): InviteStatus {
+  return status === 'pending' && expiresAt && Date.parse(expiresAt) < now ? 'expired' : status;
+}
+
 /** The invite to which a short code leads. */
 export const inviteIdOfCode = (stored: StoredFields): string | undefined =>
   filledText(stored['clubInviteId']) ?? optionalText(stored['inviteId']);

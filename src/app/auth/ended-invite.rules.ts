@@ -1,0 +1,12 @@
+import type { AuthTexts } from './auth.texts';
+import type { InvitePreview } from './player-invite-acceptance.service';
+
+/** Undefined while the invitation can be accepted, or has been. */
+export function endedInviteText(
+  text: AuthTexts,
+  { status, invitedBy }: Pick<InvitePreview, 'status' | 'invitedBy'>,
+): string | undefined {
+  if (status !== 'revoked' && status !== 'expired') return undefined;
+  const body = status === 'revoked' ? text.inviteRevokedBody : text.inviteExpiredBody;
+  return invitedBy ? `${body} ${text.invitedBy(invitedBy)}` : body;
+}
