@@ -26,9 +26,9 @@ export interface WaitingMail {
   readonly inviteId?: string;
 }
 
-export function sendMail(draft: Draft, mail: WaitingMail): void {
+export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): void {
   const queuedAt = draft.now.toISOString();
-  draft.set(`${waitingMails}/${draft.newId()}`, { ...mail, status: 'waiting', queuedAt, forgetAt: inDays(draft, 30) });
+  draft.set(`${waitingMails}/${id}`, { ...mail, status: 'waiting', queuedAt, forgetAt: inDays(draft, 30) });
 }
 
 /** The database removes what carries such a field once its time has come: nobody's address stays for good. */

@@ -2,8 +2,9 @@ import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { linkOrigin } from '../../mails/links';
-import { sendMail } from '../../mails/waiting-mails';
+import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import type { Callable } from '../call';
+import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../documents';
 import { requireId } from '../payload';
@@ -25,11 +26,13 @@ export const clubInvites = {
       if (!isEmail(emailOf(invite))) {
         throw new BackendError('failed-precondition', 'Este convite não tem um email válido.');
       }
+      const mailId = createdId(call, draft);
+      if (draft.get(`${waitingMails}/${mailId}`)) return { queuedAt: text(invite['emailLastQueuedAt']) };
       const queuedAt = draft.now.toISOString();
       draft.merge(path, { emailDeliveryStatus: 'queued', emailLastQueuedAt: queuedAt, ...stampOf(draft) });
       const link = linkOf(invite, inviteId, linkOrigin(invite['invitationLink'], call.origin));
       const clubId = text(invite['clubId']);
-      sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId });
+      sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId }, mailId);
       return { queuedAt };
     });
   },

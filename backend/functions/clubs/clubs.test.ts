@@ -112,7 +112,8 @@ describe('invitations', () => {
     const { world, call, fields, put, refuses } = openWorld();
     put('clubInvites/invite', invite({ invitationLink: 'https://elsewhere.test/invite' }));
     refuses('permission-denied', ['ana', 'sofia'], 'sendClubInviteEmail', { inviteId: 'invite' });
-    const { queuedAt } = call('olga', 'sendClubInviteEmail', { inviteId: 'invite' });
+    const { queuedAt } = call('olga', 'sendClubInviteEmail', { inviteId: 'invite', requestId: 'r1' });
+    expect(call('olga', 'sendClubInviteEmail', { inviteId: 'invite', requestId: 'r1' })).toEqual({ queuedAt });
     expect(fields('clubInvites/invite')).toMatchObject({
       emailDeliveryStatus: 'sent',
       emailLastQueuedAt: queuedAt,

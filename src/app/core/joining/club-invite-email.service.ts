@@ -2,15 +2,21 @@ import { Injectable } from '@angular/core';
 
 import { answerField, callServerFunction } from '../connection/server-functions';
 import { text } from '../data/stored-values';
+import { uniqueId } from '../tools/unique-id';
 
 /** Has the server mail an invite to the person it is for. */
 @Injectable({ providedIn: 'root' })
 export class ClubInviteEmailService {
+  /** Requests by invite: nobody gets a mail twice because its answer was lost. */
+  private readonly unanswered = new Map<string, string>();
+
   async sendInviteEmail(inviteId: string): Promise<{ readonly queuedAt: string }> {
     const id = inviteId.trim();
     if (!id) throw new Error('Convite inválido.');
-    return {
-      queuedAt: text(answerField(await callServerFunction('sendClubInviteEmail', { inviteId: id }), 'queuedAt')),
-    };
+    const requestId = this.unanswered.get(id) ?? uniqueId();
+    this.unanswered.set(id, requestId);
+    const answer = await callServerFunction('sendClubInviteEmail', { inviteId: id, requestId });
+    this.unanswered.delete(id);
+    return { queuedAt: text(answerField(answer, 'queuedAt')) };
   }
 }

@@ -32,11 +32,10 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   });
   const emojiText = linkedSignal({ source: stored, computation: () => '' });
 
-  async function saveAdminChatFileSettings(): Promise<void> {
+  async function save(chatSettings: LeagueChatSettings): Promise<boolean> {
     const league = selectedLeague();
-    if (!league) return;
-    const chatSettings = settings();
-    await section.save(async () => {
+    if (!league) return false;
+    return section.save(async () => {
       if (section.isConfigured) await (await data()).changeLeague(league.id, { chatSettings });
       leagueContext.updateLeague({ ...(leagueContext.getLeagueById(league.id) ?? league), chatSettings });
       return texts().saved;
@@ -48,13 +47,16 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     section.clearAdminChatFeedback();
   }
 
+  /** They show once they are stored, with all else that was changed. */
+  const saveEmojis = (customEmojis: readonly string[]): Promise<boolean> => save({ ...settings(), customEmojis });
+
   return {
     texts,
     settings: settings.asReadonly(),
     emojiText: emojiText.asReadonly(),
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
-    saveAdminChatFileSettings,
+    saveAdminChatFileSettings: (): Promise<boolean> => save(settings()),
 
     typeEmoji(text: string): void {
       emojiText.set(text);
@@ -68,15 +70,12 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       const room = mostCustomEmojis - customEmojis.length;
       if (room <= 0) return section.setError(texts().emojis.full);
       const emojis = [...new Set([...customEmojis, ...added])].slice(0, mostCustomEmojis);
+      if (emojis.length > customEmojis.length && !(await saveEmojis(emojis))) return;
       emojiText.set('');
-      if (emojis.length === customEmojis.length) return;
-      change({ customEmojis: emojis });
-      await saveAdminChatFileSettings();
     },
 
     async removeAdminChatCustomEmoji(emoji: string): Promise<void> {
-      change({ customEmojis: settings().customEmojis.filter((known) => known !== emoji) });
-      await saveAdminChatFileSettings();
+      await saveEmojis(settings().customEmojis.filter((known) => known !== emoji));
     },
   };
 }

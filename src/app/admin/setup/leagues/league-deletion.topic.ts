@@ -1,5 +1,6 @@
 import { inject, signal } from '@angular/core';
 
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
@@ -32,6 +33,17 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     typed.set('');
   }
 
+  async function remove(leagueId: string): Promise<string> {
+    if (!isConfigured) return 'Liga removida localmente.';
+    try {
+      return deletionLabel(await (await data()).deleteLeagueCascade(leagueId));
+    } catch (failure) {
+      // An earlier try has reached the backend after all, or somebody else was quicker.
+      if (judgeFailure(failure).kind !== 'gone') throw failure;
+      return 'Liga apagada: já ninguém a vê.';
+    }
+  }
+
   async function confirmDeleteSetupLeague(): Promise<void> {
     const league = pendingDeleteLeague();
     if (!league || isDeletingLeague(league.id)) return;
@@ -42,11 +54,11 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     deleting.update((ids) => new Set([...ids, league.id]));
     try {
       chat.stopRealtimeChatForLeague(league.id);
-      const deleted = isConfigured ? await (await data()).deleteLeagueCascade(league.id) : undefined;
+      const outcome = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
       leagues.removeLeague(league.id);
       leagueData.markLeagueStale(league.id);
-      rows.tell({ message: `${deletionLabel(deleted)} ${removedLocalStorageKeys} chave(s) locais limpas.` });
+      rows.tell({ message: `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.` });
       close();
       if (rows.availableLeagues().length === 0) lastLeagueGone();
     } catch (failure) {
@@ -73,8 +85,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   };
 }
 
-function deletionLabel(deleted: LeagueDeletion | undefined): string {
-  if (!deleted) return 'Liga removida localmente.';
+function deletionLabel(deleted: LeagueDeletion): string {
   return deleted.isClearing
     ? 'Liga apagada: já ninguém a vê. O seu histórico ainda está a ser removido.'
     : `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`;

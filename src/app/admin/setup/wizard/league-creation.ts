@@ -74,12 +74,13 @@ export function injectLeagueCreation() {
     if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
     const data = await dataService();
-    const isOwnDraft = (found: League) =>
-      found.setupStatus === 'season_draft' &&
+    // The last answer may have been lost: then it is no draft any more.
+    const isOwn = (found: League) =>
+      (found.setupStatus === 'season_draft' || found.createdAt === now) &&
       leagueBelongsToClub(found, club.id) &&
       foldText(found.name) === foldText(scene.fields.leagueName);
     const draftOf = (id: string): League => ({ ...buildLeague(id, scene), active: false, setupStatus: 'season_draft' });
-    const league = buildLeague(await data.createLeague(wantedId, draftOf, isOwnDraft), scene);
+    const league = buildLeague(await data.createLeague(wantedId, draftOf, isOwn), scene);
     const season = buildFirstSeason(league.id, now);
     await data.upsertSeason(season);
     const user = currentUser();

@@ -40,6 +40,8 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const wizardMessage = signal<string | null>(null);
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
+  /** Tells this league from others of its name, however often it is sent. */
+  let begunAt = nowText();
   let seededFrom: string | undefined;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
@@ -164,8 +166,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
         createdBy: currentUser()?.id ?? 'setup',
-        now: nowText(),
+        now: begunAt,
       });
+      begunAt = nowText();
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
       // With a first league the whole dashboard changes, and this wizard goes with what it stood in.
