@@ -81,6 +81,17 @@ export default defineConfig([
     },
   },
   {
+    // In the hosted project a function runs again until it has read all it asks for, so it must ask the same each time.
+    files: ['backend/{functions,records}/**/*.ts'],
+    ignores: ['**/*.{fixture,test}.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        { paths: [{ name: 'node:crypto', importNames: ['randomUUID'], message: 'Ids come from draft.newId().' }] },
+      ],
+    },
+  },
+  {
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },

@@ -52,7 +52,8 @@ export async function measureDay({ hook, newDevice, origin }) {
   };
 
   await hook('POST', 'reset', { seed: 'grande' });
-  const player = await newDevice('p001');
+  // One of the eighty in its evening league.
+  const player = await newDevice('p100');
   await putAway(player);
   const opening = await open(player, '/app/home', 'app-home [data-ready]');
   await close(player);
