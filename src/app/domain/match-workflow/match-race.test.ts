@@ -111,12 +111,11 @@ it(
         const story = storyOf(messages.filter(({ data }) => data['channelId'] === channelId));
         const { status, submitter, games, approvers, happened } = story;
 
-        expect(stored).toMatchObject({
-          status,
-          workflowMeta: { submittedByUserId: submitter },
-          score: [{ teamB: games }, { teamB: games }],
-        });
-        expect((stored['workflowMeta'] as Record<string, unknown>)['approvedByUserIds'] ?? []).toEqual(approvers);
+        // On the slowest lines nobody gets a result through in time.
+        const result = { workflowMeta: { submittedByUserId: submitter }, score: [{ teamB: games }, { teamB: games }] };
+        expect(stored).toMatchObject({ status, ...(submitter && result) });
+        const { approvedByUserIds = [] } = (stored['workflowMeta'] ?? {}) as { readonly approvedByUserIds?: unknown };
+        expect(approvedByUserIds).toEqual(approvers);
         expect(stored['substitutions'] !== undefined).toBe(happened.includes('substitute'));
         expect(channel['status']).toBe(status === 'final' ? 'archived' : 'active');
 
