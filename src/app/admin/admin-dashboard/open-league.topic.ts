@@ -14,6 +14,7 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
+import { RosterNewsService } from '../../domain/season-changes/roster-news.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
 import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
@@ -28,6 +29,7 @@ export function openLeagueTopic() {
   const members = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
+  const rosterNews = inject(RosterNewsService);
   const leagueData = inject(LeagueDataSyncService);
   const memberships = inject(LeagueMembershipService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
@@ -82,6 +84,7 @@ export function openLeagueTopic() {
       leagueId && leagueData.ensureActiveSeasonOverviewFresh(leagueId),
       poolId && members.refreshDivisionMembers(poolId),
     ]);
+    void rosterNews.askForThoseLeft(untracked(activeSeasonMatches));
   }
 
   // Where the club gives no role, the highest one in any of its leagues holds.

@@ -238,6 +238,7 @@ export class MatchService {
     );
   }
 
+  /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. */
   async replacePlayerInOpenMatches(replacement: PlayerReplacement): Promise<Match[]> {
     const { divisionId } = replacement;
     const replaced = replacement.replacedPlayerName.trim();

@@ -15,6 +15,8 @@ import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
 import { matchChannelTitle, participantIdsOf, untoldRequestsOf } from './season-roster.rules';
 
+const askingTakesAtMost = 60_000;
+
 /**
  * Tells the channels of matches who has left the season and who has come. The roster and its matches are stored by then:
  * what is missing here because somebody's line broke, the next one who comes by can do.
@@ -26,6 +28,7 @@ export class RosterNewsService {
   private readonly memberships = inject(DivisionMembershipService);
   private readonly rounds = inject(RoundService);
   private readonly matches = inject(MatchService);
+  private readonly takenOver = new Set<string>();
 
   /** Asks in each match for whom no channel has been asked yet, and answers how many have still to be. */
   async askForSubstitutes(matches: readonly Match[]): Promise<number> {
@@ -42,6 +45,17 @@ export class RosterNewsService {
       }
     }
     return failures;
+  }
+
+  /** Whoever took a player out may have lost their line before all channels knew: the next admin asks in their place. */
+  async askForThoseLeft(matches: readonly Match[]): Promise<void> {
+    const left = matches.filter(
+      (match) =>
+        !this.takenOver.has(match.id) &&
+        untoldRequestsOf(match).some(({ requestedAt }) => Date.parse(requestedAt) < Date.now() - askingTakesAtMost),
+    );
+    for (const { id } of left) this.takenOver.add(id);
+    await this.askForSubstitutes(left);
   }
 
   async replaceInChannels(

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
 import { openWorld } from '../../../testing/world';
+import { CodedError } from '../../core/connection/failure.rules';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -11,6 +12,7 @@ import { matchParticipants } from '../match-workflow/match-channel';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playerNamesOf } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
+import { RosterNewsService } from './roster-news.service';
 import { SeasonRosterService } from './season-roster.service';
 import { StandingsService } from '../standings/standings.service';
 
@@ -76,6 +78,27 @@ describe('the season roster', () => {
     expect(matchParticipants(match, members, null).participantNames).toEqual(channel?.participantNames);
     const [message] = await TestBed.inject(FirebaseReadService).getLatestMessagesForChannel(channel!.id, 5);
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
+  });
+
+  it('has the next admin ask for substitutes where a line broke before the channels knew', async () => {
+    const { roster, divisionId } = await openRoster('liga-de-verao');
+    vi.spyOn(TestBed.inject(ChatService), 'tellOnce').mockRejectedValue(new CodedError('unavailable'));
+    const result = await roster.withdrawPlayer(memberNamed(divisionId, 'Ana Reis'), 'substitute');
+    expect(result).toMatchObject({ requestsCreated: 0, requestFailures: 2 });
+
+    await openRoster('liga-de-verao');
+    const asked = async () => {
+      const messages = await hook<{ data: Record<string, unknown> }[]>('GET', 'collections/messages');
+      return messages.filter(({ data }) => data['systemKind'] === 'substitute_requested').length;
+    };
+    const comeBy = () =>
+      TestBed.inject(RosterNewsService).askForThoseLeft(TestBed.inject(MatchService).getMatchesForDivision(divisionId));
+    await comeBy();
+    expect(await asked()).toBe(0);
+    const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+    await comeBy();
+    later.mockRestore();
+    expect(await asked()).toBe(2);
   });
 
   it('gives the place of a player who has not begun to a free one', async () => {

@@ -96,6 +96,7 @@ export class SeasonTransitionService {
       opened,
       divisions,
       members,
+      played: closingDivisions.flatMap((division) => division.members),
       summary: { fromSeasonId: closed.id, toSeasonId: opened.id, ...movements },
     };
   }

@@ -1,5 +1,5 @@
 import { collectionNames } from '../collections';
-import { serverTime, type DocumentWrite, type StoredDocument } from '../document';
+import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import type { LeagueScheduling } from '../leagues/league-structure.record';
 import { schedulingPayload } from '../leagues/league.writes';
@@ -9,6 +9,7 @@ import { matchPath, matchPayload } from '../matches/match.writes';
 import { inParts } from '../../tools/lists';
 import { filled, merge, only, remove, update } from '../write-values';
 import { recordChanges } from '../record-changes';
+import { seasonPath } from './competition.writes';
 import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
@@ -38,6 +39,15 @@ const rosterKey = (places: readonly DivisionMember[]): string =>
     .sort()
     .join();
 
+/** Fails when others play in these divisions by now. Read the season first: it is marked when somebody comes or goes. */
+export async function requireSameRoster(
+  transaction: DocumentTransaction,
+  known: readonly DivisionMember[],
+): Promise<void> {
+  const places = await recordChanges(transaction).placesIn(known.map(({ divisionId }) => divisionId));
+  if (rosterKey(places) !== rosterKey(known)) throw new Error(otherRosters);
+}
+
 export const calendarWrites = (store: DocumentStore) => ({
   /**
    * Stores the calendar, the league's settings for it and the roster lock together, or nothing of them. Answers false
@@ -48,7 +58,7 @@ export const calendarWrites = (store: DocumentStore) => ({
     const { season, setupUpdatedAt } = start;
     const leaguePath = `${collectionNames.leagues}/${start.leagueId}`;
     const frame = [
-      update(`${collectionNames.seasons}/${season.id}`, {
+      update(seasonPath(season.id), {
         ...filled(season, 'rosterLockedAt', 'rosterLockedByUserId', 'rosterLockedByName'),
         updatedAt: serverTime,
       }),
@@ -69,17 +79,15 @@ export const calendarWrites = (store: DocumentStore) => ({
     const isStored = (league: StoredDocument | undefined) => league?.fields['setupUpdatedAt'] === setupUpdatedAt;
     const storeNew = (writes: readonly DocumentWrite[]): Promise<boolean> =>
       store.transaction(async (transaction) => {
-        const records = recordChanges(transaction);
         const [first, league] = await Promise.all([
           transaction.read(writes[0]!.path),
           transaction.read(leaguePath),
-          records.season(season.id),
+          transaction.read(seasonPath(season.id)),
         ]);
         // The answer to an earlier attempt was lost on its way.
         if (isStored(league)) return true;
         if (first) return false;
-        const places = await records.placesIn(start.players.map(({ divisionId }) => divisionId));
-        if (rosterKey(places) !== rosterKey(start.players)) throw new Error(otherRosters);
+        await requireSameRoster(transaction, start.players);
         writes.forEach(transaction.apply);
         return true;
       });

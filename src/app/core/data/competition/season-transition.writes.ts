@@ -4,7 +4,8 @@ import type { DocumentStore } from '../document-store';
 import { buildLeagueStructureSettingsPayload } from '../leagues/league.writes';
 import type { League } from '../leagues/league.record';
 import { optionalText } from '../stored-values';
-import { merge } from '../write-values';
+import { merge, only } from '../write-values';
+import { requireSameRoster } from './calendar.writes';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
 import { divisionMemberFields, divisionMemberPath, formerNamesIn } from './division-member.writes';
 import type { DivisionMember } from './division-member.record';
@@ -22,6 +23,8 @@ export interface SeasonTransition {
   readonly opened: Season;
   readonly divisions: readonly Division[];
   readonly members: readonly DivisionMember[];
+  /** Who played in the season that closes, as the tables have them. */
+  readonly played: readonly DivisionMember[];
   readonly summary: SeasonTransitionSummary;
 }
 
@@ -35,6 +38,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     opened,
     divisions,
     members,
+    played,
     summary,
   }: SeasonTransition): Promise<boolean> {
     const { leagueId } = closed;
@@ -50,16 +54,18 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     // A league of such a size comes in pieces: nobody sees the places before their season opens.
     while (places.length > mostAtOnce) await store.commit(places.splice(0, mostAtOnce));
 
-    return store.transaction(async ({ read, apply }) => {
+    return store.transaction(async (transaction) => {
+      const { read, apply } = transaction;
       const season = await read(seasonPath(closed.id));
       if (season?.fields['status'] === 'closed') return false;
+      await requireSameRoster(transaction, played);
       if (league) {
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
         if (planned !== league.before.nextSeasonStructureSettingsUpdatedAt) throw new Error(otherPlans);
         apply(merge(path, settingsInForce(league.after)));
       }
-      apply(merge(seasonPath(closed.id), storedSeason(closed)));
+      apply(merge(seasonPath(closed.id), { ...only(closed, 'status', 'endDate'), updatedAt: serverTime }));
       apply(merge(seasonPath(opened.id), storedSeason(opened)));
       places.forEach(apply);
       apply(merge(`${collectionNames.seasonTransitions}/${leagueId}`, { ...summary, updatedAt: serverTime }));
