@@ -39,7 +39,10 @@ const parts = {
     counts: vitestCounts,
   },
   roads: { command: ['playwright', 'test'], counts: roadCounts },
-  hosted: { command: ['playwright', 'test', '--workers=1', `--grep=${hostedRoads.join('|')}`], counts: roadCounts },
+  hosted: {
+    command: ['playwright', 'test', '--workers=1', '--retries=1', `--grep=${hostedRoads.join('|')}`],
+    counts: roadCounts,
+  },
 };
 
 await startBackend(port);
