@@ -31,7 +31,10 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     : byDivision(draft.find('divisionMembers', { divisionId: divisionsOf(changed) }).map(({ fields }) => fields));
   for (const change of changed) {
     const { before, after } = change;
-    if (after) keepPeople(draft, after, isKnown(change) ? playersOf(before?.fields ?? {}) : bearers(after, members));
+    if (!after) continue;
+    // News may come late: what has been found out since must stay.
+    const known = after.fields['people'] === undefined ? before : after;
+    keepPeople(draft, after, isKnown(change) ? playersOf(known?.fields ?? {}) : bearers(after, members));
   }
 
   // A player who gets an account, or a new one, is in the matches that wait under the name.

@@ -7,6 +7,7 @@ import { withoutFields } from '../functions/documents';
 import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
+import { keepRecords } from './records';
 import { beginning, keepNextAnew, type Progress } from './keep-anew';
 import { forgetDevice } from './pushes';
 
@@ -199,6 +200,15 @@ describe('the accounts in a match', () => {
     merge(`divisionMembers/${division}-bruno`, { displayName: 'Ana Reis' });
     merge(match, { status: 'submitted' });
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
+  });
+
+  it('stay when the news of an earlier change comes late', () => {
+    const before = world.documents.get(match);
+    merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
+    const found = players();
+    world.serve((draft) => keepRecords(draft, world, [{ path: match, before, after: draft.get(match) }]));
+    expect(players()).toEqual(found);
+    expect(found).toContain('nuno');
   });
 
   it('follow a player who gets another one, and a substitute', () => {
