@@ -205,10 +205,10 @@ describe('the accounts in a match', () => {
   it('stay when the news of an earlier change comes late', () => {
     const before = world.documents.get(match);
     merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
-    const found = players();
-    world.serve((draft) => keepRecords(draft, world, [{ path: match, before, after: draft.get(match) }]));
-    expect(players()).toEqual(found);
-    expect(found).toContain('nuno');
+    expect(players()).toContain('nuno');
+    const draft = new Draft(world.documents);
+    keepRecords(draft, world, [{ path: match, before, after: draft.get(match) }]);
+    expect(draft.changes()).toEqual([]);
   });
 
   it('follow a player who gets another one, and a substitute', () => {
