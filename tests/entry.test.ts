@@ -89,7 +89,7 @@ test('an answer below the fold floats in sight until the person goes on', async 
 
 test.describe('an invitation', () => {
   test.beforeEach(async ({ club }) => {
-    const code = { id: 'TVO-8K4M2', clubInviteId: 'convite', inviteId: 'convite', clubId: 'clube-marlume' };
+    const code = { clubInviteId: 'convite', clubId: 'clube-marlume', normalizedEmail: 'nuno@clube.test' };
     const card = { id: 'cartao-ines', clubId: 'clube-marlume', displayName: 'Nuno Lima', activeLeagueIds: [] };
     await club.write('clubInviteCodes/TVO-8K4M2', code);
     await club.write('clubPlayers/cartao-ines', { ...card, accountStatus: 'invited' });
@@ -100,11 +100,10 @@ test.describe('an invitation', () => {
     const page = await visit('/auth/login');
     await page.getByLabel('Tenho código de convite').fill('tvo 8k4m2');
     await page.getByRole('button', { name: 'Usar' }).click();
-    await expect(page.getByText('só pode ser aceite com nuno@clube.test')).toBeVisible();
+    await expect(page.getByText('Convite para Nuno: Clube Marlume.')).toBeVisible();
+    await expect(page.getByText('nuno@clube.test')).toHaveCount(0);
     await expectAccessible(page);
-    await page.getByRole('button', { name: 'Já tenho conta' }).click();
-    await page.locator(field).first().fill('Padel2026');
-    await page.locator('form button[type=submit]').first().click();
+    await signIn(page, 'nuno@clube.test');
     await page.waitForURL('**/app/home');
     expect(await club.document('clubPlayers/cartao-ines')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });

@@ -8,6 +8,8 @@ export interface Call {
   readonly data: Readonly<Record<string, unknown>>;
   /** The origin of the page that calls, for links in mails. */
   readonly origin: string;
+  /** The network address from which somebody calls, to count what can be guessed. */
+  readonly from: string;
 }
 
 export type Callable = (call: Call) => unknown;

@@ -18,7 +18,7 @@ export function openWorld(seed: SeedName = 'clube') {
     return account && { ...account, claims: account.claims };
   };
   const call = (uid: string, name: string, data: Record<string, unknown> = {}): Answer =>
-    callBoth(world, name, { caller: callerOf(uid), data, origin: 'http://localhost:4200' });
+    callBoth(world, name, { caller: callerOf(uid), data, origin: 'http://localhost:4200', from: '192.0.2.1' });
 
   return {
     world,

@@ -13,7 +13,8 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   world.usage.functionCalls += 1;
   world.attempt(request.part('name'));
   const caller = callerOf(world, request.token);
-  const given = { caller, data: data ?? {}, origin: request.header('origin') };
+  const from = request.incoming.socket.remoteAddress ?? '';
+  const given = { caller, data: data ?? {}, origin: request.header('origin'), from };
   await world.meter?.call(call, given);
   const result = await call({ ...given, world });
   return { body: { result: result ?? null } };

@@ -24,7 +24,7 @@ interface Cost {
 async function call(uid: string, name: string, data: object = {}): Promise<Bill> {
   const account = world.accounts.get(uid);
   const caller: Caller | undefined = account && { ...account, claims: account.claims };
-  return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '' });
+  return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '', from: '' });
 }
 
 /** What the app writes, alone; then what follows from it, and all is as it was. */

@@ -51,8 +51,10 @@ const callable = (name: string, call: Callable) =>
     try {
       const payload: unknown = data ?? {};
       if (!isPayload(payload)) throw invalid('Pedido inválido.');
+      const { origin = '' } = rawRequest.headers;
+      const from = senderOf(rawRequest.headers['x-forwarded-for']);
       const { answer, changes } = await store((world, draft) => {
-        const result = call({ world, caller, data: payload, origin: rawRequest.headers.origin ?? '' });
+        const result = call({ world, caller, data: payload, origin, from });
         keepRecords(draft, world);
         return result;
       });
@@ -86,6 +88,10 @@ async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
   // The next event takes over from here.
   if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
 }
+
+/** The service writes the true address behind whatever the caller claims. */
+const senderOf = (forwarded: string | readonly string[] = ''): string =>
+  String(forwarded).split(',').at(-1)?.trim() ?? '';
 
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;

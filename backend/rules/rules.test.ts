@@ -119,7 +119,7 @@ describe('player cards and invites', () => {
       '',
     ],
     ['read an invite by its id', get('clubInvites/i'), everybody],
-    ['read an invite by its code', get('clubInviteCodes/c'), everybody],
+    ['look for a free code', get('clubInviteCodes/c'), signedIn],
     ['list invites', find('clubInvites', { clubId: club }), admins],
     ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
     ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
@@ -348,6 +348,8 @@ describe('chat', () => {
     messageId: 'm',
     channelId: channel,
     leagueId: league,
+    messageSenderName: 'Ana Reis',
+    messageTextPreview: 'Olá a todos',
     reportedByUserId: me,
     status: 'open',
   };
@@ -438,7 +440,7 @@ describe('chat', () => {
   ]);
 
   it('lets people react for themselves, report, and take back their own words', async () => {
-    expect(await does('ana', sending())).toBe(true);
+    expect(await does('ana', sending({ text: 'Olá\n a todos ' }))).toBe(true);
     const change = (fields: Fields): Question => ({ write: (draft) => draft.update('messages/m', fields) });
     const reaction = (userId: string) => ({ reactionsByUser: { [userId]: { userId, emoji: '👍' } } });
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
@@ -449,6 +451,8 @@ describe('chat', () => {
     expect(await whoMay(quote('Olga Dias'))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
+    expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
+    expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageSenderName: 'Eva Couto' }))).toBe('');
 
     const removing: Work = (draft, uid) => {
       const { reactionsByUser: _, ...message } = draft.get('messages/m')!.fields;

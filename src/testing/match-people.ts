@@ -113,6 +113,15 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
     setDoorCode: (match: Match) => matches.change(referenceTo(match), () => ({ entryCode: '4711' })),
     move: (match: Match) =>
       matches.change(referenceTo(match), () => ({ scheduledDate: '2030-01-01', courtName: 'Campo 9' })),
+    nameSubstitute: (match: Match, replacedPlayerUserId: string) =>
+      matches.assignSubstitute({
+        ...referenceTo(match),
+        replacedPlayerName: match.teamA.player1Name,
+        replacedPlayerUserId,
+        substitutePlayerName: 'Eva Couto',
+        substitutePlayerUserId: 'eva',
+        assignedByUserId: userId,
+      }),
     askForSubstitute: (match: Match) =>
       steps.changeAndTell(
         step(match),

@@ -1,5 +1,15 @@
+import { createHash } from 'node:crypto';
+
+import {
+  getEffectiveClubInviteStatus,
+  inviteIdOfCode,
+  inviteStatuses,
+  normalizeClubInviteShortCode,
+} from '../../../src/app/core/data/clubs/club-invite.record';
+import { oneOf } from '../../../src/app/core/data/stored-values';
 import { isEmail, normalizeEmail } from '../../accounts/accounts';
-import { text, type Fields } from '../../documents/values';
+import type { Draft } from '../../documents/documents';
+import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { linkOrigin } from '../../mails/links';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
@@ -7,10 +17,35 @@ import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../documents';
-import { requireId } from '../payload';
+import { requireId, requireText } from '../payload';
 import { requireCaller, requirePermission } from '../rights';
 
 export const clubInvites = {
+  /**
+   * Codes are short, so that people can type them: nobody tries many, and a hit tells whose invitation it is, but not the
+   * address that opens it.
+   */
+  lookUpClubInviteCode(call) {
+    const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'Indica o código do convite.'));
+    return call.world.serve((draft) => {
+      if (triesTooOften(draft, call.from)) {
+        throw new BackendError('resource-exhausted', 'Demasiadas tentativas. Tenta mais tarde.');
+      }
+      const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
+      const invite = inviteId ? draft.get(`clubInvites/${inviteId}`)?.fields : undefined;
+      if (!invite || normalizeClubInviteShortCode(text(invite['shortCode'])) !== code) return null;
+      const card = draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields;
+      const [leagueId] = texts(card?.['activeLeagueIds']);
+      const status = oneOf(inviteStatuses, invite['status'], 'pending');
+      return {
+        status: getEffectiveClubInviteStatus({ status, expiresAt: text(invite['expiresAt']) || undefined }),
+        clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
+        leagueName: leagueId ? text(draft.get(`leagues/${leagueId}`)?.fields['name']) : '',
+        firstName: text(card?.['displayName']).trim().split(/\s+/)[0] ?? '',
+      };
+    });
+  },
+
   /** The invite says "sent" once the mail has left. */
   sendClubInviteEmail(call) {
     const { uid } = requireCaller(call);
@@ -37,6 +72,19 @@ export const clubInvites = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+/** A whole club may type its codes over one line. */
+const mostTries = 60;
+const countedMinutes = 15;
+
+function triesTooOften(draft: Draft, from: string): boolean {
+  const path = `inviteCodeTries/${createHash('sha256').update(from).digest('hex')}`;
+  const since = new Date(draft.now.getTime() - countedMinutes * 60_000).toISOString();
+  const recent = texts(draft.get(path)?.fields['times']).filter((time) => time > since);
+  if (recent.length >= mostTries) return true;
+  draft.set(path, { times: [...recent, draft.now.toISOString()] });
+  return false;
+}
 
 const emailOf = (invite: Fields): string => normalizeEmail(text(invite['normalizedEmail']) || text(invite['email']));
 

@@ -127,6 +127,27 @@ describe('invitations', () => {
     ]);
   });
 
+  it('are found by their code, which tells no address and can’t be guessed for long', () => {
+    const { call, put, refuses } = openWorld();
+    put('clubInvites/i', {
+      clubId: 'clube-marlume',
+      playerId: 'clube-marlume__player__ana',
+      email: 'ana@clube.test',
+      shortCode: 'TVO-AB12C',
+    });
+    put('clubInviteCodes/TVO-AB12C', { clubInviteId: 'i', clubId: 'clube-marlume' });
+    expect(call('', 'lookUpClubInviteCode', { code: ' tvo ab12c' })).toEqual({
+      status: 'pending',
+      clubName: 'Clube Marlume',
+      leagueName: 'Liga de Verão',
+      firstName: 'Ana',
+    });
+    for (let tries = 1; tries < 60; tries += 1) {
+      expect(call('', 'lookUpClubInviteCode', { code: `TVO-${tries}` })).toBeNull();
+    }
+    refuses('resource-exhausted', [''], 'lookUpClubInviteCode', { code: 'TVO-AB12C' });
+  });
+
   it('open the club and its leagues to their addressee, once', () => {
     const { call, fields, put, refuses } = openWorld();
     put('clubPlayers/card', { ...nunosCard, activeLeagueIds: ['liga-noturna', 'league-of-another-club'] });

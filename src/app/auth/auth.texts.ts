@@ -15,6 +15,9 @@ const ptPT = {
   createAccount: 'Criar conta',
   createAccountForInvite: 'Cria a tua conta para aceitares o convite.',
   signInForInvite: 'Entra na tua conta para aceitares o convite.',
+  codeFor: (firstName: string, club: string, league: string): string =>
+    `Convite para ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Entra, ou cria conta, com o email que o recebeu.`,
+  codeForAnother: 'Este convite é para outro email. Entra com a conta que o recebeu para o aceitares.',
   alreadyHaveAccount: 'Já tenho conta',
   createNewAccount: 'Criar uma conta nova',
   name: 'Nome',
@@ -158,6 +161,9 @@ const enGB: typeof ptPT = {
   createAccount: 'Create account',
   createAccountForInvite: 'Create your account to accept the invitation.',
   signInForInvite: 'Sign in to accept the invitation.',
+  codeFor: (firstName, club, league) =>
+    `Invitation for ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Sign in, or create an account, with the email that received it.`,
+  codeForAnother: 'This invitation is for another email. Sign in with the account that received it to accept it.',
   alreadyHaveAccount: 'I already have an account',
   createNewAccount: 'Create a new account',
   name: 'Name',
@@ -299,6 +305,9 @@ const esES: typeof ptPT = {
   createAccount: 'Crear cuenta',
   createAccountForInvite: 'Crea tu cuenta para aceptar la invitación.',
   signInForInvite: 'Entra en tu cuenta para aceptar la invitación.',
+  codeFor: (firstName, club, league) =>
+    `Invitación para ${firstName}: ${[club, league].filter(Boolean).join(', ')}. Entra, o crea una cuenta, con el email que la recibió.`,
+  codeForAnother: 'Esta invitación es para otro email. Entra con la cuenta que la recibió para aceptarla.',
   alreadyHaveAccount: 'Ya tengo cuenta',
   createNewAccount: 'Crear una cuenta nueva',
   name: 'Nombre',

@@ -1,13 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 
+import { callServerFunction } from '../core/connection/server-functions';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import {
   getEffectiveClubInviteStatus,
+  inviteStatuses,
   type ClubInvite,
   type InviteStatus,
 } from '../core/data/clubs/club-invite.record';
 import type { PlayerInvite } from '../core/data/clubs/player-invite.record';
+import { fieldsOf, oneOf, text } from '../core/data/stored-values';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { emailKey } from '../core/names/text-keys';
 
@@ -42,6 +45,16 @@ export type InviteAcceptanceResult =
       readonly divisionMemberId: string;
     };
 
+/** What a typed code tells of an invitation: anybody can try codes. */
+export interface CodedInvite {
+  readonly status: InviteStatus;
+  /** Who can send a new one. */
+  readonly invitedBy: string;
+  readonly clubName: string;
+  readonly leagueName: string;
+  readonly firstName: string;
+}
+
 /** Previews and accepts invitations. Its messages are shown as they are, in every language. */
 @Injectable({ providedIn: 'root' })
 export class PlayerInviteAcceptanceService {
@@ -49,6 +62,21 @@ export class PlayerInviteAcceptanceService {
   private readonly read = inject(FirebaseReadService);
   private readonly data = inject(FirebaseDataService);
 
+  /** Nothing for a code that opens no invitation. */
+  async lookUpInviteCode(code: string): Promise<CodedInvite | null> {
+    const found = fieldsOf(await callServerFunction('lookUpClubInviteCode', { code }));
+    if (!found) return null;
+    const { clubName, leagueName, firstName } = found;
+    return {
+      status: oneOf(inviteStatuses, found['status'], 'expired'),
+      invitedBy: text(clubName),
+      clubName: text(clubName),
+      leagueName: text(leagueName),
+      firstName: text(firstName),
+    };
+  }
+
+  /** Only its addressee is told, signed in with a verified address. */
   async getInvitePreviewByShortCode(code: string): Promise<InvitePreview | null> {
     const invite = await this.read.getClubInviteByShortCode(code);
     return invite ? this.mapClubInvitePreview(invite) : null;

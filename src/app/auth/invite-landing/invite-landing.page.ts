@@ -28,7 +28,7 @@ export class InviteLandingPage {
 
   private readonly injector = inject(Injector);
   /** Found once the page stands; whoever has no connection reads the rest all the same. */
-  private readonly invite = signal<InvitePreview | null>(null);
+  private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
   protected readonly ended = computed(() => {
     const invite = this.invite();
     return invite && endedInviteText(this.languages.resolve(authTexts), invite);
@@ -51,9 +51,7 @@ export class InviteLandingPage {
     const { PlayerInviteAcceptanceService } = await import('../player-invite-acceptance.service');
     const invites = this.injector.get(PlayerInviteAcceptanceService);
     this.invite.set(
-      await (token
-        ? invites.getInvitePreview(token, clubInviteId ?? '')
-        : invites.getInvitePreviewByShortCode(this.inviteCode)),
+      await (token ? invites.getInvitePreview(token, clubInviteId ?? '') : invites.lookUpInviteCode(this.inviteCode)),
     );
   }
 

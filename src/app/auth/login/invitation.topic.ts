@@ -1,10 +1,11 @@
 import { computed, inject, Injector, signal } from '@angular/core';
 
+import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
 import { endedInviteText } from '../ended-invite.rules';
-import type { InvitePreview } from '../player-invite-acceptance.service';
+import type { CodedInvite, InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';
 import type { LoginQuery } from './login.rules';
 
@@ -29,6 +30,8 @@ export function invitationTopic(
   const invitePreviewLoading = signal(false);
   const inviteCode = signal(code);
   const inviteCodeLoading = signal(false);
+  /** The invitation behind the code that was typed. */
+  const codedInvite = signal<CodedInvite | null>(null);
 
   const inviteStatus = computed<InviteStatus>(() => invitePreview()?.status ?? 'expired');
   const inviteAlreadyHandled = computed(
@@ -79,18 +82,10 @@ export function invitationTopic(
     inviteError.set(null);
     error.set(null);
     try {
-      const preview = await (await service()).getInvitePreviewByShortCode(typed);
-      if (preview?.kind !== 'club') {
-        inviteError.set(text().invalidInviteCode);
-        return;
-      }
-      const query = new URLSearchParams({
-        invite: preview.token,
-        clubInviteId: preview.id,
-        code: typed.toUpperCase(),
-      });
-      // The page reads its query once, when it is created: the app starts again with the invitation.
-      window.location.assign(`/auth/login?${query}`);
+      const found = await (await service()).lookUpInviteCode(typed);
+      if (!found) inviteError.set(text().invalidInviteCode);
+      else if (found.status === 'pending') codedInvite.set(found);
+      else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
     } catch (failure) {
       inviteError.set(failureText(failure, text().invalidInviteCodeError));
     } finally {
@@ -146,7 +141,7 @@ export function invitationTopic(
 
   /** True when the invitation decided what happens next, well or not; the caller then stops. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
-    if (!inviteToken) return false;
+    if (!inviteToken) return codedInvite() || code ? acceptCodedInvite() : false;
     await loadInvitePreviewIfNeeded();
     if (inviteAlreadyHandled()) {
       if (inviteAlreadyAccepted()) {
@@ -158,10 +153,29 @@ export function invitationTopic(
       }
       return true;
     }
+    await accept(inviteToken, clubInviteId);
+    return true;
+  }
+
+  /** The code opens the invitation to its addressee alone. */
+  async function acceptCodedInvite(): Promise<boolean> {
+    try {
+      const preview = await (await service()).getInvitePreviewByShortCode(inviteCode());
+      if (preview?.status !== 'pending') return false;
+      await accept(preview.token, preview.id);
+      return true;
+    } catch (failure) {
+      if (judgeFailure(failure).kind !== 'rights') throw failure;
+      refuse(text().codeForAnother);
+      return true;
+    }
+  }
+
+  async function accept(token: string, inviteId: string): Promise<void> {
     inviteAccepting.set(true);
     clearMessages();
     try {
-      const accepted = await (await service()).acceptInviteToken(inviteToken, clubInviteId);
+      const accepted = await (await service()).acceptInviteToken(token, inviteId);
       inviteMessage.set(accepted.kind === 'club' ? text().clubInviteAccepted : text().leagueInviteAccepted);
       await navigateAfterLogin(accepted.leagueId);
     } catch (failure) {
@@ -169,7 +183,6 @@ export function invitationTopic(
     } finally {
       inviteAccepting.set(false);
     }
-    return true;
   }
 
   return {
@@ -180,6 +193,7 @@ export function invitationTopic(
     invitePreviewLoading: invitePreviewLoading.asReadonly(),
     inviteCode: inviteCode.asReadonly(),
     inviteCodeLoading: inviteCodeLoading.asReadonly(),
+    codedInvite: codedInvite.asReadonly(),
     inviteAlreadyHandled,
     inviteAlreadyAccepted,
     inviteEmailLocked,
