@@ -32,6 +32,17 @@ export function slowLines(longestMs: number, random: () => number): void {
 /** Where the line breaks: on the way to the backend, on the way back, or once the match is stored. */
 export type Cut = 'before' | 'during' | 'after';
 
+/** Answers a request in place of the backend. */
+function answerFor(request: XMLHttpRequest) {
+  const told = request.onreadystatechange;
+  return (status: number, responseText: string): void => {
+    for (const [name, value] of Object.entries({ readyState: 4, status, responseText })) {
+      Object.defineProperty(request, name, { value });
+    }
+    told?.call(request, new Event('readystatechange'));
+  };
+}
+
 /** Breaks the line for all that concerns one match, or has the backend turn down what would change it, until mended. */
 export function breakableLines() {
   const cuts = new Map<string, Cut | RefusalCode>();
@@ -41,12 +52,7 @@ export function breakableLines() {
     const text = String(body);
     const [matchId = '', where] = [...cuts].find(([id]) => text.includes(`${id}"`) || text.includes(`${id}__`)) ?? [];
     const told = this.onreadystatechange;
-    const answer = (status: number, responseText: string) => {
-      for (const [name, value] of Object.entries({ readyState: 4, status, responseText })) {
-        Object.defineProperty(this, name, { value });
-      }
-      told?.call(this, new Event('readystatechange'));
-    };
+    const answer = answerFor(this);
     const lose = () => answer(0, '');
     if (where === 'before') return void setTimeout(lose);
     const stores = text.includes('"update"') && text.includes(`/matches/${matchId}"`);
@@ -66,5 +72,49 @@ export function breakableLines() {
   return {
     cut: (matchId: string, where: Cut | RefusalCode): void => void cuts.set(matchId, where),
     mend: (): void => cuts.clear(),
+  };
+}
+
+/** The whole line of this device: breaks at the next thing that it stores, or has the backend refuse that, until mended. */
+export function breakableLine() {
+  let cut: Cut | 'refused' | undefined;
+  const isDead = () => cut === 'before';
+  const refused = JSON.stringify({ error: { status: 'PERMISSION_DENIED', message: 'PERMISSION_DENIED' } });
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => cut === undefined || cut === 'refused');
+  const requests = XMLHttpRequest.prototype;
+  const { send } = requests;
+  vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+    const answer = answerFor(this);
+    if (isDead()) return void setTimeout(() => answer(0, ''));
+    if (cut && String(body).includes('"writes":[{')) {
+      if (cut === 'refused') return void setTimeout(() => answer(403, refused));
+      const told = this.onreadystatechange;
+      const isLost = cut === 'during';
+      this.onreadystatechange = (event) => {
+        if (this.readyState !== 4) return;
+        cut = 'before';
+        if (isLost) answer(0, '');
+        else told?.call(this, event);
+      };
+    }
+    send.call(this, body);
+  });
+
+  const ask = window.fetch.bind(window);
+  const lost = () => new TypeError('Failed to fetch');
+  vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
+    const isFunction = String(address).includes('/europe-west1/');
+    if (!cut || !isFunction) return ask(address, options);
+    if (isDead()) throw lost();
+    if (cut === 'refused') return new Response(refused, { status: 403 });
+    const isLost = cut === 'during';
+    const response = await ask(address, options);
+    cut = 'before';
+    if (isLost) throw lost();
+    return response;
+  });
+  return {
+    cut: (where: Cut | 'refused'): void => void (cut = where),
+    mend: (): void => void (cut = undefined),
   };
 }

@@ -1,27 +1,11 @@
-import { signal, untracked } from '@angular/core';
+import { untracked } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import { LeagueContextService } from '../../core/selection/league-context.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { DivisionService } from '../../domain/divisions/division.service';
-import { DialogsService } from '../../shared/dialogs.service';
 import { hook } from '../../../testing/backend-hooks';
-import { openLeague } from '../../../testing/opened-league';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/world';
-import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import { contextLabels } from '../shared/context-labels';
-import { clubDataTopic } from './club/club-data.topic';
-import { bulkImportTopic } from './creation/bulk-import.topic';
-import { playerCreationTopic } from './creation/player-creation.topic';
-import { playerDetailTopic } from './detail/player-detail.topic';
-import { directoryTopic } from './people/directory.topic';
-import { playersHost } from './players-host';
-import { rosterListsTopic } from './roster/roster-lists.topic';
-import { rosterLockTopic } from './roster/roster-lock.topic';
-import { rosterMovesTopic } from './roster/roster-moves.topic';
+import { openPlayersSection } from './players-section.fixture';
 
 openWorld();
 
@@ -33,63 +17,11 @@ interface Stored {
 const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
 const document = async (path: string) => (await hook<Stored>('GET', `documents/${path}`)).data;
 
-/** The section's topics as the owner of the club has them, in the league whose season has not begun. */
-async function openSection() {
-  await openLeague('liga-noturna');
-  const leagues = TestBed.inject(LeagueContextService);
-  const [message, error, saving] = [signal<string | null>(null), signal<string | null>(null), signal(false)];
-  const may = () => true;
-  const activeSeason = () => TestBed.inject(SeasonContextService).getActiveSeasonForLeague('liga-noturna');
-  const context = signal({
-    labels: contextLabels(() => 'pt-PT'),
-    selectedLeague: leagues.selectedLeague,
-    availableLeagues: leagues.availableLeagues,
-    activeSeason,
-    activeSeasonMatches: () => [],
-    getPlayerCreateDivisionOptions: () => TestBed.inject(DivisionService).getDivisionsForSeason(season),
-    getAdminSectionAccessDeniedMessage: () => 'Não podes.',
-    canCreatePlayers: may,
-    canImportPlayers: may,
-    canEditPlayers: may,
-    canMovePlayers: may,
-    canManageDisabledPlayers: may,
-    playerMoveSavingSignal: saving,
-    playerMoveSaving: saving,
-    playerMoveMessageSignal: message,
-    playerMoveMessage: message,
-    playerMoveErrorSignal: error,
-    playerMoveError: error,
-  } as unknown as AdminDashboardContext);
-  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
-
-  const section = TestBed.runInInjectionContext(() => {
-    const host = playersHost(context);
-    const club = clubDataTopic(host);
-    const directory = directoryTopic(host, club);
-    const lists = rosterListsTopic(host, directory);
-    const lock = rosterLockTopic(host, () => undefined);
-    const around = { host, club, directory, lists, lock };
-    return {
-      ...around,
-      moves: rosterMovesTopic({ ...around, leaveLockedRoster: () => undefined }),
-      detail: playerDetailTopic(around),
-      creation: playerCreationTopic(around),
-      bulkImport: bulkImportTopic(around),
-    };
-  });
-  await section.club.loadClub();
-  await vi.waitFor(() => expect(section.club.status()).toBe('ready'));
-  const person = (name: string) => section.directory.items().find(({ displayName }) => displayName === name)!;
-  const place = (name: string): DivisionMember =>
-    section.directory.currentItems().find(({ displayName }) => displayName === name)!;
-  return { ...section, person, place, message, error };
-}
-
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
 describe('two admins at once', () => {
   it('change only what each of them has edited', async () => {
-    const { detail, person, message } = await openSection();
+    const { detail, person, message } = await openPlayersSection();
     const card = person('Ana Reis').clubPlayerId!;
     detail.openPlayerDetails(person('Ana Reis'));
     detail.editPlayerFromDetails();
@@ -118,7 +50,7 @@ describe('two admins at once', () => {
   });
 
   it('are told when the other one was quicker', async () => {
-    const { moves, place, error, lists } = await openSection();
+    const { moves, place, error, lists } = await openPlayersSection();
     const bruno = place('Bruno Sá');
     await hook('PUT', `documents/divisionMembers/${bruno.id}`, {
       ...(await document(`divisionMembers/${bruno.id}`)),
@@ -140,7 +72,7 @@ describe('two admins at once', () => {
 });
 
 it('gives nobody a league whom another admin has disabled meanwhile', async () => {
-  const { detail, person, error } = await openSection();
+  const { detail, person, error } = await openPlayersSection();
   const card = `clubPlayers/${person('Gil Nunes').clubPlayerId}`;
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
@@ -153,7 +85,7 @@ it('gives nobody a league whom another admin has disabled meanwhile', async () =
 });
 
 it('places a new player in no division but those of the open league', async () => {
-  const { creation } = await openSection();
+  const { creation } = await openPlayersSection();
   creation.openPlayerCreateModal();
   creation.changeForm({ name: 'Rui Sá', divisionId: 'liga-de-verao-season-1-division-1' });
   expect([creation.form().divisionId, creation.canCreatePlayer()]).toEqual(['', false]);
@@ -166,7 +98,7 @@ describe('when the backend refuses', () => {
     (await collection(path)).filter(({ data }) => String(data['displayName']).startsWith(name));
 
   it('a new player is nowhere, and comes in with the next try', async () => {
-    const { creation, directory, message, error } = await openSection();
+    const { creation, directory, message, error } = await openPlayersSection();
     creation.openPlayerCreateModal();
     creation.changeForm({ name: 'Rui Sá', divisionId: `${season}-division-1` });
     await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
@@ -183,7 +115,7 @@ describe('when the backend refuses', () => {
   });
 
   it('an import goes on where it was broken off, and leaves nobody half stored', async () => {
-    const { bulkImport, message, error } = await openSection();
+    const { bulkImport, message, error } = await openPlayersSection();
     bulkImport.openPlayerBulkImportModal();
     const lines = Array.from(
       { length: 120 },
@@ -238,7 +170,7 @@ it('lets nobody change players whose club does not want that, even past the page
 });
 
 it('shows places that are read while the details are open, and keeps what was chosen', async () => {
-  const { club, detail, person } = await openSection();
+  const { club, detail, person } = await openPlayersSection();
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();
   detail.changeLeagueParticipation('liga-noturna', 'substitute');
@@ -258,7 +190,7 @@ it('shows places that are read while the details are open, and keeps what was ch
 });
 
 it('moves somebody between leagues in their details, and leaves the other leagues alone', async () => {
-  const { detail, person, error } = await openSection();
+  const { detail, person, error } = await openPlayersSection();
   const card = person('Gil Nunes').clubPlayerId!;
   detail.openPlayerDetails(person('Gil Nunes'));
   detail.editPlayerFromDetails();

@@ -5,6 +5,7 @@ import type { ClubAccountMember } from '../../core/data/clubs/club-account.recor
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
+import type { AdminAuditEntry } from '../../core/data/people/user.writes';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -111,15 +112,14 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   async function manage(
     clubId: string,
     failed: string,
-    work: () => Promise<void>,
+    work: (entry: AdminAuditEntry | undefined) => Promise<void>,
     action: AdminAction,
   ): Promise<boolean> {
     saving.set(true);
     error.set(null);
     try {
-      await work();
+      await work(audit.entryOf(action));
       await loadClubAccountDirectory(clubId);
-      void audit.writeAdminAuditLog(action);
       return true;
     } catch (failure) {
       if (selectedClub()?.id === clubId) error.set(failureText(failure, failed));
@@ -144,16 +144,19 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     const isDone = await manage(
       club.id,
       texts().notPromoted,
-      async () =>
-        (await dataService()).upsertClubAccountMember({
-          clubId: club.id,
-          userId,
-          role: 'club_admin',
-          status: 'active',
-          invitedEmail: email || undefined,
-          invitedAt: now,
-          joinedAt: now,
-        }),
+      async (entry) =>
+        (await dataService()).upsertClubAccountMember(
+          {
+            clubId: club.id,
+            userId,
+            role: 'club_admin',
+            status: 'active',
+            invitedEmail: email || undefined,
+            invitedAt: now,
+            joinedAt: now,
+          },
+          entry,
+        ),
       {
         action: 'league_admin.promoted',
         entityType: 'user',
@@ -189,7 +192,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     await manage(
       club.id,
       texts().notRemoved,
-      async () => (await dataService()).deleteClubAccountMember(club.id, userId),
+      async (entry) => (await dataService()).deleteClubAccountMember(club.id, userId, entry),
       {
         action: 'league_admin.demoted',
         entityType: 'user',

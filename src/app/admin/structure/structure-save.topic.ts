@@ -1,4 +1,4 @@
-import { computed, inject, signal, untracked, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import { injectDataService } from '../../core/data/lazy-data-service';
@@ -45,6 +45,8 @@ export function structureSaveTopic(
 
   const saving = signal(false);
   const deferralOpen = signal(false);
+  /** The same rules, sent again after a lost answer, are the same decision. */
+  const decidedAt = linkedSignal({ source: copy.currentStructureSettings, computation: () => nowText() });
   const canSaveStructure = computed(
     () => !saving() && (copy.hasStructureChanges() || (!league.hasActiveSeason() && copy.structureNeedsBootstrap())),
   );
@@ -116,7 +118,7 @@ export function structureSaveTopic(
       settings: cloneStructureSettings(copy.currentStructureSettings()),
       rulesChanged: copy.hasDeferredStructureChanges(),
       entries: copy.entries(),
-      savedAt: nowText(),
+      savedAt: decidedAt(),
     };
     const tablesChanged = copy.hasTableRankingChanges();
     saving.set(true);

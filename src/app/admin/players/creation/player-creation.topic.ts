@@ -6,7 +6,6 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
-import { nowText } from '../../../core/tools/time';
 import { isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
@@ -133,7 +132,8 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   /** Another admin may have added somebody with this address since the list was read. */
   async function refuseTakenEmail(email: string): Promise<void> {
     const taken = email && isConfigured ? await read.getClubPlayerByEmail(club.clubId(), email) : undefined;
-    if (!taken) return;
+    // An earlier try may have reached the backend after all.
+    if (!taken || taken.createdAt === startedAt().toISOString()) return;
     club.putCard(taken);
     const leagueStatus = taken.accountStatus === 'disabled' ? 'disabled' : 'inactive';
     throw new Error(context().labels.getPlayerEmailConflictMessage({ ...taken, leagueStatus }));
@@ -151,7 +151,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
       `${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`,
     );
     const emailId = emailHash && buildClubPlayerId(clubId, emailHash);
-    const now = nowText();
+    const now = startedAt().toISOString();
     const card: ClubPlayer = {
       // Somebody who had this address once keeps the card that was made for it.
       id: emailId && !club.cards().some(({ id }) => id === emailId) ? emailId : ownId,

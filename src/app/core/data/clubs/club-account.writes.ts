@@ -5,7 +5,7 @@ import type { DocumentStore } from '../document-store';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
-import { filled, merge, update } from '../write-values';
+import { filled, merge, remove, update } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
 
 /** The club itself takes one of the 500 writes that can be stored at once. */
@@ -71,18 +71,24 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  upsertClubAccountMember: (member: ClubAccountMember): Promise<void> => {
+  /** With the entry that tells of it, unless the person has this role already. */
+  upsertClubAccountMember: (member: ClubAccountMember, entry?: AdminAuditEntry): Promise<void> => {
     const { clubId, userId, role, status } = member;
-    return store.write(`${clubPath(clubId)}/members/${userId}`, {
-      clubId,
-      userId,
-      role,
-      status,
-      ...filled(member, 'invitedEmail', 'invitedAt', 'joinedAt'),
-      updatedAt: serverTime,
+    const path = `${clubPath(clubId)}/members/${userId}`;
+    return store.transaction(async ({ read, apply }) => {
+      const stored = (await read(path))?.fields;
+      const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');
+      apply(merge(path, { clubId, userId, role, status, ...details, updatedAt: serverTime }));
+      if (entry && (stored?.['role'] !== role || stored?.['status'] !== status)) apply(auditWrite(entry));
     });
   },
 
-  deleteClubAccountMember: (clubId: string, userId: string): Promise<void> =>
-    store.remove(`${clubPath(clubId)}/members/${userId}`),
+  deleteClubAccountMember: (clubId: string, userId: string, entry?: AdminAuditEntry): Promise<void> => {
+    const path = `${clubPath(clubId)}/members/${userId}`;
+    return store.transaction(async ({ read, apply }) => {
+      if (!(await read(path))) return;
+      apply(remove(path));
+      if (entry) apply(auditWrite(entry));
+    });
+  },
 });

@@ -1,0 +1,569 @@
+import { computed, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../testing/backend-hooks';
+import { openLeague } from '../../testing/opened-league';
+import { breakableLine, type Cut } from '../../testing/slow-lines';
+import { openWorld } from '../../testing/world';
+import { FirebaseDataService } from '../core/data/firebase-data.service';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { slugOf } from '../core/names/text-keys';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { ChatService } from '../domain/chat/chat.service';
+import { TrainingService } from '../domain/training/training.service';
+import { DialogsService } from '../shared/dialogs.service';
+import { leagueRostersTopic } from './chat/channels/league-rosters.topic';
+import { chatSectionTopic } from './chat/chat-section.topic';
+import { channelAvatarTopic } from './chat/detail/channel-avatar.topic';
+import { channelDetailTopic } from './chat/detail/channel-detail.topic';
+import { channelEditTopic } from './chat/detail/channel-edit.topic';
+import { channelCreationTopic } from './chat/form/channel-creation.topic';
+import { moderationTopic } from './chat/moderation/moderation.topic';
+import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
+import { videoChannelFormTopic } from './broadcasts/video-channel-form.topic';
+import { clubLibraryTopic } from './broadcasts/club-library.topic';
+import { clubDetailsTopic } from './admin-dashboard/club-details.topic';
+import { clubIdentity } from './admin-dashboard/club-identity.rules';
+import { accountAccessTopic } from './players/detail/account-access.topic';
+import { joinRequestsTopic } from './players/requests/join-requests.topic';
+import { openPlayersSection } from './players/players-section.fixture';
+import { leagueDeletionTopic } from './setup/leagues/league-deletion.topic';
+import { leagueDetailsTopic } from './setup/leagues/league-details.topic';
+import { leagueRowsTopic } from './setup/leagues/league-rows.topic';
+import { seasonResetTopic } from './setup/season/season-reset.topic';
+import { wizardTopic } from './setup/wizard/wizard.topic';
+import { adminDashboardTexts } from './shared/admin-dashboard.texts';
+import { structureLeagueTopic } from './structure/structure-league.topic';
+import { structureSaveTopic } from './structure/structure-save.topic';
+import { structureTexts } from './structure/structure.texts';
+import { workingCopyTopic } from './structure/working-copy.topic';
+import { leagueAdminsTopic } from './roles/league-admins.topic';
+import { permissionsTopic } from './roles/permissions.topic';
+import { rolesTexts } from './roles/roles.texts';
+import { automaticClassesTopic } from './training/classes/automatic-classes.topic';
+import { classEditorTopic } from './training/classes/class-editor.topic';
+import { enrolmentTopic } from './training/classes/enrolment.topic';
+import { coachEditorTopic } from './training/coaches/coach-editor.topic';
+import { unavailabilityTopic } from './training/coaches/unavailability.topic';
+import { trainingSectionTopic } from './training/training-section.topic';
+import { brandingTopic } from './visual/branding.topic';
+
+openWorld();
+
+const leagueId = 'liga-de-verao';
+const clubId = 'clube-marlume';
+const all = {
+  canCreateChannels: true,
+  canEditChannels: true,
+  canArchiveChannels: true,
+  canManageWritePermissions: true,
+  canDeleteChannels: true,
+};
+
+interface Stored {
+  readonly id: string;
+  readonly data: Readonly<Record<string, unknown>>;
+}
+const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`);
+/** What the records of this kind say under one name, those alone that have `value` there. */
+const withValue = async (path: string, field: string, value: unknown) =>
+  (await collection(path)).filter(({ data }) => data[field] === value);
+
+const soon = { timeout: 15_000 };
+/** Another value for each try. */
+const numberOf = (name: string): number => Object.keys(cuts).findIndex((cut) => name.endsWith(cut));
+
+/** Something that an admin has entered, and is about to send. */
+interface Errand {
+  readonly send: () => Promise<unknown>;
+  /** Whether the dashboard says that it is done. */
+  readonly isTold: () => boolean;
+  /** How often it is stored. */
+  readonly stored: () => Promise<number>;
+  /** It takes several steps, and only the last one counts. */
+  readonly isLong?: boolean;
+}
+
+async function openDashboard() {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await openLeague(leagueId);
+  const clubs = await TestBed.inject(FirebaseReadService).getAccessibleClubAccounts('olga');
+  TestBed.inject(ClubContextService).setAvailableClubs(clubs);
+  vi.spyOn(TestBed.inject(DialogsService), 'confirm').mockResolvedValue(true);
+  const [chat, training] = [TestBed.inject(ChatService), TestBed.inject(TrainingService)];
+
+  const dashboard = TestBed.runInInjectionContext(() => {
+    const channels = chatSectionTopic(signal(all));
+    const rosters = leagueRostersTopic(channels);
+    const details = channelDetailTopic(channels, rosters);
+    const lessons = trainingSectionTopic();
+    const texts = signal(rolesTexts['pt-PT']);
+    const leagues = leagueRowsTopic(() => undefined);
+    const identity = () => clubIdentity(TestBed.inject(ClubContextService).selectedClub(), null);
+    const running = structureLeagueTopic();
+    const rules = workingCopyTopic(running, String);
+    const videos = clubLibraryTopic();
+    return {
+      channels,
+      details,
+      creation: channelCreationTopic(channels, rosters),
+      editor: channelEditTopic(channels, rosters, channelAvatarTopic(channels, details.shown)),
+      settings: chatSettingsTopic(channels),
+      moderation: moderationTopic(channels),
+      lessons,
+      coaches: coachEditorTopic(lessons),
+      daysOff: unavailabilityTopic(lessons),
+      classes: classEditorTopic(lessons),
+      automatic: automaticClassesTopic(lessons),
+      enrolment: enrolmentTopic(lessons),
+      permissions: permissionsTopic(texts),
+      admins: leagueAdminsTopic(texts),
+      branding: brandingTopic(),
+      leagues,
+      naming: leagueDetailsTopic(leagues),
+      deletion: leagueDeletionTopic(leagues, () => undefined),
+      reset: seasonResetTopic(leagues),
+      wizard: wizardTopic(leagues.availableLeagues),
+      clubDetails: clubDetailsTopic(identity, leagues.availableLeagues, () => true),
+      rules,
+      saving: structureSaveTopic(running, rules, signal(structureTexts['pt-PT']), signal(adminDashboardTexts['pt-PT'])),
+      videos,
+      videoChannel: videoChannelFormTopic(videos),
+    };
+  });
+  TestBed.tick();
+  await vi.waitFor(() => expect(dashboard.lessons.loadState()).toBe('loaded'), soon);
+
+  const { channels, lessons } = dashboard;
+  const isTold = computed(
+    () =>
+      lessons.message()?.tone === 'success' ||
+      dashboard.videos.notice()?.tone === 'success' ||
+      [channels, dashboard.leagues, dashboard.rules].some(({ message }) => message() !== null),
+  );
+  function clear(): void {
+    lessons.clearMessage();
+    channels.clearAdminChatFeedback();
+    dashboard.videos.clearNotice();
+    dashboard.leagues.tell();
+    dashboard.rules.clearStructureFeedback();
+  }
+  async function coach(name: string) {
+    const availability = [{ id: 'a', weekday: 1, startTime: '18:00', endTime: '21:00' }] as const;
+    const { coachId } = await training.saveCoach({ clubId, name, description: '', availability, status: 'active' });
+    await vi.waitFor(() => expect(lessons.activeCoaches().some(({ id }) => id === coachId)).toBe(true), soon);
+    return lessons.activeCoaches().find(({ id }) => id === coachId)!;
+  }
+  async function group(description: string) {
+    await training.saveGroup({ ...planOf(await coach(description)), description });
+    const found = () => lessons.groups().find((known) => known.description === description);
+    await vi.waitFor(() => expect(found()).toBeDefined(), soon);
+    return found()!;
+  }
+  async function channel(title: string) {
+    const { id } = await chat.createCustomChannel({ leagueId, title, accessMode: 'league' });
+    dashboard.details.openAdminChatChannelDetailsFromList(id);
+    return id;
+  }
+  return { ...dashboard, isTold, clear, coach, group, channel };
+}
+type Dashboard = Awaited<ReturnType<typeof openDashboard>>;
+
+const planOf = ({ id: coachId }: { readonly id: string }) => ({
+  clubId,
+  coachId,
+  level: 'all' as const,
+  durationMinutes: 60,
+  capacity: 4,
+  startDate: '2026-01-05',
+  status: 'open' as const,
+  weeklySlots: [{ id: 'a', weekday: 1 as const, startTime: '18:00' }],
+});
+
+/** By what is sent; each has a name of its own, so that all of them find their own records. */
+const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => Promise<Errand>>> = {
+  async 'a coach'({ coaches, isTold }, name) {
+    coaches.openNewCoach();
+    coaches.coachName.set(name);
+    return {
+      send: coaches.saveCoach,
+      isTold,
+      stored: async () => (await withValue('trainingCoaches', 'name', name)).length,
+    };
+  },
+  async 'a coach who leaves'({ coaches, coach, isTold }, name) {
+    const left = await coach(name);
+    return {
+      send: () => coaches.archiveCoach(left),
+      isTold,
+      stored: async () =>
+        (await withValue('trainingCoaches', 'name', name)).filter(({ data }) => data['status'] === 'archived').length,
+    };
+  },
+  async 'days off'({ daysOff, coach, isTold }, name) {
+    daysOff.openCoachUnavailability(await coach(name));
+    daysOff.toggleCoachUnavailabilityDate(daysOff.calendarDays().at(-1)!);
+    return {
+      send: () => daysOff.saveCoachUnavailability(),
+      isTold,
+      stored: async () => {
+        const [stored] = await withValue('trainingCoaches', 'name', name);
+        return (stored!.data['unavailability'] as unknown[]).length;
+      },
+    };
+  },
+  async 'a class'({ classes, coach, isTold }, name) {
+    const { id: coachId } = await coach(name);
+    classes.openNewGroup();
+    classes.change({ coachId, description: name });
+    return {
+      send: classes.saveGroup,
+      isTold,
+      stored: async () => (await withValue('trainingGroups', 'description', name)).length,
+    };
+  },
+  async 'classes for all free hours'({ automatic, coach, isTold }, name) {
+    const { id: coachId } = await coach(name);
+    automatic.openAutomaticGroupGenerator();
+    automatic.change({ coachId, durationMinutes: 180 });
+    return {
+      send: automatic.generateAutomaticGroups,
+      isTold,
+      stored: async () => (await withValue('trainingGroups', 'coachId', coachId)).length,
+    };
+  },
+  async 'a place in a class'({ enrolment, group, isTold }, name) {
+    const joined = await group(name);
+    await vi.waitFor(() => expect(enrolment.manualPlayerCandidates()).not.toEqual([]), soon);
+    const [player] = enrolment.manualPlayerCandidates();
+    return {
+      send: () => enrolment.addManualPlayer(joined, player!),
+      isTold,
+      stored: async () => (await withValue('trainingEnrollments', 'groupId', joined.id)).length,
+    };
+  },
+  async 'the end of a class'({ enrolment, group, isTold }, name) {
+    const ended = await group(name);
+    return {
+      send: () => enrolment.archiveGroup(ended),
+      isTold,
+      stored: async () =>
+        (await withValue('trainingGroups', 'status', 'archived')).filter(({ id }) => id === ended.id).length,
+    };
+  },
+  async 'a channel'({ creation, isTold }, name) {
+    creation.form.change({ title: name });
+    return {
+      send: creation.createAdminChatChannel,
+      isTold,
+      stored: async () => (await withValue('chats', 'title', name)).length,
+    };
+  },
+  async 'another name for a channel'({ editor, details, channel, isTold }, name) {
+    await channel(name);
+    editor.openAdminChatEditChannel(details.shown()!);
+    editor.form.change({ title: `${name}, novo` });
+    return {
+      send: editor.saveAdminChatEditedChannel,
+      isTold,
+      stored: async () => (await withValue('chats', 'title', `${name}, novo`)).length,
+    };
+  },
+  async 'the end of a channel'({ details, channel }, name) {
+    const id = await channel(name);
+    const isArchived = () => details.shown()?.status === 'archived';
+    return {
+      send: async () => isArchived() || (await details.toggleAdminChatDetailArchiveStateFromModal()),
+      isTold: isArchived,
+      stored: async () => (await withValue('chats', 'status', 'archived')).filter((chat) => chat.id === id).length,
+    };
+  },
+  async 'the removal of a channel'({ details, channel, isTold }, name) {
+    const id = await channel(name);
+    await details.toggleAdminChatDetailArchiveStateFromModal();
+    return {
+      send: details.deleteAdminChatChannelFromModal,
+      isTold,
+      stored: async () => ((await withValue('chats', 'id', id)).length === 0 ? 1 : 0),
+    };
+  },
+  async 'an emoji'({ settings }, name) {
+    const emoji = ['🎾', '🏓', '🥎', '🏸'][numberOf(name)]!;
+    settings.typeEmoji(emoji);
+    const isShown = () => settings.settings().customEmojis.includes(emoji);
+    return {
+      send: settings.addAdminChatCustomEmoji,
+      isTold: isShown,
+      stored: async () => {
+        const [league] = await withValue('leagues', 'id', leagueId);
+        const { customEmojis = [] } = (league!.data['chatSettings'] ?? {}) as { customEmojis?: string[] };
+        return customEmojis.filter((known) => known === emoji).length;
+      },
+    };
+  },
+  async 'what admins may do'({ permissions }, name) {
+    const before = (await collection('adminAuditLogs')).length;
+    const key = numberOf(name) % 2 === 0 ? 'matches' : 'audit';
+    permissions.toggleLeagueAdminPermission(key);
+    return {
+      send: permissions.saveLeagueAdminPermissions,
+      isTold: permissions.isStored,
+      stored: async () => (await collection('adminAuditLogs')).length - before,
+    };
+  },
+  async 'the colours of a league'({ branding }, name) {
+    const primary = `#00000${numberOf(name)}`;
+    branding.onPrimaryColorInput({ target: { value: primary } } as unknown as Event);
+    return {
+      send: branding.saveLeagueBranding,
+      isTold: () => branding.outcome().message !== undefined,
+      stored: async () => {
+        const [league] = await withValue('leagues', 'id', leagueId);
+        return (league!.data['colors'] as { primary: string }).primary === primary ? 1 : 0;
+      },
+    };
+  },
+  async 'another name for a league'({ naming, leagues, isTold }, name) {
+    naming.requestRenameSetupLeague(leagues.selectedLeague()!);
+    naming.onRenameLeagueNameInput(name);
+    return {
+      send: naming.confirmRenameSetupLeague,
+      isTold,
+      stored: async () => (await withValue('leagues', 'name', name)).length,
+    };
+  },
+  async 'another name for the club'({ clubDetails }, name) {
+    clubDetails.openAdminClubDetails();
+    const input = Object.assign(document.createElement('input'), { value: name });
+    input.addEventListener('input', clubDetails.onAdminClubNameInput);
+    input.dispatchEvent(new Event('input'));
+    return {
+      send: clubDetails.saveAdminClubDetails,
+      isTold: () => !clubDetails.adminClubDetailsOpen(),
+      stored: async () => (await withValue('clubAccounts', 'name', name)).length,
+    };
+  },
+  async 'rules for the next season'({ rules, saving, isTold }, name) {
+    const roundsPerSeason = 11 + numberOf(name);
+    rules.updateStructureNumberField('roundsPerSeason', {
+      target: { value: `${roundsPerSeason}` },
+    } as unknown as Event);
+    return {
+      async send() {
+        await saving.requestSaveStructureSettings();
+        await saving.confirmDeferredStructureSave();
+      },
+      isTold,
+      stored: async () => {
+        const [league] = await withValue('leagues', 'id', leagueId);
+        const planned = league!.data['nextSeasonStructureSettings'] as { roundsPerSeason: number } | undefined;
+        return planned?.roundsPerSeason === roundsPerSeason ? 1 : 0;
+      },
+    };
+  },
+  async 'the channel of the club'({ videoChannel, videos, isTold }, name) {
+    const sourceUrl = `https://www.youtube.com/@clube${numberOf(name)}`;
+    // The form follows what is stored: the news of the last try must be here.
+    const [stored] = await collection('clubYouTubeChannels');
+    await vi.waitFor(() => expect(videos.channel()?.sourceUrl).toBe(stored?.data['sourceUrl']), soon);
+    TestBed.tick();
+    videoChannel.updateChannelSource({ target: { value: sourceUrl } } as unknown as Event);
+    return {
+      send: videoChannel.saveChannel,
+      isTold,
+      stored: async () => (await withValue('clubYouTubeChannels', 'sourceUrl', sourceUrl)).length,
+    };
+  },
+  async 'an admin'({ admins }) {
+    await vi.waitFor(() => expect(admins.leagueAdminCandidateItems()).not.toEqual([]), soon);
+    const [candidate] = admins.leagueAdminCandidateItems();
+    const isAdmin = () => admins.leagueAdminDirectoryItems().some(({ userId }) => userId === candidate!.userId);
+    return {
+      async send() {
+        admins.openLeagueAdminPromotionModal();
+        admins.onLeagueAdminCandidateChange(candidate!.userId);
+        await admins.promoteSelectedLeagueAdmin();
+      },
+      isTold: isAdmin,
+      stored: async () => (await withValue('adminAuditLogs', 'targetUserId', candidate!.userId)).length,
+    };
+  },
+  async 'the end of an admin'({ admins }) {
+    const [admin] = admins.leagueAdminDirectoryItems().filter((item) => admins.canDemoteLeagueAdmin(item));
+    const { userId } = admin!;
+    const isAdmin = () => admins.leagueAdminDirectoryItems().some((item) => item.userId === userId);
+    return {
+      send: async () => isAdmin() && (await admins.demoteLeagueAdmin(userId)),
+      isTold: () => !isAdmin(),
+      stored: async () =>
+        (await withValue('adminAuditLogs', 'targetUserId', userId)).filter(
+          ({ data }) => data['action'] === 'league_admin.demoted',
+        ).length,
+    };
+  },
+  async 'a decision on a report'({ moderation, channels }, name) {
+    const messageId = slugOf(name);
+    const id = `${messageId}__ana`;
+    const report = { id, leagueId, messageId, channelId: 'x', reportedByUserId: 'ana', status: 'open' };
+    await hook('PUT', `documents/chatMessageReports/${id}`, report);
+    await moderation.loadAdminChatModerationLogs();
+    return {
+      send: () => moderation.updateAdminChatReportStatusFromList(id, 'reviewed'),
+      isTold: () => channels.message() !== null,
+      stored: async () =>
+        (await withValue('chatMessageReports', 'status', 'reviewed')).filter((stored) => stored.id === id).length,
+    };
+  },
+  async 'a league'({ wizard, leagues }, name) {
+    const before = leagues.selectedLeague()!;
+    wizard.openSetupWizard();
+    wizard.change({ leagueName: name, divisionsCount: 1, playersImportText: 'Rui Novo;;;;1' });
+    return {
+      async send() {
+        await wizard.finishSetupWizard();
+        if (wizard.wizardMessage()) leagues.selectSetupLeague(before);
+      },
+      isTold: () => wizard.wizardMessage() !== null,
+      stored: async () => (await withValue('leagues', 'name', name)).filter(({ data }) => data['active']).length,
+      isLong: true,
+    };
+  },
+  async 'the end of a league'({ deletion, leagues, isTold }, name) {
+    const league = { ...leagues.selectedLeague()!, id: `liga-${numberOf(name)}`, name };
+    await TestBed.inject(FirebaseDataService).upsertLeague(league);
+    deletion.requestDeleteSetupLeague(league);
+    deletion.typed.set('apagar');
+    return {
+      send: deletion.confirmDeleteSetupLeague,
+      isTold,
+      stored: async () => ((await withValue('leagues', 'name', name)).length === 0 ? 1 : 0),
+    };
+  },
+  async 'a season taken back'({ reset, leagues, isTold }, name) {
+    const id = `${leagueId}-season-1-division-1-round-9-match-${numberOf(name)}`;
+    const divisionId = `${leagueId}-season-1-division-1`;
+    await hook('PUT', `documents/matches/${id}`, { id, divisionId, status: 'scheduled' });
+    reset.requestResetSeasonForLeague(leagues.selectedLeague()!);
+    reset.typed.set('repor');
+    return {
+      send: reset.confirmResetSeason,
+      isTold,
+      stored: async () => ((await withValue('matches', 'id', id)).length === 0 ? 1 : 0),
+    };
+  },
+};
+
+/** What may be stored after the first try. */
+const cuts: Readonly<Record<Cut | 'refused', readonly number[]>> = {
+  before: [0],
+  during: [1],
+  after: [1],
+  refused: [0],
+};
+
+type Players = Awaited<ReturnType<typeof openPlayers>>;
+async function openPlayers() {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const section = await openPlayersSection();
+  const { host, club, directory, detail, message } = section;
+  const closeDetails = detail.closePlayerDetails;
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic({ host, club, directory, closeDetails }));
+  /** Somebody whom the club knows, without an account. */
+  async function newcomer(name: string) {
+    const { creation, person } = section;
+    creation.openPlayerCreateModal();
+    creation.changeForm({ name, accountMode: 'invite', email: addressOf(name), leagueStatus: 'inactive' });
+    await creation.createPlayerInDivision();
+    return person(name);
+  }
+  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
+  return { ...section, access, requests, newcomer, isTold: () => message() !== null, clear: host.clearMessages };
+}
+const addressOf = (name: string): string => `${slugOf(name)}@x.test`;
+
+const playerErrands: Readonly<Record<string, (players: Players, name: string) => Promise<Errand>>> = {
+  async 'a player'({ creation, isTold }, name) {
+    creation.openPlayerCreateModal();
+    const divisionId = 'liga-noturna-season-1-division-1';
+    creation.changeForm({ name, accountMode: 'invite', email: addressOf(name), leagueStatus: 'active', divisionId });
+    return {
+      send: creation.createPlayerInDivision,
+      isTold,
+      stored: async () => (await withValue('clubPlayers', 'displayName', name)).length,
+    };
+  },
+  async 'an invitation'({ invites, newcomer, isTold }, name) {
+    await newcomer(name);
+    const email = addressOf(name);
+    return {
+      async send() {
+        invites.toggleClubAccountInviteSelection(
+          invites.items().find((item) => item.email === email)!,
+          true,
+        );
+        await invites.createInvitesForSelectedClubPlayers();
+      },
+      isTold,
+      stored: async () => (await withValue('clubInvites', 'email', email)).length,
+    };
+  },
+  async 'an answer to somebody who wants to join'({ requests }, name) {
+    const id = slugOf(name);
+    const asked = { id, clubId, userId: 'nuno', displayName: name, status: 'pending', requestCount: 1 };
+    await hook('PUT', `documents/clubJoinRequests/${id}`, asked);
+    await requests.loadClubJoinRequests();
+    const request = () => requests.pendingClubJoinRequests().find((pending) => pending.id === id);
+    return {
+      send: () => requests.refuseClubJoinRequest(request()!),
+      isTold: () => request() === undefined,
+      stored: async () =>
+        (await withValue('clubJoinRequests', 'status', 'rejected')).filter((one) => one.id === id).length,
+    };
+  },
+  async 'a player who may not come back'({ access, newcomer, isTold }, name) {
+    const item = await newcomer(name);
+    return {
+      send: () => access.removeDirectoryPlayer(item),
+      isTold,
+      stored: async () =>
+        (await withValue('clubPlayers', 'displayName', name)).filter(({ data }) => data['accountStatus'] === 'disabled')
+          .length,
+    };
+  },
+};
+
+/** Each errand is told as done only when it is, and stored once in the end. */
+async function expectOutlived<T extends { readonly clear: () => void }>(
+  place: T,
+  kinds: Readonly<Record<string, (place: T, name: string) => Promise<Errand>>>,
+): Promise<void> {
+  // The SDK logs each lost answer.
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const line = breakableLine();
+  for (const [what, open] of Object.entries(kinds)) {
+    for (const [cut, outcomes] of Object.entries(cuts)) {
+      const name = `${what}, ${cut}`;
+      const { send, isTold, stored, isLong } = await open(place, name);
+      place.clear();
+      expect.soft(await stored(), name).toBe(0);
+      line.cut(cut as Cut);
+      await send();
+      line.mend();
+      const found = await stored();
+      expect.soft(isLong ? [0, 1] : outcomes, name).toContain(found);
+      if (found === 0) expect.soft(isTold(), `${name}: told too early`).toBe(false);
+
+      if (!isTold()) await send();
+      expect.soft(isTold(), `${name}: told in the end`).toBe(true);
+      expect.soft(await stored(), `${name}: stored in the end`).toBe(1);
+    }
+  }
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('a line that is cut before, during and after it, or a refusal, is outlived', () => {
+  it('by each errand of the dashboard', async () => expectOutlived(await openDashboard(), errands), 240_000);
+  it('by each errand around players', async () => expectOutlived(await openPlayers(), playerErrands), 120_000);
+});
