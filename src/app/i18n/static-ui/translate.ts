@@ -1,12 +1,16 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { staticUiPatterns } from './patterns';
 import { staticUiPhrases } from './phrases';
+import { sectionWordPatterns, sectionWords } from './section-words';
 import { setupOutcomePatterns, setupOutcomes } from './setup-outcomes';
 
 const outcomes = new Map(
-  Object.entries(setupOutcomes).map(([text, [enGB, esES]]) => [text, { 'en-GB': enGB, 'es-ES': esES }]),
+  Object.entries({ ...setupOutcomes, ...sectionWords }).map(([text, [enGB, esES]]) => [
+    text,
+    { 'en-GB': enGB, 'es-ES': esES },
+  ]),
 );
-const patterns = [...staticUiPatterns, ...setupOutcomePatterns];
+const patterns = [...staticUiPatterns, ...setupOutcomePatterns, ...sectionWordPatterns];
 
 /** A known Portuguese text in another language; undefined for a text that nobody translates. */
 export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {

@@ -1,0 +1,103 @@
+import { pattern, type StaticUiPattern } from './patterns';
+import type { Phrases } from './phrases';
+
+/** What buttons and lines of the sections say beside the phrase table, most of it only while something goes on. */
+export const sectionWords: Phrases = {
+  Ativar: ['Turn on', 'Activar'],
+  Desativar: ['Turn off', 'Desactivar'],
+  Ativa: ['On', 'Activa'],
+  Desativada: ['Off', 'Desactivada'],
+  'A guardar…': ['Saving…', 'Guardando…'],
+  'A criar...': ['Creating...', 'Creando...'],
+  'A adicionar...': ['Adding...', 'Añadiendo...'],
+
+  // Training.
+  'Novo treinador': ['New coach', 'Nuevo entrenador'],
+  'Editar treinador': ['Edit coach', 'Editar entrenador'],
+  'Guardar treinador': ['Save coach', 'Guardar entrenador'],
+  'Guardar dias': ['Save days', 'Guardar días'],
+  'Nova turma': ['New class', 'Nueva clase'],
+  'Editar turma': ['Edit class', 'Editar clase'],
+  'Guardar turma': ['Save class', 'Guardar clase'],
+  'Criar turmas': ['Create classes', 'Crear clases'],
+  'Conta ativa': ['Active account', 'Cuenta activa'],
+  'Nenhum jogador corresponde à pesquisa.': [
+    'No player matches the search.',
+    'Ningún jugador coincide con la búsqueda.',
+  ],
+  'Não existem outros jogadores ativos disponíveis.': [
+    'There are no other active players to choose from.',
+    'No hay otros jugadores activos disponibles.',
+  ],
+
+  // Broadcasts.
+  'Configuração do YouTube': ['YouTube settings', 'Configuración de YouTube'],
+  'Ligar canal YouTube': ['Link a YouTube channel', 'Vincular un canal de YouTube'],
+  'Ligar canal': ['Link channel', 'Vincular canal'],
+  'Guardar configuração': ['Save settings', 'Guardar configuración'],
+  'Guardar vídeo': ['Save video', 'Guardar vídeo'],
+  'A sincronizar…': ['Synchronising…', 'Sincronizando…'],
+  'Sincronizar agora': ['Synchronise now', 'Sincronizar ahora'],
+  '↻ Sincronizar': ['↻ Synchronise', '↻ Sincronizar'],
+  'Ainda não realizada': ['Not yet', 'Todavía no realizada'],
+  'Ativar transmissões': ['Turn broadcasts on', 'Activar transmisiones'],
+  'Desativar transmissões': ['Turn broadcasts off', 'Desactivar transmisiones'],
+  'Publicar selecionados': ['Publish selected', 'Publicar seleccionados'],
+  'A publicar…': ['Publishing…', 'Publicando…'],
+  'Confirmar publicação': ['Confirm publication', 'Confirmar publicación'],
+
+  // Structure and rules.
+  'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Define as regras para cada liga escolhida.': [
+    'Set the rules of the league that you choose.',
+    'Define las reglas de cada liga elegida.',
+  ],
+  'Alterações permitidas durante a época': [
+    'Changes allowed during the season',
+    'Cambios permitidos durante la temporada',
+  ],
+  'Os dados de Tabela e Ranking são aplicados imediatamente à época ativa.': [
+    'Table and ranking settings apply to the active season at once.',
+    'Los datos de Tabla y Ranking se aplican de inmediato a la temporada activa.',
+  ],
+  'Configuração da próxima época': ['Settings of next season', 'Configuración de la próxima temporada'],
+  'Para proteger os jogos, divisões e classificação atuais, as alterações desta tab só serão aplicadas quando começar a próxima época.':
+    [
+      'To protect the present matches, divisions and table, changes on this tab apply only when the next season begins.',
+      'Para proteger los partidos, las divisiones y la clasificación actuales, los cambios de esta pestaña solo se aplicarán cuando empiece la próxima temporada.',
+    ],
+};
+
+export const sectionWordPatterns: readonly StaticUiPattern[] = [
+  pattern(
+    /^(\d+) minutos$/,
+    (count) => `${count} minutes`,
+    (count) => `${count} minutos`,
+  ),
+  pattern(
+    /^1 turma pronta a criar$/,
+    () => '1 class ready to create',
+    () => '1 clase lista para crear',
+  ),
+  pattern(
+    /^(\d+) turmas prontas a criar$/,
+    (count) => `${count} classes ready to create`,
+    (count) => `${count} clases listas para crear`,
+  ),
+  pattern(
+    /^Publicar selecionados \((\d+)\)$/,
+    (count) => `Publish selected (${count})`,
+    (count) => `Publicar seleccionados (${count})`,
+  ),
+  pattern(
+    /^Publicar todos os rascunhos \((\d+)\)$/,
+    (count) => `Publish all drafts (${count})`,
+    (count) => `Publicar todos los borradores (${count})`,
+  ),
+  pattern(
+    /^Selecionar (?!.+ para convite$)(.+)$/,
+    (title) => `Select ${title}`,
+    (title) => `Seleccionar ${title}`,
+  ),
+];
