@@ -19,6 +19,13 @@ export const deletionRefusals: Refusals = {
     'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.',
 };
 
+export const leagueRefusals = {
+  nameTaken: (name: string) => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
+  unfinished: (name: string) =>
+    `A liga ${name} já começou a ser preparada, e ainda não está concluída. Conclui-a ou apaga-a em Ligas do clube.`,
+  takenOver: (name: string) => `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
+};
+
 /** What the "i" beside a field of the wizard explains. */
 export const setupHelp = {
   defaultStartTime: {

@@ -50,7 +50,8 @@ it('leaves the running season alone but for what tables show', () => {
     nextSeasonStructureSettingsUpdatedAt: 'before',
   });
   const tableRankingSettings = { ...settings.tableRankingSettings, leagueRanking: { enabled: true } };
-  const edits = { settings: { ...settings, tableRankingSettings }, entries: [], savedAt: 'now' };
+  const tablesBefore = settings.tableRankingSettings;
+  const edits = { settings: { ...settings, tableRankingSettings }, tablesBefore, entries: [], savedAt: 'now' };
 
   const shown = withPlannedStructure(league, { ...edits, rulesChanged: false });
   expect(shown.structureSettings).toEqual({ ...league.structureSettings, tableRankingSettings });
@@ -61,6 +62,18 @@ it('leaves the running season alone but for what tables show', () => {
   expect(planned.structureSettings.divisionsCount).toBe(league.structureSettings.divisionsCount);
   expect(planned.nextSeasonStructureSettings).toEqual(edits.settings);
   expect(planned.nextSeasonStructureSettingsUpdatedAt).toBe('now');
+});
+
+it('switches what was edited, and leaves what another admin has switched meanwhile', () => {
+  const { classificationTable: none, leagueRanking } = settings.tableRankingSettings;
+  const showing = (shown: Partial<typeof none>) => ({
+    ...settings,
+    tableRankingSettings: { classificationTable: { ...none, ...shown }, leagueRanking },
+  });
+  const edits = { tablesBefore: settings.tableRankingSettings, rulesChanged: false, entries: [], savedAt: 'now' };
+  const stored = aLeague({ structureSettings: showing({ showWins: true }) });
+  const saved = withPlannedStructure(stored, { ...edits, settings: showing({ showAvatars: true }) });
+  expect(saved.structureSettings).toEqual(showing({ showWins: true, showAvatars: true }));
 });
 
 it('keeps the names of known divisions, and names the others in the language of the admin', () => {

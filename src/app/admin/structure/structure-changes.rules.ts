@@ -1,4 +1,7 @@
-import type { LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
+import type {
+  LeagueStructureSettings,
+  LeagueTableRankingSettings,
+} from '../../core/data/leagues/league-structure.record';
 import type { DivisionSchedulingPreference, League } from '../../core/data/leagues/league.record';
 import type { Division } from '../../core/data/competition/division.record';
 import { buildDivisionId } from '../../core/names/competition-id.rules';
@@ -148,19 +151,38 @@ const resolveSetupStatusAfterStructureSave = (status: League['setupStatus'] | un
 /** What was edited: what applies to the running season at once, and what waits for the next one. */
 export interface StructureEdits {
   readonly settings: LeagueStructureSettings;
+  /** What tables showed when the edit began: other admins may switch the rest. */
+  readonly tablesBefore: LeagueTableRankingSettings;
   readonly rulesChanged: boolean;
   readonly entries: readonly DivisionSchedulingEntry[];
   readonly savedAt: string;
 }
 
+const withSwitched = <Flags extends object>(stored: Flags, before: Flags, edited: Flags): Flags => {
+  const names = Object.keys(edited) as (keyof Flags)[];
+  return {
+    ...stored,
+    ...Object.fromEntries(names.filter((name) => edited[name] !== before[name]).map((name) => [name, edited[name]])),
+  };
+};
+
 /** The league after a save while a season runs: that season goes on by its own rules. */
 export function withPlannedStructure(
   stored: League,
-  { settings, rulesChanged, entries, savedAt }: StructureEdits,
+  { settings, tablesBefore, rulesChanged, entries, savedAt }: StructureEdits,
 ): League {
-  const { tableRankingSettings } = settings;
+  const { tableRankingSettings: edited } = settings;
+  const { tableRankingSettings: shown } = stored.structureSettings;
+  const tableRankingSettings = {
+    classificationTable: withSwitched(
+      shown.classificationTable,
+      tablesBefore.classificationTable,
+      edited.classificationTable,
+    ),
+    leagueRanking: withSwitched(shown.leagueRanking, tablesBefore.leagueRanking, edited.leagueRanking),
+  };
   const planned = stored.nextSeasonStructureSettings;
-  const next = rulesChanged ? settings : planned && { ...planned, tableRankingSettings };
+  const next = rulesChanged ? { ...settings, tableRankingSettings } : planned && { ...planned, tableRankingSettings };
   return {
     ...stored,
     setupStatus: resolveSetupStatusAfterStructureSave(stored.setupStatus),

@@ -15,6 +15,7 @@ it.each<[StructureNumberField, string, number]>([
   ['divisionsCount', '', 1],
   ['divisionsCount', 'abc', 1],
   ['divisionsCount', '2.5', 3],
+  ['divisionsCount', '2999999', 100],
   ['promotedPerDivision', '-3', 0],
   ['pointsPerSet', '0.25', 0.25],
   ['presencePoints', '-1', 0],

@@ -2,6 +2,7 @@ import {
   adjustmentTriggers,
   defaultTableRankingSettings,
   getDefaultLeagueScheduling,
+  mostDivisions,
   normalizeTableRankingSettings,
   type AdjustmentRule,
   type AdjustmentTrigger,
@@ -40,7 +41,8 @@ export function withStructureNumber(
   text: string,
 ): LeagueStructureSettings {
   const number = typedNumber(text);
-  const value = Math.max(smallest[field], hasFractions(field) ? number : Math.round(number));
+  const atLeast = Math.max(smallest[field], hasFractions(field) ? number : Math.round(number));
+  const value = field === 'divisionsCount' ? Math.min(atLeast, mostDivisions) : atLeast;
   return withPossibleRotation({ ...settings, [field]: value });
 }
 

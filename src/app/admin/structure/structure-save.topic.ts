@@ -116,6 +116,7 @@ export function structureSaveTopic(
 
     const edits: StructureEdits = {
       settings: cloneStructureSettings(copy.currentStructureSettings()),
+      tablesBefore: copy.tablesBefore(),
       rulesChanged: copy.hasDeferredStructureChanges(),
       entries: copy.entries(),
       savedAt: decidedAt(),

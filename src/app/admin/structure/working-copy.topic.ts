@@ -147,8 +147,15 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       const current = selectedLeague();
       return Boolean(current?.nextSeasonStructureSettings || current?.nextSeasonDivisionSchedulingPreferences?.length);
     }),
-    /** The settings were saved: from now on they are what edits are compared with. */
-    settle: (settings: LeagueStructureSettings): void => baseline.set(settings),
+    tablesBefore: computed(() => (baseline() ?? draft()).tableRankingSettings),
+    /** The settings were saved: from now on they are what edits are compared with, as are switches of other admins. */
+    settle(settings: LeagueStructureSettings): void {
+      const tables = selectedLeague()?.structureSettings.tableRankingSettings ?? settings.tableRankingSettings;
+      draft.update((edited) =>
+        haveSameTables(edited, settings) ? { ...edited, tableRankingSettings: tables } : edited,
+      );
+      baseline.set({ ...settings, tableRankingSettings: tables });
+    },
     loadAgain: (): void => readings.update((count) => count + 1),
 
     updateStructureNumberField(field: StructureNumberField, event: Event): void {

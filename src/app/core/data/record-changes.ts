@@ -17,6 +17,8 @@ import { fieldDeletion, serverTime, type DocumentTransaction, type DocumentWrite
 import type { DocumentStore } from './document-store';
 import { changedMatchFields } from './matches/match-change.writes';
 import { mapMatch, type Match } from './matches/match.record';
+import { leaguePath } from './leagues/league.writes';
+import { mapLeague, type League } from './leagues/league.record';
 import { matchPath } from './matches/match.writes';
 import { mapClubPlayer, type ClubPlayer } from './people/club-player.record';
 import { clubPlayerFields, clubPlayerPath } from './people/club-player.writes';
@@ -66,6 +68,7 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     place: one(divisionMemberPath, mapDivisionMember),
     season: one(seasonPath, mapSeason),
     match: one(matchPath, mapMatch),
+    league: one(leaguePath, mapLeague),
     invite: one(clubInvitePath, mapClubInvite),
     /** Whose short code it is, undefined while it is nobody's. */
     inviteIdOfCode: one(clubInviteCodePath, (_, stored) => text(stored['clubInviteId'])),
@@ -114,6 +117,11 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
     changeSeason(season: Season, changes: Changes<Season>): Season {
       apply(update(seasonPath(season.id), { ...withoutMissing(changes), updatedAt: serverTime }));
       return { ...season, ...changes };
+    },
+
+    changeLeague(league: League, changes: Changes<League>): League {
+      apply(update(leaguePath(league.id), { ...withoutMissing(changes), updatedAt: serverTime }));
+      return { ...league, ...changes };
     },
 
     changeMatch(match: Match, changes: Changes<Match>): Match {

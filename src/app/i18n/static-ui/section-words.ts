@@ -46,6 +46,18 @@ export const sectionWords: Phrases = {
   'A publicar…': ['Publishing…', 'Publicando…'],
   'Confirmar publicação': ['Confirm publication', 'Confirmar publicación'],
 
+  // A league whose storing was cut off.
+  'Preparação por concluir': ['Setup not finished', 'Preparación sin terminar'],
+  'Concluir preparação': ['Finish setup', 'Terminar preparación'],
+  'Esta liga está a ser guardada. Os jogadores ainda não a veem.': [
+    'This league is being stored. Players do not see it yet.',
+    'Esta liga se está guardando. Los jugadores todavía no la ven.',
+  ],
+  'A gravação desta liga ficou a meio. Os jogadores ainda não a veem: conclui-a ou apaga-a.': [
+    'This league was only stored in part. Players do not see it yet: finish it or delete it.',
+    'Esta liga solo se guardó en parte. Los jugadores todavía no la ven: termínala o elimínala.',
+  ],
+
   // Structure and rules.
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
@@ -70,6 +82,18 @@ export const sectionWords: Phrases = {
 };
 
 export const sectionWordPatterns: readonly StaticUiPattern[] = [
+  pattern(
+    /^A liga (.+) já começou a ser preparada, e ainda não está concluída\. .+$/,
+    (name) =>
+      `The league ${name} is already being set up, and not finished yet. Finish or delete it among the club's leagues.`,
+    (name) =>
+      `La liga ${name} ya se empezó a preparar y todavía no está terminada. Termínala o elimínala en las ligas del club.`,
+  ),
+  pattern(
+    /^Outra pessoa continuou a preparação da liga (.+)\. Vê .+$/,
+    (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
+    (name) => `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
+  ),
   pattern(
     /^(\d+) minutos$/,
     (count) => `${count} minutes`,

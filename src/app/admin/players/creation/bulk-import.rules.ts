@@ -1,5 +1,6 @@
-import { emailKey, foldText } from '../../../core/names/text-keys';
+import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
+import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
@@ -44,19 +45,6 @@ export interface ImportSurroundings {
 /** The same in every language. */
 const knownEmail = 'Email já existe e será ignorado na importação.';
 
-const headers = [
-  ['nome', 'name', 'nombre'],
-  ['nickname', 'nick'],
-  ['email', 'e-mail'],
-  ['estado', 'status'],
-  ['divisao', 'division'],
-];
-
-function isPlayerBulkImportHeaderLine(line: string): boolean {
-  const columns = line.split(';').map(foldText);
-  return headers.every((names, place) => names.includes(columns[place] ?? ''));
-}
-
 const statuses: Readonly<Record<string, PlayerBulkImportPreviewItem['leagueStatus']>> = {
   suplente: 'substitute',
   substitute: 'substitute',
@@ -86,9 +74,7 @@ interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | '
 
 function parsePlayerBulkImportLine(line: string, lineNumber: number, around: ImportSurroundings): Draft {
   const { people, words, divisions } = around;
-  const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = line
-    .split(';')
-    .map((column) => column.trim());
+  const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = pastedCells(line);
   const leagueStatus = statuses[normalizePlayerText(status)] ?? 'active';
   const division = findDivisionByImportName(divisionText, divisions);
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
@@ -176,8 +162,8 @@ function addCapacityWarnings(
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
   const lines = text
     .split(/\r?\n/)
-    .map((line, index) => ({ line: line.trim(), lineNumber: index + 1 }))
-    .filter(({ line }) => line !== '' && !isPlayerBulkImportHeaderLine(line))
+    .map((line, index) => ({ line, lineNumber: index + 1 }))
+    .filter(({ line }) => line.trim() !== '' && !isPlayerBulkImportHeaderLine(line))
     .map(({ line, lineNumber }) => parsePlayerBulkImportLine(line, lineNumber, around));
   addBatchConflicts(lines, around.words.texts);
   addCapacityWarnings(lines, around.cards, around.words.texts);

@@ -25,6 +25,7 @@ export class LeagueRowComponent {
   readonly chosen = output();
   readonly stepWanted = output<SetupProgressStep>();
   readonly preparationWanted = output();
+  readonly completionWanted = output();
   readonly closeWanted = output();
   readonly newSeasonWanted = output();
   readonly detailsWanted = output();

@@ -23,6 +23,8 @@ export interface SeasonChampionItem {
 
 export interface SetupLeagueListItem {
   readonly league: League;
+  /** Its storing was cut off, or goes on at this moment: no player sees it yet. */
+  readonly setupState: 'done' | 'storing' | 'unfinished';
   readonly activeSeason: Season | null;
   readonly seasonLabel: string;
   readonly setupStatusLabel: string;
@@ -53,6 +55,7 @@ export interface DivisionFacts {
 /** All that the services know of a league. */
 export interface LeagueFacts {
   readonly league: League;
+  readonly now: number;
   readonly activeSeason: Season | undefined;
   readonly hasClosedSeasons: boolean;
   /** It was closed here a moment ago, and the next season has not been started yet. */
@@ -87,6 +90,14 @@ export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'di
       members.filter((member) => playsInDivision(member) && !member.seasonPlaceholder).length === division.maxPlayers,
   );
 
+/** Longer than the largest league takes to be stored. */
+const longestStoringMs = 180_000;
+
+export function setupStateOf({ setupStatus, setupUpdatedAt }: League, now: number): SetupLeagueListItem['setupState'] {
+  if (setupStatus !== 'season_draft') return 'done';
+  return now - Date.parse(setupUpdatedAt ?? '') < longestStoringMs ? 'storing' : 'unfinished';
+}
+
 export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListItem {
   const { league, activeSeason, divisions, rosterLocked } = facts;
   const { divisionsCount } = league.structureSettings;
@@ -111,6 +122,7 @@ export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListIte
 
   return {
     league,
+    setupState: setupStateOf(league, facts.now),
     activeSeason: activeSeason ?? null,
     seasonLabel: activeSeason ? activeSeason.name || 'Sem época ativa' : missingSeasonLabel,
     setupStatusLabel: phaseLabels[phase],

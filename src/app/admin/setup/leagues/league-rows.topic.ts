@@ -2,6 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { League } from '../../../core/data/leagues/league.record';
+import { passingTime } from '../../../core/tools/passing-time';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { filterLeaguesByClub } from '../../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -30,6 +31,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const leagueData = inject(LeagueDataSyncService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
+  const now = passingTime(signal(true));
   const message = signal<string | null>(null);
   const error = signal<string | null>(null);
   /** Closed by this section, and not yet gone on with. */
@@ -42,6 +44,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     const activeSeason = seasons.getActiveSeasonForLeague(league.id);
     return buildSetupLeagueListItem({
       league,
+      now: now(),
       activeSeason,
       hasClosedSeasons: seasons.getClosedSeasonsForLeague(league.id).length > 0,
       recentlyClosed: recentlyClosed().has(league.id),

@@ -30,3 +30,12 @@ it.each([
 ])('reads %s', (_, text, players) => {
   expect(outlineOf(text)).toEqual(players);
 });
+
+it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
+  const [first, second] = parseImportPlayers(
+    'Name\tNickname\tE-mail\tStatus\tDivision\nAna Reis\t-\tana@x.test\tna liga\t2\n\trui\t\t\t1',
+    2,
+  );
+  expect(first).toMatchObject({ displayName: 'Ana Reis', nickname: undefined, email: 'ana@x.test', divisionNumber: 2 });
+  expect(second).toMatchObject({ displayName: '', nickname: 'rui', valid: false });
+});

@@ -1,4 +1,7 @@
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import { foldText } from '../../../core/names/text-keys';
+import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
 
 /** In a division of the league, a substitute for all of it, or in the club only. */
 export type SetupImportStatus = 'active' | 'substitute' | 'outside';
@@ -19,14 +22,18 @@ export interface SetupImportLine {
 
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
+/** Players who are stored already, as they would have been entered. */
+export const textOfPlayers = (places: readonly DivisionMember[]): string =>
+  [
+    importHeader,
+    ...places.map(({ displayName, nickname = '', email = '', leagueStatus, divisionId }) => {
+      const status =
+        leagueStatus === 'substitute' ? 'suplente' : leagueStatus === 'inactive' ? 'fora da liga' : 'na liga';
+      return [displayName, nickname, email, status, divisionNumberOf(divisionId) ?? ''].join('; ');
+    }),
+  ].join('\n');
+
 const fieldCount = 5;
-const fieldsOf = (line: string): string[] => line.split(';').map((field) => field.trim());
-
-function isHeader(line: string): boolean {
-  const [name, nickname, email, status, division] = fieldsOf(line).map(foldText);
-  return [name, nickname, email, status].join(';') === 'nome;nickname;email;estado' && !!division?.startsWith('divis');
-}
-
 function parsePlayerStatus(field: string): SetupImportStatus {
   const status = foldText(field);
   if (status.includes('supl')) return 'substitute';
@@ -38,7 +45,7 @@ const looksLikeSetupDivisionValue = (field: string): boolean =>
 
 /** A line copied from a table may hold several players, one after the other. */
 function expandSetupImportLine(line: string): string[][] {
-  const fields = fieldsOf(line);
+  const fields = pastedCells(line);
   if (fields.length <= fieldCount) return [fields];
   const players: string[][] = [];
   for (let next = 0; next < fields.length;) {
@@ -56,11 +63,10 @@ function expandSetupImportLine(line: string): string[][] {
 }
 
 function extractSetupImportPlayerLines(text: string): string[][] {
-  const lines = text
-    .split(/\r\n?|\n/)
-    .map((line) => line.trim())
-    .filter((line) => line !== '');
-  return lines.slice(lines[0] !== undefined && isHeader(lines[0]) ? 1 : 0).flatMap(expandSetupImportLine);
+  const lines = text.split(/\r\n?|\n/).filter((line) => line.trim() !== '');
+  return lines
+    .slice(lines[0] !== undefined && isPlayerBulkImportHeaderLine(lines[0]) ? 1 : 0)
+    .flatMap(expandSetupImportLine);
 }
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;

@@ -21,11 +21,18 @@ const placesOf = async (leagueId: string) =>
     .map(({ data }) => `${data['displayName']} ${String(data['divisionId']).slice(`${leagueId}-season-1-`.length)}`)
     .sort();
 
-async function create(userId: string, clubId: string, leagueName: string, players: string) {
+async function create(
+  userId: string,
+  clubId: string,
+  leagueName: string,
+  players: string,
+  run: { runId: string; unfinishedId?: string } = { runId: 'run' },
+) {
   const { user } = await signInWithEmailAndPassword(requireAuth(), `${userId}@clube.test`, 'Padel2026');
   TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
   const fields = { ...defaultWizardFields, leagueName, divisionsCount: 2, playersPerDivision: 1 };
   return TestBed.runInInjectionContext(injectLeagueCreation)({
+    ...run,
     fields,
     players: parseImportPlayers(players, 2),
     club: { id: clubId, name: 'Clube' },
@@ -36,18 +43,26 @@ async function create(userId: string, clubId: string, leagueName: string, player
 
 beforeEach(() => hook('POST', 'reset', { seed: 'clube' }));
 
+/** The line breaks when all is stored but the word that the league is ready. */
+function cutOffAtTheEnd(): void {
+  const data = TestBed.inject(FirebaseDataService);
+  const store = data.changeRecords;
+  vi.spyOn(data, 'changeRecords').mockImplementationOnce(store).mockRejectedValueOnce(new Error('offline'));
+}
+
 it('gives each club its own leagues of one name, and leaves the earlier ones alone', async () => {
-  const idOf = async (userId: string, clubId: string) => (await create(userId, clubId, 'Liga Noturna', 'Rui;;;;1')).id;
+  const idOf = async (userId: string, clubId: string, name = 'Liga Noturna') =>
+    (await create(userId, clubId, name, 'Rui;;;;1')).id;
   expect(await idOf('olga', 'clube-marlume')).toBe('clube-marlume--liga-noturna');
   const before = await stored('leagues/clube-marlume--liga-noturna');
-  expect(await idOf('olga', 'clube-marlume')).toBe('clube-marlume--liga-noturna-2');
+  await expect(idOf('olga', 'clube-marlume')).rejects.toThrow('Já existe uma liga com o nome Liga Noturna.');
+  expect(await idOf('olga', 'clube-marlume', 'Liga Noturna!')).toBe('clube-marlume--liga-noturna-2');
   expect(await idOf('sofia', 'clube-selvane')).toBe('clube-selvane--liga-noturna');
   expect(await stored('leagues/clube-marlume--liga-noturna')).toEqual(before);
 });
 
 it('goes on with what a failed attempt has left, and then holds only who is wanted', async () => {
-  const data = TestBed.inject(FirebaseDataService);
-  vi.spyOn(data, 'changeLeague').mockRejectedValueOnce(new Error('offline'));
+  cutOffAtTheEnd();
   const first = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva Sol;;eva.sol@x.test;;2\nZé;;;;1');
   await expect(first).rejects.toThrow('offline');
   expect(await stored('leagues/clube-marlume--liga-nova')).toMatchObject({
@@ -62,6 +77,22 @@ it('goes on with what a failed attempt has left, and then holds only who is want
     setupStatus: 'divisions_ready',
   });
   expect(await placesOf('clube-marlume--liga-nova')).toEqual(['Eva Sol division-1', 'Rui division-2']);
+});
+
+it('belongs to the run that began it, until somebody completes what was left', async () => {
+  cutOffAtTheEnd();
+  await expect(create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1')).rejects.toThrow('offline');
+  const another = { runId: 'another device' };
+  const second = create('olga', 'clube-marlume', 'Liga Nova', 'Eva;;;;1', another);
+  await expect(second).rejects.toThrow('já começou a ser preparada');
+  const { id } = (await hook<{ id: string; data: Stored }[]>('GET', 'collections/leagues')).find(
+    ({ data }) => data['name'] === 'Liga Nova',
+  )!;
+  expect(await placesOf(id)).toEqual(['Rui division-1']);
+
+  await create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva;;;;2', { ...another, unfinishedId: id });
+  expect(await stored(`leagues/${id}`)).toMatchObject({ active: true, setupStatus: 'divisions_ready' });
+  expect(await placesOf(id)).toEqual(['Eva division-2', 'Rui division-1']);
 });
 
 it('knows the people of the club by their e-mail, with their account and their other leagues', async () => {

@@ -9,9 +9,11 @@ import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { inParts } from '../../../core/tools/lists';
+import { localKeep } from '../../../core/tools/storage';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
+import { leagueRefusals } from '../setup.texts';
 import {
   buildDivisions,
   buildFirstSeason,
@@ -25,6 +27,10 @@ import {
 /** Older cards do not tell by their ids whose they are: the access rules look each of them up, and twenty at most. */
 const playersAtOnce = 10;
 
+const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
+/** The players that were entered for a league whose storing was cut off on this device. */
+export const enteredPlayersOf = (leagueId: string): string | undefined => localKeep.read(textKey(leagueId));
+
 /**
  * Stores a new league with its season, divisions and players. Until the last of them is stored the league is a
  * draft that no player sees; asked again after a failure, it goes on with that draft.
@@ -36,6 +42,8 @@ export function injectLeagueCreation() {
   const read = inject(FirebaseReadService);
   const dataService = injectDataService();
   const prepareBaseChannels = injectBaseChannels();
+  /** By run: the league that it has begun, whatever it is called by now. */
+  const begun = new Map<string, string>();
 
   /** The card and the place of a player change together; a card that the club has already keeps what it says. */
   const storePlayers = async (players: readonly NewPlayer[]): Promise<void> =>
@@ -69,18 +77,30 @@ export function injectLeagueCreation() {
   }
 
   return async function createLeague(scene: NewLeagueScene): Promise<League> {
-    const { club, now, players } = scene;
+    const { club, now, players, runId, unfinishedId } = scene;
     const wantedId = wantedLeagueId(club.id, scene.fields.leagueName, now);
     if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
     const data = await dataService();
-    // The last answer may have been lost: then it is no draft any more.
-    const isOwn = (found: League) =>
-      (found.setupStatus === 'season_draft' || found.createdAt === now) &&
-      leagueBelongsToClub(found, club.id) &&
-      foldText(found.name) === foldText(scene.fields.leagueName);
-    const draftOf = (id: string): League => ({ ...buildLeague(id, scene), active: false, setupStatus: 'season_draft' });
-    const league = buildLeague(await data.createLeague(wantedId, draftOf, isOwn), scene);
+    const isOwnDraft = (found: League): boolean => {
+      const isDraft = found.setupStatus === 'season_draft';
+      if (isDraft && (found.setupRunId === runId || found.id === unfinishedId)) return true;
+      const isNamesake = foldText(found.name) === foldText(scene.fields.leagueName);
+      if (!isNamesake || !leagueBelongsToClub(found, club.id)) return false;
+      // The last answer may have been lost: then it is no draft any more.
+      if (!isDraft && found.createdAt === now) return true;
+      throw new Error(isDraft ? leagueRefusals.unfinished(found.name) : leagueRefusals.nameTaken(found.name));
+    };
+    const draftOf = (id: string): League => ({
+      ...buildLeague(id, scene),
+      active: false,
+      setupStatus: 'season_draft',
+      setupRunId: runId,
+    });
+    const leagueId = await data.createLeague(begun.get(runId) ?? unfinishedId ?? wantedId, draftOf, isOwnDraft);
+    begun.set(runId, leagueId);
+    localKeep.keep(textKey(leagueId), scene.fields.playersImportText);
+    const league = buildLeague(leagueId, scene);
     const season = buildFirstSeason(league.id, now);
     await data.upsertSeason(season);
     const user = currentUser();
@@ -98,7 +118,14 @@ export function injectLeagueCreation() {
     await prepareBaseChannels([league], language());
 
     const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;
-    await data.changeLeague(league.id, { active, setupStatus, setupUpdatedAt, setupCompletedAt });
+    await data.changeRecords(async (records) => {
+      const stored = await records.league(league.id);
+      if (stored?.setupStatus !== 'season_draft') return;
+      if (stored.setupRunId !== runId) throw new Error(leagueRefusals.takenOver(stored.name));
+      const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt, setupRunId: undefined };
+      records.changeLeague(stored, changes);
+    });
+    localKeep.keep(textKey(leagueId), undefined);
     return league;
   };
 }

@@ -16,7 +16,7 @@ const now = '2026-03-10T18:00:00.000Z';
 function setUp(changes: Partial<WizardFields>, text: string) {
   const fields = { ...defaultWizardFields, leagueName: ' Liga de Verão 2026! ', ...changes };
   const players = parseImportPlayers(text, fields.divisionsCount ?? 1);
-  const scene = { fields, players, club: { id: 'club-a', name: 'Clube A' }, createdBy: 'olga', now };
+  const scene = { runId: 'run', fields, players, club: { id: 'club-a', name: 'Clube A' }, createdBy: 'olga', now };
   const league = buildLeague(wantedLeagueId('club-a', fields.leagueName, now), scene);
   const season = buildFirstSeason(league.id, now);
   return { league, season, players: buildPlayers(league, season.id, players) };

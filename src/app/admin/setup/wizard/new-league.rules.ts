@@ -15,6 +15,10 @@ import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './w
 import type { WizardFields } from './wizard-fields';
 
 export interface NewLeagueScene {
+  /** One way through the wizard: a league left unfinished goes on with the run that began it. */
+  readonly runId: string;
+  /** The league that was left unfinished earlier, and is completed now. */
+  readonly unfinishedId?: string;
   readonly fields: WizardFields;
   /** Only those with a name. */
   readonly players: readonly SetupImportLine[];

@@ -1,10 +1,8 @@
+import { mostDivisions } from '../../../core/data/leagues/league-structure.record';
 import type { League } from '../../../core/data/leagues/league.record';
 import { foldText } from '../../../core/names/text-keys';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import type { WizardFields } from './wizard-fields';
-
-/** More than any club plays in; one digit too many must not stop the page. */
-const mostDivisions = 100;
 
 const isNatural = (value: number | null): value is number => Number.isInteger(value) && Number(value) > 0;
 export const naturalOr = (value: number | null, fallback: number): number => (isNatural(value) ? value : fallback);

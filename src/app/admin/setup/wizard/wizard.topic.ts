@@ -3,16 +3,18 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import type { League } from '../../../core/data/leagues/league.record';
 import { slugOf } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
+import { uniqueId } from '../../../core/tools/unique-id';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { refusalText } from '../../shared/refusal-text';
-import { importHeader, parseImportPlayers } from './import-players.rules';
-import { injectLeagueCreation } from './league-creation';
-import { setupStatusOf } from './new-league.rules';
-import { setupRefusals } from '../setup.texts';
+import { importHeader, parseImportPlayers, textOfPlayers } from './import-players.rules';
+import { enteredPlayersOf, injectLeagueCreation } from './league-creation';
+import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
+import { leagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
 
@@ -20,7 +22,6 @@ export const wizardSteps = ['welcome', 'identity', 'structure', 'courts', 'playe
 export type SetupWizardStep = (typeof wizardSteps)[number];
 
 const noClub = 'Não foi possível identificar o clube associado a esta conta. Volta a entrar e tenta novamente.';
-const nameTaken = ({ name }: League): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`;
 
 export type WizardTopic = ReturnType<typeof wizardTopic>;
 
@@ -32,6 +33,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const { currentUser } = inject(CurrentUserService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const createLeague = injectLeagueCreation();
+  const read = inject(FirebaseReadService);
 
   const setupWizardOpen = signal(false);
   const currentStep = signal<SetupWizardStep>('welcome');
@@ -42,6 +44,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   let creatingNew = false;
   /** Tells this league from others of its name, however often it is sent. */
   let begunAt = nowText();
+  let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
   let seededFrom: string | undefined;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
@@ -55,7 +58,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   );
   const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
 
-  /** A draft that was left unfinished is finished under its own name. */
+  /** One that was left unfinished is completed under its own name. */
   const finishedLeagues = () => availableLeagues().filter(({ setupStatus }) => setupStatus !== 'season_draft');
 
   const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
@@ -72,6 +75,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     const [club, league] = [clubs.selectedClub(), leagues.selectedLeague()];
     const courts = collectClubCourtNames(availableLeagues());
     creatingNew = true;
+    run = { runId: uniqueId() };
     seededFrom = league?.id;
     change({
       leagueName: '',
@@ -87,6 +91,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       defaultStartTime: fields().defaultStartTime.trim() || defaultWizardFields.defaultStartTime,
     });
     goToStep('welcome');
+    setupWizardOpen.set(true);
+  }
+
+  /** Goes on with a league whose storing was cut off: what was entered, else what has been stored of it. */
+  async function completeSetup(league: League): Promise<void> {
+    creatingNew = true;
+    run = { runId: uniqueId(), unfinishedId: league.id };
+    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await read.getDivisionMembersForLeagues([league.id]));
+    fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
+    goToStep('players');
     setupWizardOpen.set(true);
   }
 
@@ -108,7 +122,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
-        return conflict && nameTaken(conflict);
+        return conflict && leagueRefusals.nameTaken(conflict.name);
       case 'structure':
         return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
       case 'courts':
@@ -146,7 +160,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   function problemBeforeFinish(): string | undefined {
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
-    if (conflict) return nameTaken(conflict);
+    if (conflict) return leagueRefusals.nameTaken(conflict.name);
     return (['identity', 'structure', 'courts'] as const).some(problemOf)
       ? 'Confirma os dados da liga e a estrutura antes de concluir.'
       : undefined;
@@ -162,6 +176,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       const club = clubs.selectedClub();
       if (!club && isConfigured) throw new Error(noClub);
       const league = await createLeague({
+        ...run,
         fields: fields(),
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
@@ -204,6 +219,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     importWarningCount,
     setupStatusPreview,
     openSetupWizard,
+    completeSetup,
     closeSetupWizard,
     goToStep,
     goToNextStep,

@@ -70,6 +70,9 @@ export interface LeagueStructureSettings {
   readonly tableRankingSettings: LeagueTableRankingSettings;
 }
 
+/** More than any club plays in; one digit too many must not stop a page. */
+export const mostDivisions = 100;
+
 export const defaultTableRankingSettings: LeagueTableRankingSettings = {
   classificationTable: { showWins: false, showLosses: false, showSetDifference: false, showAvatars: false },
   leagueRanking: { enabled: false },

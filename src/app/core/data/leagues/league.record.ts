@@ -71,6 +71,8 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
+  /** Which run of the wizard is storing it, as long as it is unfinished. */
+  readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;
   readonly defaultLanguage: string;
@@ -113,6 +115,7 @@ export function mapLeague(id: string, stored: StoredFields): League {
     setupStatus: mapLeagueSetupStatus(stored['setupStatus'], stored['active']),
     setupCompletedAt: optionalText(stored['setupCompletedAt']),
     setupUpdatedAt: optionalText(stored['setupUpdatedAt']),
+    setupRunId: optionalText(stored['setupRunId']),
     dataMode: oneOf(leagueDataModes, stored['dataMode'], 'real'),
     colors: mapLeagueColors(stored['colors']),
     defaultLanguage: text(stored['defaultLanguage'], 'pt-PT'),

@@ -16,7 +16,7 @@ type LeagueChanges = Partial<
 
 type LeagueDraft = Draft<League, 'setupStatus' | 'dataMode' | 'chatSettings'>;
 
-const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
+export const leaguePath = (id: string): string => `${collectionNames.leagues}/${id}`;
 
 const isRefused = (failure: unknown): boolean =>
   String((Object(failure) as { code?: unknown }).code).endsWith('permission-denied');
@@ -29,7 +29,7 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /**
    * Stores a new league under the id that it asks for, or the next free one, and answers which. `isOwn` tells of a
-   * league that is there whether it is the same one, left unfinished.
+   * league that is there whether it is the same one, left unfinished, or refuses in words.
    */
   async createLeague(wantedId: string, build: (id: string) => LeagueDraft, isOwn: (found: League) => boolean) {
     for (let number = 1; number <= mostOfOneName; number++) {
@@ -87,7 +87,7 @@ function leagueFields(league: LeagueDraft): StoredFields {
     accountId: (league.accountId ?? clubAccountId) || undefined,
     ...filled(league, 'clubName', 'clubLogoUrl', 'clubLogoStoragePath', 'ownerClubName'),
     ...filled(league, 'accountName', 'accountLogoUrl', 'accountLogoStoragePath'),
-    ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt'),
+    ...filled(league, 'organizationName', 'organizationLogoUrl', 'setupCompletedAt', 'setupUpdatedAt', 'setupRunId'),
     setupStatus: league.setupStatus ?? (active ? 'active' : 'setup_required'),
     dataMode: league.dataMode ?? 'real',
     colors: { ...only(colors, 'primary', 'secondary'), ...filled(colors, 'accent') },
