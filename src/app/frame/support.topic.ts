@@ -14,6 +14,9 @@ const platformClubsPath = '/platform/clubs';
 /** The platform has a host of its own; on the local backend, one host serves everything. */
 const platformClubsAddress = localBackend ? platformClubsPath : `https://${platformAdminHosts[0]}${platformClubsPath}`;
 
+/** How long a session that was ended elsewhere may still look open. */
+const checkEveryMs = 30_000;
+
 const isOver = (error: unknown): boolean => {
   const code = typeof error === 'object' && error !== null && 'code' in error ? String(error.code) : '';
   return ['deadline-exceeded', 'failed-precondition'].some((reason) => code.includes(reason));
@@ -36,16 +39,29 @@ export function supportTopic(language: Signal<AppLanguage>, loadPage: (address: 
     leagues.clearSelectedLeague();
   }
 
-  // A session ends by itself, also in an app that was left open.
+  function leaveEndedSession(): void {
+    clearSupportContext();
+    loadPage(`${platformClubsAddress}?support=ended`);
+  }
+
+  // A session ends by itself or in another window, also in an app that was left open.
   effect((onCleanup) => {
     const session = support.session();
     if (!session) return;
-    const expire = (): void => {
-      clearSupportContext();
-      loadPage(platformClubsAddress);
+    const timer = setTimeout(leaveEndedSession, Math.min(Date.parse(session.expiresAt) - Date.now(), 0x7fff_ffff));
+    const check = (): void => {
+      if (document.visibilityState !== 'visible') return;
+      platform.getSupportSession(session.id).catch((error: unknown) => {
+        if (isOver(error) && support.session() === session && !endingSupport()) leaveEndedSession();
+      });
     };
-    const timer = setTimeout(expire, Math.min(Date.parse(session.expiresAt) - Date.now(), 0x7fff_ffff));
-    onCleanup(() => clearTimeout(timer));
+    const checks = setInterval(check, checkEveryMs);
+    document.addEventListener('visibilitychange', check);
+    onCleanup(() => {
+      clearTimeout(timer);
+      clearInterval(checks);
+      document.removeEventListener('visibilitychange', check);
+    });
   });
 
   async function endSupportSession(): Promise<void> {

@@ -153,6 +153,7 @@ describe('the end of a support session', () => {
 
   it('comes by itself in an app that was left open', () => {
     vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
+    vi.spyOn(TestBed.inject(PlatformAdminService), 'getSupportSession').mockResolvedValue(session);
     const loadPage = vi.fn();
     const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
     TestBed.inject(SupportSessionService).activate({ ...session, expiresAt: '2026-05-04T11:00:00Z' });
@@ -160,7 +161,23 @@ describe('the end of a support session', () => {
     vi.advanceTimersByTime(59 * 60_000);
     expect(support.supportSession()).not.toBeNull();
     vi.advanceTimersByTime(60_000);
-    expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs']]]);
+    expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs?support=ended']]]);
+    vi.useRealTimers();
+  });
+
+  it('is noticed when it came in another window', async () => {
+    vi.useFakeTimers({ now: new Date('2026-05-04T10:00:00Z') });
+    const asked = vi.spyOn(TestBed.inject(PlatformAdminService), 'getSupportSession');
+    asked.mockRejectedValueOnce({ code: 'functions/unavailable' });
+    asked.mockRejectedValueOnce({ code: 'functions/failed-precondition' });
+    const loadPage = vi.fn();
+    const support = TestBed.runInInjectionContext(() => supportTopic(signal('en-GB'), loadPage));
+    TestBed.inject(SupportSessionService).activate({ ...session, expiresAt: '2026-05-04T11:00:00Z' });
+    TestBed.tick();
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(support.supportSession()).not.toBeNull();
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect([support.supportSession(), loadPage.mock.calls]).toEqual([null, [['/platform/clubs?support=ended']]]);
     vi.useRealTimers();
   });
 });

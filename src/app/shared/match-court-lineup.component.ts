@@ -1,8 +1,15 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
+import { AppLanguageService } from '../core/language/app-language.service';
 import { initialsOf } from '../core/names/initials';
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
 import { PersonComponent } from './person.component';
+
+const spoken = {
+  'pt-PT': { against: ' contra ', result: 'Resultado ' },
+  'en-GB': { against: ' against ', result: 'Result ' },
+  'es-ES': { against: ' contra ', result: 'Resultado ' },
+};
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
 
@@ -16,7 +23,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
     <div
       role="group"
       [attr.tabindex]="detail() ? 0 : null"
-      [attr.aria-label]="teamALabel() + ' contra ' + teamBLabel()"
+      [attr.aria-label]="teamALabel() + words().against + teamBLabel()"
     >
       <div class="frame">
         <div class="court" aria-hidden="true">
@@ -42,7 +49,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
         <span class="corner left" [class]="tone()">{{ topLeftLabel() || teamALabel() }}</span>
         <span class="corner right">{{ topRightLabel() || teamBLabel() }}</span>
         @if (resultLabel(); as result) {
-          <span class="result numbers" role="img" [attr.aria-label]="'Resultado ' + result">{{ result }}</span>
+          <span class="result numbers" role="img" [attr.aria-label]="words().result + result">{{ result }}</span>
         }
       </div>
       <p class="visually-hidden">{{ teamALabel() }}: {{ teamAPlayer1Name() }}, {{ teamAPlayer2Name() }}</p>
@@ -397,6 +404,9 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MatchCourtLineupComponent {
+  private readonly languages = inject(AppLanguageService);
+  protected readonly words = computed(() => this.languages.resolve(spoken));
+
   readonly teamAPlayer1Name = input('');
   readonly teamAPlayer2Name = input('');
   readonly teamBPlayer1Name = input('');

@@ -42,6 +42,7 @@ import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
+import { waitingPeople } from './waiting-people';
 
 /** Where a club is run from: one section at a time, each with only what its user may do. */
 @Component({
@@ -151,13 +152,17 @@ export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly isPhaseKnown = this.openLeague.isPhaseKnown;
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
+  private readonly peopleWaiting = waitingPeople(
+    computed(() => this.selectedClub()?.id ?? ''),
+    computed(() => this.canAccessAdminSection('players')),
+  );
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),
       selected: this.sections.selectedSection(),
       canAccess: this.canAccessAdminSection,
       visualSettingsEnabled,
-      matchesToDo: this.openLeague.matchesAdminAttentionCount(),
+      toDo: { matches: this.openLeague.matchesAdminAttentionCount(), players: this.peopleWaiting() },
     }),
   );
 

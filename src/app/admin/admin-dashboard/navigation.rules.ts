@@ -49,7 +49,8 @@ interface NavigationScene {
   readonly selected: string;
   readonly canAccess: (key: string) => boolean;
   readonly visualSettingsEnabled: boolean;
-  readonly matchesToDo: number;
+  /** What waits for an admin in each section. */
+  readonly toDo: Partial<Record<ShownSection, number>>;
 }
 
 export const navigationEntries = (scene: NavigationScene): readonly NavigationEntry[] =>
@@ -58,5 +59,5 @@ export const navigationEntries = (scene: NavigationScene): readonly NavigationEn
     if (!comingSoon && !scene.canAccess(key)) return [];
     const [title, body] = entryTexts[key](scene.texts);
     const active = key === scene.selected;
-    return [{ key, title, body, active, comingSoon, count: key === 'matches' ? scene.matchesToDo : 0 }];
+    return [{ key, title, body, active, comingSoon, count: scene.toDo[key] ?? 0 }];
   });

@@ -206,6 +206,8 @@ export function invitationTopic(
     loadInvitePreviewIfNeeded,
     ensureInviteEmailMatchesBeforeAuth,
     acceptInviteAfterLoginIfNeeded,
+    /** Whoever is signed in under another address goes on as that person. */
+    leaveInvitation: () => window.location.assign('/auth/login'),
     openInviteApp: () => window.location.assign('/app/home'),
   };
 }

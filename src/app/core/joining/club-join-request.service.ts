@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { Injectable, signal } from '@angular/core';
 
 import { answerField, callServerFunction } from '../connection/server-functions';
 
@@ -72,6 +72,10 @@ function possibleAction(
 /** How people come into a club, as far as only the server may do it. */
 @Injectable({ providedIn: 'root' })
 export class ClubJoinRequestService {
+  private readonly waiting = signal<ReadonlyMap<string, number>>(new Map());
+  /** How many requests were open in each club when its list was last read. */
+  readonly waitingByClub = this.waiting.asReadonly();
+
   async listJoinableClubs(): Promise<JoinableClub[]> {
     const clubs = answerField(await callServerFunction('listJoinableClubs'), 'clubs');
     return ((clubs ?? []) as AnsweredClub[]).map(normalizeJoinableClub);
@@ -96,7 +100,10 @@ export class ClubJoinRequestService {
   }
 
   async listClubJoinRequests(clubId: string): Promise<ClubJoinRequestList> {
-    return (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
+    const list = (await callServerFunction('listClubJoinRequests', { clubId })) as ClubJoinRequestList;
+    const open = list.requests.filter(({ status }) => status === 'pending').length;
+    this.waiting.update((counts) => new Map(counts).set(clubId, open));
+    return list;
   }
 
   async setJoinRequestsEnabled(clubId: string, enabled: boolean): Promise<void> {

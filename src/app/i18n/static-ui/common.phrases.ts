@@ -3,7 +3,7 @@ import type { Phrases } from './phrases';
 /** Words that several sections share. */
 export const commonPhrases: Phrases = {
   'A carregar...': ['Loading...', 'Cargando...'],
-  'Alternar vista do plantel': ['Toggle roster view', 'Cambiar vista de la plantilla'],
+  'Alternar vista do plantel': ['Switch roster view', 'Cambiar vista de la plantilla'],
   Abrir: ['Open', 'Abrir'],
   Apagar: ['Delete', 'Eliminar'],
   Arquivar: ['Archive', 'Archivar'],

@@ -5,8 +5,8 @@ export const matchesPhrases: Phrases = {
   'Passo final': ['Final step', 'Paso final'],
   'Rever calendário da liga': ['Review league schedule', 'Revisar calendario de la liga'],
   'Confirma as datas antes de criar as jornadas, gerar os jogos e colocar a época em curso.': [
-    'Check the dates before creating the rounds, generating the matches and starting the season.',
-    'Confirma las fechas antes de crear las jornadas, generar los partidos y poner la temporada en curso.',
+    'Confirm the dates before creating rounds, generating matches and starting the season.',
+    'Confirma las fechas antes de crear las jornadas, generar los partidos e iniciar la temporada.',
   ],
   'Data de início': ['Start date', 'Fecha de inicio'],
   'Hora base': ['Base time', 'Hora base'],

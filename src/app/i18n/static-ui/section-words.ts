@@ -15,6 +15,7 @@ export const sectionWords: Phrases = {
   'Novo treinador': ['New coach', 'Nuevo entrenador'],
   'Editar treinador': ['Edit coach', 'Editar entrenador'],
   'Guardar treinador': ['Save coach', 'Guardar entrenador'],
+  'Pré-visualização do treinador': ['Preview of the coach', 'Vista previa del entrenador'],
   'Guardar dias': ['Save days', 'Guardar días'],
   'Nova turma': ['New class', 'Nueva clase'],
   'Editar turma': ['Edit class', 'Editar clase'],
@@ -58,6 +59,12 @@ export const sectionWords: Phrases = {
     'Esta liga solo se guardó en parte. Los jugadores todavía no la ven: termínala o elimínala.',
   ],
 
+  // The last season that was closed.
+  'Subidas e descidas da última época': ['Who moved after last season', 'Ascensos y descensos de la última temporada'],
+  Sobem: ['Promoted', 'Ascienden'],
+  Descem: ['Relegated', 'Descienden'],
+  'Ninguém mudou de divisão.': ['Nobody changed division.', 'Nadie cambió de división.'],
+
   // Structure and rules.
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
@@ -82,6 +89,13 @@ export const sectionWords: Phrases = {
 };
 
 export const sectionWordPatterns: readonly StaticUiPattern[] = [
+  pattern(
+    /^(\d+) jogos ficam no mesmo campo e à mesma hora que outro,\s.+$/s,
+    (count) =>
+      `${count} matches share their court and hour with another, since every division begins on the first court at the base time. You can change each on its page.`,
+    (count) =>
+      `${count} partidos comparten pista y hora con otro, porque todas las divisiones empiezan en la primera pista a la hora base. Puedes cambiar cada uno en su página.`,
+  ),
   pattern(
     /^A liga (.+) já começou a ser preparada, e ainda não está concluída\. .+$/,
     (name) =>

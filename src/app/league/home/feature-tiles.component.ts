@@ -13,7 +13,7 @@ import type { HomeWords } from './home-cards.texts';
     <button
       type="button"
       class="create"
-      [disabled]="activities().friendlyMatchChannels().length === 0"
+      [attr.aria-disabled]="activities().friendlyMatchChannels().length === 0 || null"
       (click)="createOpened.emit()"
     >
       @if (icons()) {
@@ -75,8 +75,7 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     /* Not at once: on a start, the channels that allow it are still on their way. */
-    button:disabled {
-      cursor: default;
+    button[aria-disabled] {
       transform: none;
       animation: fade 300ms 2s forwards;
     }

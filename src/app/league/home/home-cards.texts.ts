@@ -38,6 +38,9 @@ const ptPT = {
   round: 'Jornada',
   somebody: 'Um jogador',
   createFailed: 'Não foi possível criar o jogo amigável.',
+  cannotCreate: 'Nenhum canal permite criar jogos abertos. Pede a um admin da liga que os ative.',
+  cannotCreateAdmin:
+    'Nenhum canal permite criar jogos abertos. Ativa-os na administração, em Chat, nos detalhes de um canal.',
 };
 
 const enGB: typeof ptPT = {
@@ -74,6 +77,9 @@ const enGB: typeof ptPT = {
   round: 'Round',
   somebody: 'A player',
   createFailed: 'Could not create the friendly match.',
+  cannotCreate: 'No channel allows open games. Ask an admin of the league to turn them on.',
+  cannotCreateAdmin:
+    'No channel allows open games. Turn them on in the dashboard, under Chat, in the details of a channel.',
 };
 
 const esES: typeof ptPT = {
@@ -111,6 +117,9 @@ const esES: typeof ptPT = {
   round: 'Jornada',
   somebody: 'Un jugador',
   createFailed: 'No se pudo crear el partido amistoso.',
+  cannotCreate: 'Ningún canal permite crear partidos abiertos. Pide a un admin de la liga que los active.',
+  cannotCreateAdmin:
+    'Ningún canal permite crear partidos abiertos. Actívalos en la administración, en Chat, en los detalles de un canal.',
 };
 
 export type HomePageTexts = typeof ptPT;

@@ -15,6 +15,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { homeTexts } from '../../i18n/home.texts';
+import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
@@ -58,6 +59,7 @@ import { UpcomingMatchComponent } from './upcoming-match.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HomePage {
+  private readonly dialogs = inject(DialogsService);
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly content = viewChild(IonContent, { read: ElementRef<HTMLIonContentElement> });
@@ -123,6 +125,14 @@ export class HomePage {
     this.creation.reset();
     this.openGames.reset();
     requestAnimationFrame(() => void this.content()?.nativeElement.scrollToTop(0));
+  }
+
+  /** Where no channel allows open games, the tile says so, and an admin where that is changed. */
+  protected createMatch(): void {
+    if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
+    if (this.player.isLeagueOnItsWay()) return;
+    const { cannotCreate, cannotCreateAdmin } = this.words().page;
+    void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
   }
 
   openUnreadChats(): void {

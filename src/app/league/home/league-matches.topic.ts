@@ -10,6 +10,7 @@ import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync
 import { isOpenToResult, isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
+import { hasTableBegun } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { PlayerTopic } from '../../shared/player/player.topic';
 import { buildAttentionItems, groupAttentionItems } from './attention.rules';
@@ -94,9 +95,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     const [division, member] = [currentDivision(), currentDivisionMembership()];
     if (!division || !member) return undefined;
     const ownName = foldName(member.displayName);
-    return standings
-      .getStandingsForDivision(division.id)
-      .find(({ playerId, playerName }) => playerId === member.userId || foldName(playerName) === ownName);
+    const rows = standings.getStandingsForDivision(division.id);
+    if (!hasTableBegun(rows)) return undefined;
+    return rows.find(({ playerId, playerName }) => playerId === member.userId || foldName(playerName) === ownName);
   });
 
   const summaryMetrics = computed((): readonly HomeSummaryMetric[] => {

@@ -13,6 +13,8 @@ export interface StandingViewRow {
   readonly displayName: string;
   readonly avatarUrl: string;
   readonly rank: number;
+  /** First, and not by the alphabet alone. */
+  readonly leads: boolean;
   readonly gamesPlayed: number;
   readonly matchWins: number;
   readonly matchLosses: number;

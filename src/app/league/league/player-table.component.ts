@@ -40,7 +40,7 @@ export interface TableColumn {
           <tr [class]="row.movementTone + ' ' + row.pointDiffTone" [attr.aria-current]="row.isCurrentUser || null">
             <td class="rank">
               #{{ row.rank }}
-              @if (row.rank === 1) {
+              @if (row.leads) {
                 <span class="trophy" aria-hidden="true">🏆</span>
               }
             </td>

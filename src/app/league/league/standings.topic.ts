@@ -3,6 +3,7 @@ import { computed, inject } from '@angular/core';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
+import { hasTableBegun } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import {
   buildMatchRecordsByPlayer,
@@ -74,6 +75,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const buildDivisionStandingRows = derivedByKey((divisionId): readonly StandingViewRow[] => {
     const rows = standings.getStandingsForDivision(divisionId);
+    const hasBegun = hasTableBegun(rows);
     return rows.map(({ playerId, playerName, rank, penalties, gameDiff, totalPoints }) => {
       const { played, wins, losses } = buildMatchRecordsByPlayerForDivision(divisionId).get(playerId) ?? noMatches;
       return {
@@ -82,6 +84,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         displayName: players.getStandingDisplayName(divisionId, playerId, playerName),
         avatarUrl: players.getPlayerAvatarUrl(divisionId, playerId, playerName),
         rank,
+        leads: hasBegun && rank === 1,
         gamesPlayed: played,
         matchWins: wins,
         matchLosses: losses,
@@ -90,7 +93,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         totalPoints,
         pointDiffLabel: formatSignedValue(gameDiff),
         pointDiffTone: getGameDiffTone(gameDiff),
-        movementTone: getMovementToneForRank(movementsOf(divisionId), rank, rows.length),
+        movementTone: hasBegun ? getMovementToneForRank(movementsOf(divisionId), rank, rows.length) : 'neutral',
         isCurrentUser: players.isStandingRowCurrentUser(divisionId, playerId, playerName),
       };
     });
@@ -108,11 +111,12 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const leaguePerformance = computed((): LeaguePerformanceSummary | undefined => {
     const [division, membership] = [league.currentDivision(), league.currentDivisionMembership()];
     if (!division || !membership) return undefined;
-    const row = buildDivisionStandingRows(division.id).find(({ playerId }) => playerId === membership.userId);
+    const rows = buildDivisionStandingRows(division.id);
+    const row = rows.find(({ playerId }) => playerId === membership.userId);
     const { played, wins, losses } =
       buildMatchRecordsByPlayerForDivision(division.id).get(membership.userId) ?? noMatches;
     return {
-      positionLabel: row ? `#${row.rank}` : '—',
+      positionLabel: row && rows.some(({ leads }) => leads) ? `#${row.rank}` : '—',
       divisionName: league.nameOf(division),
       gamesPlayed: played,
       matchWins: wins,
@@ -125,16 +129,20 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>
     league.allDivisions().map((division) => {
-      const [leader] = standings.getStandingsForDivision(division.id);
+      const rows = standings.getStandingsForDivision(division.id);
+      const [leader] = rows;
       const { playerId, playerName, totalPoints } = leader ?? {};
       const isKnown = playerId !== undefined && playerName !== undefined;
       return {
         divisionId: division.id,
         shortName: league.getDivisionShortName(division),
-        leaderName: isKnown
-          ? players.getStandingDisplayName(division.id, playerId, playerName)
-          : league.texts().noDivisionPlayersLabel,
-        leaderAvatarUrl: isKnown ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
+        leaderName: !isKnown
+          ? league.texts().noDivisionPlayersLabel
+          : hasTableBegun(rows)
+            ? players.getStandingDisplayName(division.id, playerId, playerName)
+            : '—',
+        leaderAvatarUrl:
+          isKnown && hasTableBegun(rows) ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
         isComing: !isKnown && !league.isDivisionRead(division.id),

@@ -46,6 +46,8 @@ export const clubTexts = (translate: Translate) => ({
       `Support session started for ${name}. It expires in 60 minutes.`,
       `Sesión de soporte iniciada para ${name}. Caduca en 60 minutos.`,
     ),
+  supportEnded: () =>
+    translate('A sessão de suporte terminou.', 'The support session has ended.', 'La sesión de soporte ha terminado.'),
   windowTitle: (name: string) => translate(`A abrir ${name}...`, `Opening ${name}...`, `Abriendo ${name}...`),
   windowBody: () =>
     translate(

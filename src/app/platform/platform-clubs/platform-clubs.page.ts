@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, type OnInit } from '@angular/core';
-import { Router } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -42,6 +42,7 @@ import { UndeliveredMailsComponent } from './undelivered-mails.component';
 export class PlatformClubsPage implements OnInit {
   private readonly auth = inject(FirebaseAuthService);
   private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
   private readonly languages = inject(AppLanguageService);
 
   protected readonly list = clubListTopic();
@@ -58,6 +59,7 @@ export class PlatformClubsPage implements OnInit {
   );
 
   ngOnInit(): void {
+    if (this.route.snapshot.queryParamMap.get('support') === 'ended') this.list.tell(this.list.texts.supportEnded());
     void this.list.loadClubs();
   }
 

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from '@angular/core';
 
 import { weekGridTimes } from './week-cells.rules';
 import type { WeekPaintingTopic } from './week-painting.topic';
@@ -149,6 +149,15 @@ export class WeekGridComponent {
 
   protected readonly times = weekGridTimes;
   protected readonly focused = signal({ row: 0, column: 0 });
+
+  constructor() {
+    // What is chosen already would else lie below what can be seen.
+    afterNextRender(() => {
+      const grid = this.element.nativeElement;
+      const [chosen, heading] = [grid.querySelector<HTMLElement>('[aria-pressed="true"]'), grid.querySelector('thead')];
+      if (chosen && heading) grid.scrollTop = chosen.closest('tr')!.offsetTop - heading.offsetHeight;
+    });
+  }
 
   protected move(event: KeyboardEvent): void {
     const [rows, columns] = steps[event.key] ?? [];

@@ -24,7 +24,12 @@ import {
   getCalendarActiveMembersForDivision,
 } from './calendar-issues.rules';
 import { runCalendarInitializationStep } from './calendar-start.rules';
-import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalendar } from './season-calendar.rules';
+import {
+  buildCalendarForSeason,
+  countSharedCourts,
+  getActiveCalendarCourtNames,
+  type SeasonCalendar,
+} from './season-calendar.rules';
 
 const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
 
@@ -102,12 +107,25 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     if (error) throw new Error(error);
   }
 
-  function generate(league: League, { id, startDate }: Season): SeasonCalendar {
-    const divisions = untracked(activeSeasonDivisions).map((division) => ({
+  const divisionPlayers = computed(() =>
+    activeSeasonDivisions().map((division) => ({
       division,
-      players: getCalendarActiveMembersForDivision(untracked(() => members.getMembersForDivision(division.id))),
-    }));
-    const calendar = buildCalendarForSeason({ id, startDate }, divisions, league.structureSettings);
+      players: getCalendarActiveMembersForDivision(members.getMembersForDivision(division.id)),
+    })),
+  );
+  const draftScheduling = ({ structureSettings }: League) =>
+    buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
+
+  /** Every division begins on the first court at the same hour: whoever starts the season should know. */
+  const sharedCourtCount = computed(() => {
+    const [league, running] = [selectedLeague(), activeSeason()];
+    if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;
+    const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
+    return countSharedCourts(buildCalendarForSeason(running, divisionPlayers(), settings));
+  });
+
+  function generate(league: League, { id, startDate }: Season): SeasonCalendar {
+    const calendar = buildCalendarForSeason({ id, startDate }, untracked(divisionPlayers), league.structureSettings);
     if (calendar.matches.length === 0) {
       throw new Error('Não foi possível gerar jogos para as divisões configuradas.');
     }
@@ -160,7 +178,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     const locked = rosters.buildRosterLock(running);
 
     const { structureSettings } = league;
-    const scheduling = buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
+    const scheduling = draftScheduling(league);
     const setupUpdatedAt = startId();
     const ready: League = {
       ...league,
@@ -224,6 +242,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];
     }),
     calendarInitializationIssues,
+    sharedCourtCount,
     canStartCalendarInitialization: computed(
       () => calendarInitializationIssues().length === 0 && !calendarInitializationBusy(),
     ),

@@ -1,7 +1,7 @@
 import { getDefaultLeagueScheduling, type LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { playerNamesOf } from '../../../domain/matches/match-players.rules';
-import { buildCalendarForSeason } from './season-calendar.rules';
+import { buildCalendarForSeason, countSharedCourts } from './season-calendar.rules';
 
 const season = { id: 'liga-season-2', startDate: '2027-01-01' };
 const division = { id: 'liga-season-2-division-1' };
@@ -55,6 +55,12 @@ describe('a season calendar', () => {
     ]);
     const late = calendarOf({ rounds: 1, courts: ['Campo 1'], defaultStartTime: '23:00' });
     expect(late.matches.map(slot)[1]).toBe('2027-01-07 00:30-02:00 Campo 1');
+  });
+
+  it('tells how many matches of different divisions share a court and an hour', () => {
+    const [first, second] = [calendarOf({ rounds: 1 }), calendarOf({ rounds: 1, courts: ['Campo 1'] })];
+    expect(countSharedCourts(first)).toBe(0);
+    expect(countSharedCourts({ matches: [...first.matches, ...second.matches] })).toBe(2);
   });
 
   it('plays the first round on a preferred day and the others at equal distances', () => {

@@ -7,6 +7,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { buildRoundId } from '../../../core/names/competition-id.rules';
 import { addMinutesToTime } from '../../../core/tools/calendar.rules';
+import { groupedBy } from '../../../core/tools/lists';
 import { teamOf } from '../../../domain/matches/match-players.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from '../../../domain/matches/partner-rotation.rules';
 import { buildScheduledDateForRound } from '../../../domain/matches/round.rules';
@@ -33,6 +34,14 @@ export const getActiveCalendarCourtNames = ({ courts }: Pick<LeagueStructureSett
     .sort((a, b) => a.order - b.order)
     .map(({ name }) => name.trim())
     .filter((name) => name !== '');
+
+/** How many matches have a court at an hour at which another one has it, too. */
+export function countSharedCourts({ matches }: Pick<SeasonCalendar, 'matches'>): number {
+  const slots = groupedBy(matches, ({ scheduledDate, scheduledStartTime, courtName }) =>
+    [scheduledDate, scheduledStartTime, courtName].join(' '),
+  );
+  return [...slots.values()].reduce((count, { length }) => (length > 1 ? count + length : count), 0);
+}
 
 /**
  * Every round and match of a season; the same players and settings give the same calendar. Divisions share the days,

@@ -241,7 +241,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         if (processed === 0) throw failures[0];
         return texts().processed(processed, counts.created, counts.reused);
       },
-      failureWords(() => texts().inviteFailed),
+      (failure) => `${texts().notCreated(failures.length)} ${failureWords(() => texts().inviteFailed)(failure)}`,
     );
     progress.set(undefined);
     chosenIds.set(new Set());

@@ -1,13 +1,15 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { normalizeHex } from '../../../core/selection/colour.rules';
 import { LogoComponent } from '../../../shared/logo.component';
+import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
 /** A league of the club: how far its season is, what is missing, and what can be done with it. */
 @Component({
   selector: 'app-league-row',
-  imports: [LogoComponent],
+  imports: [LogoComponent, SeasonSummaryComponent],
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',
@@ -16,6 +18,8 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 export class LeagueRowComponent {
   readonly item = input.required<SetupLeagueListItem>();
   readonly active = input(false);
+  /** Of the last season that was closed. */
+  readonly lastSeason = input<SeasonTransitionSummary>();
   /** False while its season is being read: nothing is said yet of what it holds or lacks. */
   readonly counted = input(true);
   readonly seasonBusy = input(false);

@@ -12,6 +12,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { SeasonTransitionService } from '../../../domain/season-changes/season-transition.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { StandingsService } from '../../../domain/standings/standings.service';
 import { buildSetupLeagueListItem, type SetupLeagueListItem, type SetupProgressStep } from './league-row.rules';
@@ -28,6 +29,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
   const matches = inject(MatchService);
   const standings = inject(StandingsService);
   const rosters = inject(SeasonRosterService);
+  const transitions = inject(SeasonTransitionService);
   const leagueData = inject(LeagueDataSyncService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
@@ -109,6 +111,7 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     availableLeagues,
     selectedLeague: leagues.selectedLeague,
     setupLeagueItems,
+    lastSeasonOf: transitions.getLastSummaryForLeague.bind(transitions),
     isCounted: leagueData.isActiveSeasonCounted.bind(leagueData),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     message: message.asReadonly(),

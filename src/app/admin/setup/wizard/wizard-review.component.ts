@@ -1,7 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import type { LeagueSetupStatus } from '../../../core/data/leagues/league.record';
 import { courtNamesOf } from './wizard.rules';
 import type { WizardTopic } from './wizard.topic';
+
+const statusLabels: Partial<Record<LeagueSetupStatus, string>> = {
+  players_imported: 'Falta completar as divisões',
+  divisions_ready: 'Divisões completas',
+};
 
 /** What will be stored, before it is. */
 @Component({
@@ -70,7 +76,7 @@ export class WizardReviewComponent {
       ['Divisões', divisionsCount ?? ''],
       ['Jogadores importados', validImportPlayers().length],
       ['Campos', courtNamesOf(courtNames).length],
-      ['Estado inicial', setupStatusPreview()],
+      ['Estado inicial', statusLabels[setupStatusPreview()] ?? 'Em preparação'],
     ];
   });
 }

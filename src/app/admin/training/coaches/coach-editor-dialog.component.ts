@@ -31,6 +31,9 @@ import type { CoachEditorTopic } from './coach-editor.topic';
               [photoUrl]="editor().coachPhotoPreview()"
               [size]="84"
             />
+            @if (editor().coachPhotoPreview()) {
+              <span class="visually-hidden" role="img" aria-label="Pré-visualização do treinador"></span>
+            }
             <span class="visually-hidden">Escolher ou alterar fotografia do treinador</span>
             <input
               class="visually-hidden"

@@ -39,6 +39,7 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
         totalPoints: points,
         pointDiffLabel: '0',
         pointDiffTone: 'neutral',
+        leads: rank === 1,
         movementTone: rank === 1 ? 'leader' : 'neutral',
         isCurrentUser: players.isStandingRowCurrentUser(divisionId, playerId, displayName),
       };

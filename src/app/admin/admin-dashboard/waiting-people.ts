@@ -1,0 +1,18 @@
+import { computed, effect, inject, untracked, type Signal } from '@angular/core';
+
+import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+
+/** How many people ask to come into the club, for those who may let them in. */
+export function waitingPeople(clubId: Signal<string>, mayDecide: Signal<boolean>): Signal<number> {
+  const joining = inject(ClubJoinRequestService);
+  const isConfigured = inject(FirebaseAuthService).isConfigured();
+
+  effect(() => {
+    const id = clubId();
+    if (!id || !mayDecide() || !isConfigured) return;
+    // The section says what went wrong, when somebody opens it.
+    untracked(() => joining.listClubJoinRequests(id)).catch(() => undefined);
+  });
+  return computed(() => (mayDecide() ? (joining.waitingByClub().get(clubId()) ?? 0) : 0));
+}

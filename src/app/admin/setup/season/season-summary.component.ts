@@ -1,0 +1,62 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
+
+/** Who went up and down when the league's last season closed. */
+@Component({
+  selector: 'app-season-summary',
+  template: `
+    <details>
+      <summary>Subidas e descidas da última época</summary>
+      @for (division of divisions(); track division.number) {
+        <h4>{{ 'Divisão ' + division.number }}</h4>
+        @for (way of division.ways; track way.label) {
+          <p class="small">
+            <span class="soft">{{ way.label }}</span>
+            <span translate="no">{{ way.names }}</span>
+          </p>
+        }
+      } @empty {
+        <p class="small soft">Ninguém mudou de divisão.</p>
+      }
+    </details>
+  `,
+  styles: `
+    summary {
+      display: flex;
+      align-items: center;
+      min-height: 44px;
+      color: var(--primary-deep);
+      font-weight: 650;
+      cursor: pointer;
+    }
+
+    h4 {
+      margin: var(--space-2) 0 0;
+      font-size: var(--text-body);
+    }
+
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 0 var(--space-2);
+      margin: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SeasonSummaryComponent {
+  readonly seasonSummary = input.required<SeasonTransitionSummary>();
+
+  protected readonly divisions = computed(() =>
+    this.seasonSummary()
+      .divisions.map(({ divisionNumber, promoted, relegated }) => ({
+        number: divisionNumber,
+        ways: [
+          { label: 'Sobem', names: promoted.map(({ playerName }) => playerName).join(', ') },
+          { label: 'Descem', names: relegated.map(({ playerName }) => playerName).join(', ') },
+        ].filter(({ names }) => names !== ''),
+      }))
+      .filter(({ ways }) => ways.length > 0),
+  );
+}
