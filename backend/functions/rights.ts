@@ -22,10 +22,10 @@ export function requirePlatformAdmin(call: Call): Caller {
 /** The owner decides what other admins may use, in the dashboard as past it: the same row serves the access rules. */
 export function requirePermission(call: Call, reader: DocumentReader, clubId: string, permission: string): Caller {
   const caller = requireCaller(call);
+  requireOpenClub(reader, clubId, caller);
   const may = reader.get(`rights/${caller.uid}`)?.fields['may'];
   const isAllowed = isFields(may) && texts(may[clubId]).includes(permission);
   if (!isAllowed && !hasSupportSession(reader, clubId, caller.uid)) throw refused();
-  requireOpenClub(reader, clubId, caller);
   return caller;
 }
 
@@ -39,7 +39,7 @@ export function requireLeagueAdmin(
   return requirePermission(call, reader, leagueClubId(reader, leagueId), permission);
 }
 
-/** A suspended club can be read, but nothing goes on in it except for the platform's support. */
+/** Nothing goes on in a suspended club except for the platform's support. */
 export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }: Caller): void {
   const status = reader.get(`clubAccounts/${clubId}`)?.fields['status'];
   if (status === 'suspended' && !hasSupportSession(reader, clubId, uid)) {

@@ -93,12 +93,22 @@ function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
   const leagues = leaguesOfClubs(draft, clubs).map(({ id }) => id);
   return joined(
     draft.find('rights', { clubIds: new Having([...clubs]) }),
+    draft.find('rights', { closedClubIds: new Having([...clubs]) }),
     draft.find('rights', { leagueIds: new Having(leagues) }),
   ).map(({ id }) => id);
 }
 
-function rightsOf(draft: Draft, userId: string, leagues: readonly League[], clubsWithCard: readonly string[]): Fields {
-  const clubs = draft.list(`userClubAccess/${userId}/clubs`);
+function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWithCard: readonly string[]): Fields {
+  const known = draft.list(`userClubAccess/${userId}/clubs`);
+  // A suspended club is closed to everybody but the platform's support.
+  const withRow = near.filter(({ id }) => draft.get(`leagueMembers/${id}__${userId}`));
+  const closed = new Set(
+    [...known.map(({ id }) => id), ...withRow.map(({ clubId }) => clubId)].filter(
+      (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
+    ),
+  );
+  const clubs = known.filter(({ id }) => !closed.has(id));
+  const leagues = near.filter(({ clubId }) => !closed.has(clubId));
   const idsWhere = (matches: (club: Fields) => boolean) =>
     clubs.filter(({ fields }) => matches(fields)).map(({ id }) => id);
   const clubIds = clubs.map(({ id }) => id);
@@ -116,14 +126,9 @@ function rightsOf(draft: Draft, userId: string, leagues: readonly League[], club
   );
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
-  const closed = new Set(
-    [...clubIds, ...rows.map(({ league }) => league.clubId)].filter(
-      (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
-    ),
-  );
   return {
     clubIds,
-    knownClubIds: [...new Set([...clubIds, ...clubsWithCard])],
+    knownClubIds: [...new Set([...known.map(({ id }) => id), ...clubsWithCard])],
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,
     runsLeagueIds: runs.map(({ id }) => id),
@@ -136,8 +141,8 @@ function rightsOf(draft: Draft, userId: string, leagues: readonly League[], club
     ),
     leaguesOf: Object.fromEntries(runsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
     closedClubIds: [...closed],
-    closedLeagueIds: leagues.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
-    ...supportOf(draft, userId, ofClub),
+    closedLeagueIds: near.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
+    ...supportOf(draft, userId, (clubId) => near.filter((league) => league.clubId === clubId)),
   };
 }
 

@@ -192,7 +192,10 @@ it('lets an admin set up the first league of a club, and finish it', async () =>
 
 describe('a suspended club', () => {
   it.each<[string, Question, string]>([
-    ['is read', get(`leagues/${league}`), members],
+    ['shows no league', get(`leagues/${league}`), 'plataforma'],
+    ['shows no match', get(`matches/${waiting}`), 'plataforma'],
+    ['shows no channel', get(`chats/${channel}`), 'plataforma'],
+    ['shows no player', get(`clubPlayers/${card}`), 'ana plataforma'],
     ['takes no results', merge(`matches/${waiting}`, { rescheduleMeta: { reason: 'x' } }), 'plataforma'],
     ['keeps its leagues', merge(`leagues/${league}`, { name: 'x' }), 'plataforma'],
     ['keeps its name', merge(`clubAccounts/${club}`, { name: 'x' }), 'plataforma'],
@@ -201,6 +204,13 @@ describe('a suspended club', () => {
   ])('%s', async (_, question, who) => {
     lay(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(question)).toBe(who);
+  });
+
+  it('is open again as it was', async () => {
+    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    lay(`clubAccounts/${club}`, { status: 'active' });
+    expect(await whoMay(get(`leagues/${league}`))).toBe(members);
+    expect(await whoMay(merge(`leagues/${league}`, { name: 'x' }))).toBe(owners);
   });
 });
 

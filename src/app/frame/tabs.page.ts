@@ -12,6 +12,7 @@ import { LeagueUiTextService } from '../i18n/league-ui-text.service';
 import { badgeCount } from '../shared/badge-count';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
+import { leaveClosedClub } from './closed-club';
 import { keepSessionLive } from './live-session';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
@@ -131,6 +132,7 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
+    leaveClosedClub(this.player, (address) => location.assign(address));
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       this.currentUrl.set(event.urlAfterRedirects);

@@ -31,6 +31,8 @@ export function clubReads(reader: RecordReader) {
     async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
       const clubs = await Promise.all(
         (await getUserClubAccess(userId)).map(async (access) => {
+          // A suspended club is closed: only the user's own list still tells its name.
+          if (access.status === 'suspended') return closedClub(access);
           const club = await getClubAccountById(access.clubId);
           return club && clubAsSeenWith(access, club);
         }),
@@ -54,6 +56,13 @@ export function clubReads(reader: RecordReader) {
         : undefined,
   };
 }
+
+const closedClub = ({ clubId, clubName, clubSlug, role }: UserClubAccess): AccessibleClubAccount => ({
+  ...mapClubAccount(clubId, { name: clubName, slug: clubSlug, status: 'suspended', active: false }),
+  currentUserRole: role,
+  active: false,
+  status: 'suspended',
+});
 
 const clubAsSeenWith = (access: UserClubAccess, club: ClubAccount): AccessibleClubAccount => ({
   ...club,

@@ -5,6 +5,7 @@ import { mapLeagueMember, mapLeagueMemberAccess, type LeagueMember } from '../co
 import type { UserClubAccess } from '../clubs/club-account.record';
 import { mapClubPlayerLeagueMembership, type ClubPlayerLeagueMembership } from '../people/club-player.record';
 import { distinctIds, forId, matching, type RecordReader } from '../record-reader';
+import { judgeFailure } from '../../connection/failure.rules';
 import { mapLeague, type League } from './league.record';
 
 const { clubPlayerLeagueMemberships, leagueMemberAccess, leagueMembers, leagues } = collectionNames;
@@ -41,7 +42,13 @@ export function leagueReads(
       const [ofClubs, named] = await Promise.all([
         Promise.all(collectAccessibleClubIds(access).map(getLeaguesForClub)),
         Promise.all(
-          collectAccessibleLeagueIds(placements, memberships).map((id) => reader.one(leagues, id, mapLeague)),
+          collectAccessibleLeagueIds(placements, memberships).map((id) =>
+            reader.one(leagues, id, mapLeague).catch((failure) => {
+              // A league of a suspended club is closed, which must not close the others.
+              if (judgeFailure(failure).kind === 'rights') return undefined;
+              throw failure;
+            }),
+          ),
         ),
       ]);
       return uniqueById([...ofClubs.flat(), ...named.filter((league) => league !== undefined)]).sort(byField('name'));
