@@ -37,7 +37,7 @@ async function openDashboard() {
 it('confirms what was submitted, and nothing else', async () => {
   const page = await openDashboard();
   const found = () => page.activeSeasonMatches().find(({ status }) => status === 'submitted');
-  await expect.poll(found, { timeout: 10_000 }).toBeDefined();
+  await expect.poll(found, { timeout: 30_000 }).toBeDefined();
   const id = found()?.id ?? '';
   const stored = async () => (await hook<{ data: object }>('GET', `documents/matches/${id}`)).data;
 

@@ -9,6 +9,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
@@ -17,6 +18,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
@@ -54,8 +56,10 @@ import { waitingPeople } from './waiting-people';
     ClubDetailsDialogComponent,
     FirstLeagueCardComponent,
     IonContent,
+    LayerDirective,
     LogoComponent,
     NavigationComponent,
+    NgTemplateOutlet,
     SectionHostComponent,
     SectionLoadingComponent,
     StaticUiTranslationDirective,

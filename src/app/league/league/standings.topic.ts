@@ -129,20 +129,16 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
 
   const divisionLeaders = computed((): readonly DivisionLeaderItem[] =>
     league.allDivisions().map((division) => {
-      const rows = standings.getStandingsForDivision(division.id);
-      const [leader] = rows;
+      const [leader] = standings.getStandingsForDivision(division.id);
       const { playerId, playerName, totalPoints } = leader ?? {};
       const isKnown = playerId !== undefined && playerName !== undefined;
       return {
         divisionId: division.id,
         shortName: league.getDivisionShortName(division),
-        leaderName: !isKnown
-          ? league.texts().noDivisionPlayersLabel
-          : hasTableBegun(rows)
-            ? players.getStandingDisplayName(division.id, playerId, playerName)
-            : '—',
-        leaderAvatarUrl:
-          isKnown && hasTableBegun(rows) ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
+        leaderName: isKnown
+          ? players.getStandingDisplayName(division.id, playerId, playerName)
+          : league.texts().noDivisionPlayersLabel,
+        leaderAvatarUrl: isKnown ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
         isComing: !isKnown && !league.isDivisionRead(division.id),

@@ -83,16 +83,16 @@ it('belongs to the run that began it, until somebody completes what was left', a
   cutOffAtTheEnd();
   await expect(create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1')).rejects.toThrow('offline');
   const another = { runId: 'another device' };
-  const second = create('olga', 'clube-marlume', 'Liga Nova', 'Eva;;;;1', another);
+  const second = create('olga', 'clube-marlume', 'Liga Nova', 'Zita;;;;1', another);
   await expect(second).rejects.toThrow('já começou a ser preparada');
   const { id } = (await hook<{ id: string; data: Stored }[]>('GET', 'collections/leagues')).find(
     ({ data }) => data['name'] === 'Liga Nova',
   )!;
   expect(await placesOf(id)).toEqual(['Rui division-1']);
 
-  await create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva;;;;2', { ...another, unfinishedId: id });
+  await create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nZita;;;;2', { ...another, unfinishedId: id });
   expect(await stored(`leagues/${id}`)).toMatchObject({ active: true, setupStatus: 'divisions_ready' });
-  expect(await placesOf(id)).toEqual(['Eva division-2', 'Rui division-1']);
+  expect(await placesOf(id)).toEqual(['Rui division-1', 'Zita division-2']);
 });
 
 it('knows the people of the club by their e-mail, with their account and their other leagues', async () => {
