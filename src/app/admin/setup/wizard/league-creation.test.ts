@@ -51,8 +51,9 @@ function cutOffAtTheEnd(): void {
 }
 
 it('gives each club its own leagues of one name, and leaves the earlier ones alone', async () => {
+  let runs = 0;
   const idOf = async (userId: string, clubId: string, name = 'Liga Noturna') =>
-    (await create(userId, clubId, name, 'Rui;;;;1')).id;
+    (await create(userId, clubId, name, 'Rui;;;;1', { runId: `run ${++runs}` })).id;
   expect(await idOf('olga', 'clube-marlume')).toBe('clube-marlume--liga-noturna');
   const before = await stored('leagues/clube-marlume--liga-noturna');
   await expect(idOf('olga', 'clube-marlume')).rejects.toThrow('Já existe uma liga com o nome Liga Noturna.');

@@ -10,6 +10,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { inParts } from '../../../core/tools/lists';
 import { localKeep } from '../../../core/tools/storage';
+import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
@@ -82,22 +83,22 @@ export function injectLeagueCreation() {
     if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
     const data = await dataService();
-    const isOwnDraft = (found: League): boolean => {
+    // The last answer may have been lost: then it is no draft any more.
+    const isOwn = (found: League): boolean => {
       const isDraft = found.setupStatus === 'season_draft';
-      if (isDraft && (found.setupRunId === runId || found.id === unfinishedId)) return true;
+      if (found.setupRunId === runId || (isDraft && found.id === unfinishedId)) return true;
       const isNamesake = foldText(found.name) === foldText(scene.fields.leagueName);
       if (!isNamesake || !leagueBelongsToClub(found, club.id)) return false;
-      // The last answer may have been lost: then it is no draft any more.
-      if (!isDraft && found.createdAt === now) return true;
       throw new Error(isDraft ? leagueRefusals.unfinished(found.name) : leagueRefusals.nameTaken(found.name));
     };
     const draftOf = (id: string): League => ({
       ...buildLeague(id, scene),
       active: false,
       setupStatus: 'season_draft',
+      setupUpdatedAt: nowText(),
       setupRunId: runId,
     });
-    const leagueId = await data.createLeague(begun.get(runId) ?? unfinishedId ?? wantedId, draftOf, isOwnDraft);
+    const leagueId = await data.createLeague(begun.get(runId) ?? unfinishedId ?? wantedId, draftOf, isOwn);
     begun.set(runId, leagueId);
     localKeep.keep(textKey(leagueId), scene.fields.playersImportText);
     const league = buildLeague(leagueId, scene);
@@ -122,7 +123,7 @@ export function injectLeagueCreation() {
       const stored = await records.league(league.id);
       if (stored?.setupStatus !== 'season_draft') return;
       if (stored.setupRunId !== runId) throw new Error(leagueRefusals.takenOver(stored.name));
-      const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt, setupRunId: undefined };
+      const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt };
       records.changeLeague(stored, changes);
     });
     localKeep.keep(textKey(leagueId), undefined);

@@ -43,7 +43,6 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const fields = signal<WizardFields>(defaultWizardFields);
   let creatingNew = false;
   /** Tells this league from others of its name, however often it is sent. */
-  let begunAt = nowText();
   let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
   let seededFrom: string | undefined;
 
@@ -181,9 +180,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
         players: validImportPlayers(),
         club: { id: club?.id ?? (slugOf(fields().clubName) || 'club'), name: club?.name || fields().clubName.trim() },
         createdBy: currentUser()?.id ?? 'setup',
-        now: begunAt,
+        now: nowText(),
       });
-      begunAt = nowText();
+      run = { runId: uniqueId() };
       goToStep('success');
       wizardMessage.set('Liga preparada. Agora organiza as divisões e valida a distribuição dos jogadores.');
       // With a first league the whole dashboard changes, and this wizard goes with what it stood in.

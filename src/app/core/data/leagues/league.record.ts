@@ -71,7 +71,7 @@ export interface League {
   readonly setupStatus: LeagueSetupStatus;
   readonly setupCompletedAt?: string;
   readonly setupUpdatedAt?: string;
-  /** Which run of the wizard is storing it, as long as it is unfinished. */
+  /** Which run of the wizard has stored it, or is storing it. */
   readonly setupRunId?: string;
   readonly dataMode: LeagueDataMode;
   readonly colors: LeagueColors;

@@ -43,8 +43,10 @@ export const leagueWrites = (store: DocumentStore) => ({
       if (!mayBeFree) continue;
       const isCreated = await store.transaction(async (transaction) => {
         const found = await transaction.read(path);
-        const isTaken = found !== undefined && !isOwn(mapLeague(id, found.fields));
-        if (!isTaken) transaction.apply(merge(path, leagueFields(build(id))));
+        const known = found && mapLeague(id, found.fields);
+        const isTaken = known !== undefined && !isOwn(known);
+        const isDone = known !== undefined && known.setupStatus !== 'season_draft';
+        if (!isTaken && !isDone) transaction.apply(merge(path, leagueFields(build(id))));
         return !isTaken;
       });
       if (isCreated) return id;
