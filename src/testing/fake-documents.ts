@@ -38,6 +38,10 @@ export class FakeDocuments extends DocumentStore {
     return fields && { id: path.slice(path.lastIndexOf('/') + 1), fields };
   }
 
+  override async readAll(paths: readonly string[]): Promise<StoredDocument[]> {
+    return (await Promise.all(paths.map((path) => this.read(path)))).filter((document) => document !== undefined);
+  }
+
   override async find({ collection, where = [] }: DocumentQuery): Promise<StoredDocument[]> {
     return Object.entries(this.stored)
       .filter(([path]) => path.slice(0, path.lastIndexOf('/')) === collection)

@@ -26,8 +26,14 @@ import type { RolesTexts } from './roles.texts';
     @if (!admins().dialogOpen()) {
       <app-feedback-lines [error]="admins().error()" />
     }
+    @if (!admins().isDirectoryRead() && !admins().error()) {
+      <p class="soft" role="status">{{ words.readingAdmins }}</p>
+    }
     <ul>
-      @for (item of admins().leagueAdminDirectoryItems(); track item.userId) {
+      @for (
+        item of admins().isDirectoryRead() || admins().error() ? admins().leagueAdminDirectoryItems() : [];
+        track item.userId
+      ) {
         <li [attr.data-admin-user-id]="item.userId" [attr.data-admin-email]="item.email">
           <div class="who">
             <p class="name">

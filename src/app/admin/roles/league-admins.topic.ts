@@ -72,6 +72,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
     } catch (failure) {
       console.error('Failed to load club account directory for roles section', failure);
+      if (directoryKey() === key) error.set(failureText(failure, texts().adminsNotRead));
     }
   }
   effect(() => {
@@ -90,6 +91,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       }),
     );
   });
+  /** Only then is it known who is no admin, and nobody comes in between any more. */
+  const isDirectoryRead = computed(() => !isConfigured || directory() !== nobody);
   const leagueAdminDirectoryItems = computed(() =>
     buildLeagueAdmins({
       ...directory(),
@@ -210,8 +213,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   return {
     leagueAdminDirectoryItems,
     leagueAdminCandidateItems,
-    /** Only then is it known that there is nobody to promote. */
-    isDirectoryRead: computed(() => !isConfigured || directory() !== nobody),
+    isDirectoryRead,
     saving: saving.asReadonly(),
     error: error.asReadonly(),
     dialogOpen: dialogOpen.asReadonly(),

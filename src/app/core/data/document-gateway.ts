@@ -39,6 +39,7 @@ import {
   type Unsubscribe,
 } from './document';
 import { askedJointly } from './joint-questions';
+import { readJointly } from './joint-reads';
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
@@ -110,6 +111,15 @@ export function openDocumentGateway(database: Firestore) {
     close,
 
     read: (path: string) => answer(async () => storedDocument(await getDoc(doc(database, path)))),
+
+    /** Where the database can't be asked for all at once, it is asked for each: the SDK knows some without a connection. */
+    readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>
+      answer(() =>
+        readJointly(database, paths).catch(async () => {
+          const found = await Promise.all(paths.map((path) => getDoc(doc(database, path))));
+          return found.map(storedDocument).filter((document) => document !== undefined);
+        }),
+      ),
 
     find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => find(wanted)),
 

@@ -35,6 +35,11 @@ export class DocumentStore {
     return (await rememberedAnswers.answer(path, path, ask))[0];
   }
 
+  /** Those of the documents that are there, in any order. Many of them cost no more time than one. */
+  async readAll(paths: readonly string[]): Promise<readonly StoredDocument[]> {
+    return paths.length > 0 ? (await this.open()).readAll(paths) : [];
+  }
+
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     const ask = async () => (await this.open()).find(query);
     return rememberedAnswers.answer(query.collection, JSON.stringify(query), ask);

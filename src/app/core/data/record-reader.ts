@@ -35,6 +35,13 @@ export function recordReader(store: DocumentStore) {
       return document && map(document.id, document.fields);
     },
 
+    /** Those with these ids that there are, in the order of the ids. */
+    async each<T>(collection: string, ids: readonly string[], map: Mapper<T>): Promise<T[]> {
+      const paths = ids.filter((id) => id !== '' && !id.includes('/')).map((id) => `${collection}/${id}`);
+      const found = new Map((await store.readAll(paths)).map((document) => [document.id, document]));
+      return ids.flatMap((id) => found.get(id) ?? []).map(({ id, fields }) => map(id, fields));
+    },
+
     /** Reads a view once. */
     once:
       <Wanted extends unknown[], T>(viewOf: (...wanted: Wanted) => RecordView<T>) =>

@@ -85,22 +85,21 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       ]);
       competition.catch(() => undefined);
       const [cards, invites] = await people;
-      // The accounts can be shown while the leagues are still on their way.
-      if (isWanted() && changes === changesBefore) {
-        data.update((known) => ({ ...known, cards, invites }));
-        hasPeople.set(true);
-      }
+      if (isWanted() && changes === changesBefore) data.update((known) => ({ ...known, cards, invites }));
       const [places, leagueMemberships] = await competition;
       const profiles = await read.getUserProfilesByIds(accountsOf(cards, places));
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
       data.set({ cards, invites, places, leagueMemberships, profiles });
+      hasPeople.set(true);
       status.set('ready');
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
       console.warn('Failed to load club player directory:', error);
-      if (isWanted()) status.set('failed');
+      if (!isWanted()) return;
+      status.set('failed');
+      hasPeople.set(data() !== nothing);
     }
   }
 
@@ -176,7 +175,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       }),
     ),
     status: status.asReadonly(),
-    /** The cards and invites are here, whatever is still missing. */
+    /** Everybody is here, or all of them who could be read: nobody else comes in between. */
     hasPeople: hasPeople.asReadonly(),
     loadClub,
 

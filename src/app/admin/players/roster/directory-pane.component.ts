@@ -21,7 +21,7 @@ export class DirectoryPaneComponent {
   readonly host = input.required<PlayersHost>();
   readonly lists = input.required<RosterListsTopic>();
   readonly directory = input.required<DirectoryTopic>();
-  /** While people of the club are still being read, some are missing. */
+  /** Nobody is shown before all are there: whoever came later would push the others away under a finger. */
   readonly loading = input(false);
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();
@@ -42,7 +42,7 @@ export class DirectoryPaneComponent {
   );
 
   protected readonly list = growingList(
-    computed(() => this.lists().filteredPlayerDirectoryItems()),
+    computed(() => (this.loading() ? [] : this.lists().filteredPlayerDirectoryItems())),
     () => `${this.lists().playerFilter()} ${this.lists().playerSearch()}`,
     10,
     10,

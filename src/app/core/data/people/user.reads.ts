@@ -9,8 +9,7 @@ const { adminAuditLogs, appNotificationStates, users } = collectionNames;
 
 export const userReads = (reader: RecordReader) => ({
   async getUserProfilesByIds(userIds: readonly string[]): Promise<UserProfile[]> {
-    const profiles = await Promise.all(distinctIds(userIds).map((id) => reader.one(users, id, mapUserProfile)));
-    return profiles.filter((profile) => profile !== undefined);
+    return reader.each(users, distinctIds(userIds), mapUserProfile);
   },
 
   getAppNotificationStatesForUser: forId((userId) =>
