@@ -12,6 +12,7 @@ const openings = {
   'sign-in': ['login.page'],
   home: ['tabs.routes', 'league-data-sync.service', 'home.page'],
   league: ['tabs.routes', 'league-data-sync.service', 'league.page'],
+  dashboard: ['tabs.routes', 'league-data-sync.service', 'admin-dashboard.page', 'admin-overview-section.component'],
 };
 
 /** Browsers then read a script whole while it arrives, beside the page, and not function by function within it. */

@@ -6,6 +6,7 @@ import { CurrentUserService } from '../core/session/current-user.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { rememberedAnswers } from '../core/data/remembered-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
 
 /** Lets the club's admins into the dashboard, and those of the open league. */
@@ -20,6 +21,8 @@ export const adminRouteGuard: CanActivateFn = async () => {
   const league = leagues.selectedLeague();
   if (!user) return router.parseUrl('/auth/login');
 
+  // Whoever the device remembers as an admin is shown the dashboard; it shuts by itself if that has changed.
+  if (rememberedAnswers.isOpen() && access.canAccessAdmin()) return true;
   await currentUser.refreshCurrentUserProfileFromFirestore();
   if (access.canAccessAdmin()) return true;
   if (!league) {

@@ -9,6 +9,7 @@ import {
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
 import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
+import { untilConnected } from '../../core/connection/until-connected';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -78,6 +79,20 @@ export function signInTopic(
     await navigateAfterLogin();
   }
 
+  /** Whom the device remembers is waited for, however slow the line: it is not they who have to sign in. */
+  async function continueRestored(): Promise<void> {
+    const restored = await auth.waitForInitialAuthUser();
+    if (restored) await untilConnected(async () => continueSignedIn(await withVerification(restored)));
+    else if (query.sessionEnded) report(new CodedError('unauthenticated'), '');
+  }
+
+  /** A restored user is up to date; only their token may be from before the e-mail was verified. */
+  async function withVerification(restored: User): Promise<User> {
+    const { claims } = await restored.getIdTokenResult();
+    if (claims['email_verified'] === true) return restored;
+    return (await auth.reloadCurrentUser({ attempts: 2, delayMs: 250 })) ?? restored;
+  }
+
   async function initialize(): Promise<void> {
     if (!firebaseConfigured) {
       await splash.dismiss();
@@ -86,13 +101,7 @@ export function signInTopic(
     if (query.verified) success.set(text().emailVerifiedBody);
     try {
       await invitation.loadInvitePreviewIfNeeded();
-      const restored = await auth.waitForInitialAuthUser();
-      if (restored) {
-        const user = (await auth.reloadCurrentUser({ attempts: 2, delayMs: 250 })) ?? restored;
-        await continueSignedIn(user);
-      } else if (query.sessionEnded) {
-        report(new CodedError('unauthenticated'), '');
-      }
+      await splash.stayFor(continueRestored());
     } catch (failure) {
       report(failure, text().sessionCheckError);
     } finally {

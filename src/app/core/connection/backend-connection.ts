@@ -5,14 +5,21 @@ import {
   connectAuthEmulator,
   indexedDBLocalPersistence,
   initializeAuth,
+  onAuthStateChanged,
   type Auth,
 } from 'firebase/auth';
 
 import { projectConnection } from '../../../config/firebase.config';
+import { localKeep } from '../tools/storage';
 
 const notConfigured = 'Serviço de autenticação indisponível. Preenche primeiro o ficheiro firebase.config.';
 
+const signedInKey = 'tovalo-signed-in';
+
 let auth: Auth | undefined;
+
+/** Whether the last run ended with somebody signed in, whom the accounts service has yet to confirm. */
+export const remembersSignIn = (): boolean => localKeep.read(signedInKey) !== undefined;
 
 export const isBackendConfigured = (): boolean => projectConnection !== undefined;
 
@@ -40,5 +47,6 @@ function createAuth(app: FirebaseApp): Auth {
   if (localBackend) {
     connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.port}`, { disableWarnings: true });
   }
+  onAuthStateChanged(created, (user) => localKeep.keep(signedInKey, user ? 'yes' : undefined));
   return created;
 }

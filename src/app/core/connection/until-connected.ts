@@ -2,7 +2,8 @@ import { judgeFailure } from './failure.rules';
 
 const patienceMs = 5000;
 
-const isConnectionLost = (failure: unknown): boolean => ['connection', 'late'].includes(judgeFailure(failure).kind);
+export const isConnectionLost = (failure: unknown): boolean =>
+  ['connection', 'late'].includes(judgeFailure(failure).kind);
 
 /** The device says when it is back; where it does not know, trying tells. */
 const nextConnection = (): Promise<void> =>

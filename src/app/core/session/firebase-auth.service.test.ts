@@ -73,6 +73,24 @@ describe('authentication', () => {
     expect(refreshed).toBe(3);
   });
 
+  it('waits as long as it takes for a user whom the device remembers', async () => {
+    const user = await signUp('hugo');
+    let restore: () => void = () => undefined;
+    vi.spyOn(auth, 'authStateReady').mockReturnValue(new Promise<void>((resolve) => (restore = resolve)));
+    const restoring = Object.assign(auth, { currentUser: null });
+    vi.useFakeTimers();
+    let found: unknown = 'nobody yet';
+    const waiting = service()
+      .waitForInitialAuthUser()
+      .then((answer) => (found = answer));
+    await vi.advanceTimersByTimeAsync(30_000);
+    vi.useRealTimers();
+    expect(found).toBe('nobody yet');
+    Object.assign(restoring, { currentUser: user });
+    restore();
+    expect(await waiting).toBe(user);
+  });
+
   it('does not wait for ever for a restored user', async () => {
     await signUp('gil');
     expect(await service().waitForInitialAuthUser()).toMatchObject({ email: 'gil@clube.test' });

@@ -21,7 +21,7 @@ import {
 } from 'firebase/auth';
 
 import { appWebHost } from '../../../config/hosts.config';
-import { getAuthOrNull, isBackendConfigured, requireAuth } from '../connection/backend-connection';
+import { getAuthOrNull, isBackendConfigured, remembersSignIn, requireAuth } from '../connection/backend-connection';
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
@@ -63,10 +63,17 @@ export class FirebaseAuthService {
     return getAuthOrNull()?.currentUser ?? null;
   }
 
-  /** The user of an earlier run is restored a moment after start; this waits for it, but not for ever. */
+  /**
+   * The user of an earlier run is restored once the accounts service has answered, or could not be reached. Whom the
+   * device remembers is waited for; where it remembers nobody, a browser that keeps its storage shut holds nobody up.
+   */
   async waitForInitialAuthUser(): Promise<User | null> {
     const auth = getAuthOrNull();
     if (!auth || auth.currentUser) return auth?.currentUser ?? null;
+    if (remembersSignIn()) {
+      await auth.authStateReady();
+      return auth.currentUser;
+    }
     let timer: ReturnType<typeof setTimeout> | undefined;
     const timeout = new Promise<void>((resolve) => (timer = setTimeout(resolve, initialUserTimeout)));
     try {

@@ -1,3 +1,4 @@
+import { isConnectionLost } from '../connection/until-connected';
 import type { ClubContextService } from '../selection/club-context.service';
 import type { ClubJoinRequestService } from '../joining/club-join-request.service';
 import type { FirebaseReadService } from '../data/firebase-read.service';
@@ -26,8 +27,8 @@ function selectPreferredLeague(leagues: readonly League[], context: LeagueContex
 }
 
 /**
- * Loads what the user may open and keeps the selection where it still stands. It never fails: a page with an
- * empty context says what to do next. An answer that is no longer `wanted` changes nothing.
+ * Loads what the user may open and keeps the selection where it still stands. It fails without a connection alone: in
+ * all else a page with an empty context says what to do next. An answer that is no longer `wanted` changes nothing.
  */
 export async function refreshClubAndLeagueContext(
   uid: string,
@@ -68,6 +69,7 @@ export async function refreshClubAndLeagueContext(
     const selected = leagues.selectedLeague();
     if (selected) clubs.selectClubForLeague(selected);
   } catch (error) {
+    if (isConnectionLost(error)) throw error;
     console.error('Failed to refresh leagues in auth guard:', error);
     if (!wanted()) return;
     clubs.clear();
@@ -97,6 +99,7 @@ async function openSupportedClub(
 
 const loadLeagues = (uid: string, read: FirebaseReadService): Promise<readonly League[]> =>
   read.getAccessibleLeagues(uid).catch((error: unknown) => {
+    if (isConnectionLost(error)) throw error;
     console.error('Failed to refresh accessible leagues:', error);
     return [];
   });
@@ -111,6 +114,7 @@ async function rebuildClubs(
     await joinRequests.refreshMyClubAccess();
     return await read.getAccessibleClubAccounts(uid);
   } catch (error) {
+    if (!navigator.onLine) throw error;
     console.error('Failed to repair club access index:', error);
     return [];
   }

@@ -145,6 +145,20 @@ describe('a failed read', () => {
     expect(context()).toEqual({ user: 'ana', club: 'clube-marlume', league: 'liga-de-verao' });
   });
 
+  it('without a connection is done again once there is one', async () => {
+    await signIn('ana');
+    const lost = { code: 'unavailable' };
+    const profile = vi.spyOn(TestBed.inject(UserProfileBootstrapService), 'bootstrapFromFirebaseUser');
+    for (let attempt = 0; attempt < 3; attempt++) profile.mockRejectedValueOnce(lost);
+    const clubs = vi.spyOn(TestBed.inject(FirebaseReadService), 'getAccessibleClubAccounts');
+    clubs.mockRejectedValueOnce(lost);
+    const opening = open('/app/league');
+    const isBack = setInterval(() => dispatchEvent(new Event('online')), 200);
+    expect(await opening).toBe('/app/league');
+    clearInterval(isBack);
+    expect(context()).toEqual({ user: 'ana', club: 'clube-marlume', league: 'liga-de-verao' });
+  });
+
   it('of the profile leads to the sign-in', async () => {
     await signIn('ana');
     vi.spyOn(TestBed.inject(DocumentStore), 'read').mockRejectedValue({ code: 'permission-denied' });

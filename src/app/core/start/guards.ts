@@ -1,6 +1,8 @@
 import { inject, Injector } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
+import { judgeFailure } from '../connection/failure.rules';
+import { untilConnected } from '../connection/until-connected';
 import { ClubContextService } from '../selection/club-context.service';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { CurrentUserService } from '../session/current-user.service';
@@ -21,6 +23,7 @@ import {
 } from './club-and-league-context';
 import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
 import { rememberedStart } from './remembered-start';
+import { StartupSplashService } from './startup-splash.service';
 
 // Services are taken before the first `await`: after it there is nowhere to take them from.
 
@@ -52,6 +55,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     inject(ClubJoinRequestService),
   ] as const;
   const openRemembered = rememberedStart();
+  const splash = inject(StartupSplashService);
   if (!auth.isConfigured()) return true;
 
   async function check(): Promise<true | UrlTree> {
@@ -63,19 +67,24 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
       const user = auth.getCurrentFirebaseUser() ?? (await auth.waitForInitialAuthUser());
       if (user) {
         uid = user.uid;
-        const profile = await runWithProfileBootstrapRetry(
-          user,
-          (current) => bootstrap.bootstrapFromFirebaseUser(current),
-          (current) => auth.refreshAccessToken(current),
+        const profile = await untilConnected(() =>
+          runWithProfileBootstrapRetry(
+            user,
+            (current) => bootstrap.bootstrapFromFirebaseUser(current),
+            (current) => auth.refreshAccessToken(current),
+          ),
         );
         if (requiresEmailVerification(user, profile)) {
           return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
         }
         rememberedAnswers.keepFor(uid);
-        await refreshClubAndLeagueContext(uid, ...context, () => auth.getCurrentFirebaseUser()?.uid === uid);
+        const isStillHere = () => auth.getCurrentFirebaseUser()?.uid === uid;
+        await untilConnected(() => refreshClubAndLeagueContext(user.uid, ...context, isStillHere));
         return true;
       }
     } catch (error) {
+      // A part of the app is missing: that says nothing about who is here.
+      if (judgeFailure(error).kind === 'download') throw error;
       console.error('Failed to open the signed-in user:', error);
     }
     // Somebody else may have signed in meanwhile: their profile stays.
@@ -83,7 +92,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
     return router.parseUrl('/auth/login');
   }
-  return (await openRemembered(url, check)) || check();
+  return (await openRemembered(url, check)) || splash.stayFor(check());
 };
 
 /** Sees that a league or a club is open, or sends the user where one can be found. */

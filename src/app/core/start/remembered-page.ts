@@ -10,6 +10,12 @@ export function fetchRememberedPage(): void {
   ];
   if (pathname === '/app/home') scripts.push(import('../../league/home/home.page'));
   if (pathname === '/app/league') scripts.push(import('../../league/league/league.page'));
+  if (pathname === '/app/admin') {
+    scripts.push(
+      import('../../admin/admin-dashboard/admin-dashboard.page'),
+      import('../../admin/overview/admin-overview-section.component'),
+    );
+  }
   // What fails here is told when the page itself is opened.
   for (const script of scripts) script.catch(() => undefined);
 }

@@ -15,8 +15,8 @@ import { pause } from '../tools/time';
 import { refreshClubAndLeagueContext } from './club-and-league-context';
 import { StartupSplashService } from './startup-splash.service';
 
-/** The others call server functions as they open, and these need the sign-in. */
-const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes)\b/;
+/** The profile asks for what only a confirmed sign-in may read. */
+const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
@@ -44,7 +44,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
     await Promise.race([pageStands(), pause(longestStart)]);
     splash.dismissImmediately();
-    // Further down on the league's page stand the other divisions.
+    // Further down on the league's page stand the other divisions, and the dashboard counts in all of them.
     if (hasAllDivisions()) await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     rememberedAnswers.close();
     documents.prepare();
@@ -60,7 +60,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   }
 
-  const hasAllDivisions = () => router.url.startsWith('/app/league');
+  const hasAllDivisions = () => /^\/app\/(league|admin)\b/.test(router.url);
 
   async function withLeague(read: (sync: LeagueDataSyncService, leagueId: string) => Promise<void>): Promise<void> {
     const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
@@ -82,7 +82,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const isFirstPage = !router.navigated && rememberedPages.test(url);
     const isSettled = user !== null && !user.emailVerificationRequired && !support.session();
     if (!isFirstPage || !isSettled || !rememberedAnswers.open(user.id)) return false;
-    await refreshClubAndLeagueContext(user.id, ...context);
+    await refreshClubAndLeagueContext(user.id, ...context).catch(() => undefined);
     if (!leagues.selectedLeague()) {
       rememberedAnswers.close();
       return false;

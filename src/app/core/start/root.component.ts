@@ -1,12 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
-import { PushNotificationService } from '../../domain/push/push-notification.service';
 import { InviteDeepLinkService } from '../joining/invite-deep-link.service';
 import { LeagueBrandingService } from '../selection/league-branding.service';
+import { NewReleaseService } from './new-release.service';
 import { isPlatformContext } from './platform-context';
 import { leaveWithUser } from './session-end';
 import { StartupSplashComponent } from './startup-splash.component';
@@ -18,7 +19,7 @@ import { StartupSplashService } from './startup-splash.service';
   template: `
     <ion-app>
       @if (splash.visible()) {
-        <app-startup-splash [leaving]="splash.leaving()" />
+        <app-startup-splash [leaving]="splash.leaving()" [waitingLong]="splash.waitingLong()" />
       }
       <ion-router-outlet />
     </ion-app>
@@ -30,10 +31,11 @@ export class RootComponent {
 
   constructor() {
     const links = inject(InviteDeepLinkService);
-    const push = inject(PushNotificationService);
+    const injector = inject(Injector);
     const router = inject(Router);
     // Paints the league's colours from now on, wherever the app opens.
     inject(LeagueBrandingService);
+    inject(NewReleaseService).follow();
     if (isPlatformContext()) {
       this.splash.dismissImmediately();
       return;
@@ -46,8 +48,14 @@ export class RootComponent {
     });
     leaveWithUser();
     links.initialize();
-    push.initialize();
+    if (Capacitor.isNativePlatform()) void followPushes(injector);
   }
+}
+
+/** Only the phone apps are told of pushes: browsers do without their code. */
+async function followPushes(injector: Injector): Promise<void> {
+  const { PushNotificationService } = await import('../../domain/push/push-notification.service');
+  injector.get(PushNotificationService).initialize();
 }
 
 const isLoginPath = (url: string): boolean => url.split(/[?#]/, 1)[0] === '/auth/login';

@@ -32,6 +32,21 @@ describe('startup splash', () => {
     expect(state(splash)).toBe('gone');
   });
 
+  it('stays as long as somebody who is signed in waits, and says so after a moment', async () => {
+    const splash = TestBed.inject(StartupSplashService);
+    let end: () => void = () => undefined;
+    const waiting = splash.stayFor(new Promise<void>((resolve) => (end = resolve)));
+    await vi.advanceTimersByTimeAsync(2999);
+    expect(splash.waitingLong()).toBe(false);
+    await vi.advanceTimersByTimeAsync(17_001);
+    expect([state(splash), splash.waitingLong()]).toEqual(['visible', true]);
+    end();
+    await waiting;
+    expect(splash.waitingLong()).toBe(false);
+    await vi.advanceTimersByTimeAsync(10_370);
+    expect(state(splash)).toBe('gone');
+  });
+
   it('can go at once, also while it fades', async () => {
     const splash = TestBed.inject(StartupSplashService);
     void splash.dismiss(0);

@@ -1,0 +1,18 @@
+import { ErrorHandler, inject, Injectable, Injector } from '@angular/core';
+
+import { NewReleaseService } from './new-release.service';
+
+/** The framework's word for a part of a page that did not load. */
+const partIsMissing = -750;
+
+/** A dialog whose code is gone since a release would never open, and nobody would be told. */
+@Injectable()
+export class MissingPartsHandler extends ErrorHandler {
+  private readonly injector = inject(Injector);
+
+  override handleError(error: unknown): void {
+    super.handleError(error);
+    if ((error as { code?: unknown } | undefined)?.code !== partIsMissing) return;
+    void this.injector.get(NewReleaseService).comeBackAt();
+  }
+}
