@@ -1,7 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { NewReleaseService } from '../../core/start/new-release.service';
 import { frameTexts } from './frame.texts';
+import { keepSection } from './sections.topic';
 
 /** Keeps the place of a section whose code is on its way, or says that it did not come. */
 @Component({
@@ -22,10 +24,21 @@ import { frameTexts } from './frame.texts';
 })
 export class SectionLoadingComponent {
   readonly title = input('');
-  readonly failed = input(false);
+  /** The section whose code did not come. */
+  readonly failed = input<string>();
 
   private readonly languages = inject(AppLanguageService);
   protected readonly texts = computed(() => this.languages.resolve(frameTexts));
+
+  constructor() {
+    const release = inject(NewReleaseService);
+    effect(() => {
+      const section = this.failed();
+      if (!section) return;
+      keepSection(section);
+      void release.comeBackAt();
+    });
+  }
 
   /** A browser asks for a script once; only a new start asks again. */
   protected reload(): void {

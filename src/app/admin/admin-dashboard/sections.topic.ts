@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, signal, type Signal } from '@angular/co
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { sessionKeep } from '../../core/tools/storage';
 import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
 import { shownSections } from './navigation.rules';
 
@@ -19,15 +20,27 @@ interface Surroundings {
   readonly scrollToTop: () => void;
 }
 
+const keptSectionKey = 'tovalo-dashboard-section';
+
+/** The next start of the dashboard in this tab begins with this section. */
+export const keepSection = (section: string): void => sessionKeep.keep(keptSectionKey, section);
+
+function takeKeptSection(): AdminSectionKey | undefined {
+  const kept = sessionKeep.read(keptSectionKey);
+  sessionKeep.keep(keptSectionKey, undefined);
+  return shownSections.find((shown) => shown === kept);
+}
+
 /** Which section is open, and the ways to another one. */
 export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal, scrollToTop }: Surroundings) {
   const leagues = inject(LeagueContextService);
   const adminMobileMenuOpenSignal = signal(false);
   const closeAdminMobileMenu = () => adminMobileMenuOpenSignal.set(false);
 
+  const firstSection = takeKeptSection() ?? 'overview';
   const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
     source: query,
-    computation: ({ section }, previous) => (section === 'training' ? 'training' : (previous?.value ?? 'overview')),
+    computation: ({ section }, previous) => (section === 'training' ? 'training' : (previous?.value ?? firstSection)),
   });
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
   /** Whoever may not see what was chosen gets the first section that is theirs, as long as there is one. */

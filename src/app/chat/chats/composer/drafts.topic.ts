@@ -2,6 +2,7 @@ import { computed, type Signal } from '@angular/core';
 
 import type { ChatAttachment, ChatMessage, ChatMessageMention } from '../../../core/data/chat/chat-message.record';
 import { cellOfUser } from '../../../core/session/cell-of-user';
+import { keepDraftsForNextStart, keptDrafts } from './kept-drafts';
 
 export interface DraftAttachment {
   /** How it is shown until it is sent; a picture has an address on this device only. */
@@ -28,7 +29,8 @@ export type DraftsTopic = ReturnType<typeof draftsTopic>;
 
 /** What is being written, in each conversation apart: nothing ever goes to another one. */
 export function draftsTopic(channelId: Signal<string>) {
-  const drafts = cellOfUser<ReadonlyMap<string, Draft>>(() => new Map());
+  const drafts = cellOfUser<ReadonlyMap<string, Draft>>(keptDrafts());
+  keepDraftsForNextStart(drafts);
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
 
   function put(id: string, next: Draft): void {
