@@ -1,9 +1,10 @@
 import { emptyTexts } from '../../testing/texts';
 import { authTexts } from './auth.texts';
+import { mailLinkTexts } from './mail-link.texts';
 
 describe('sign-in texts', () => {
   it('are never empty, in any language', () => {
-    expect(emptyTexts(authTexts)).toEqual([]);
+    expect(emptyTexts(mailLinkTexts)).toEqual([]);
   });
 
   it('leave an unknown address out of the sentence', () => {

@@ -11,14 +11,14 @@ import { getPasswordStrength } from '../../core/session/password-strength.rules'
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
-import { authTexts, type AuthTexts } from '../auth.texts';
+import { mailLinkTexts, type MailLinkTexts } from '../mail-link.texts';
 import { EntryHeadComponent } from '../entry-head.component';
 import { PasswordStrengthComponent, strengthLabel } from '../../shared/password-strength.component';
 
 const modes = ['resetPassword', 'verifyEmail', 'recoverEmail', 'verifyAndChangeEmail'] as const;
 type ActionMode = (typeof modes)[number];
 
-const errors: readonly (readonly [code: string, text: keyof AuthTexts])[] = [
+const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = [
   ['expired-action-code', 'expiredActionCode'],
   ['invalid-action-code', 'invalidActionCode'],
   ['weak-password', 'weakPasswordRule'],
@@ -46,7 +46,7 @@ export class PasswordActionPage {
   private readonly profiles = inject(UserProfileBootstrapService);
   private readonly router = inject(Router);
   private readonly languages = inject(AppLanguageService);
-  protected readonly text = computed(() => this.languages.resolve(authTexts));
+  protected readonly text = computed(() => this.languages.resolve(mailLinkTexts));
 
   readonly state = signal<'checking' | 'ready' | 'saving' | 'success' | 'error'>('checking');
   protected readonly email = signal('');

@@ -9,7 +9,7 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getLightingPeriod } from '../../core/tools/lighting-period.rules';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
-import { authTexts } from '../auth.texts';
+import { mailLinkTexts } from '../mail-link.texts';
 import { continueAddress } from '../../core/session/continue-address';
 import { EntryHeadComponent } from '../entry-head.component';
 
@@ -30,7 +30,7 @@ export class VerifyEmailPage {
   private readonly router = inject(Router);
   private readonly languages = inject(AppLanguageService);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  protected readonly text = computed(() => this.languages.resolve(authTexts));
+  protected readonly text = computed(() => this.languages.resolve(mailLinkTexts));
 
   protected readonly email = this.auth.getCurrentFirebaseUser()?.email ?? '';
   protected readonly checking = signal(false);
