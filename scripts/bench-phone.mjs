@@ -51,8 +51,11 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     return { send, read, until, on: (method, listener) => listeners.set(method, listener) };
   }
 
-  /** Signs in as somebody does for whom nothing is typed ahead. */
-  async function signIn(email, password) {
+  /**
+   * Signs in as somebody does for whom nothing is typed ahead. Answers how many milliseconds after the tap their league
+   * was there.
+   */
+  async function signIn(email, password, slowed) {
     const { send, read, until } = await newPage();
     await send('Page.navigate', { url: `${origin}/auth/login` });
     await until(`document.querySelector('button[type=submit]') && !document.querySelector('.startup-splash')`);
@@ -63,6 +66,14 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     }`;
     await read(`${type('email', email)} ${type('password', password)}`);
     await pause(500);
+    await read(`addEventListener('click', () => {
+      const tapped = performance.now();
+      requestAnimationFrame(function look() {
+        if (!document.querySelector('app-home [data-ready]')) requestAnimationFrame(look);
+        else globalThis.signedInAfter = performance.now() - tapped;
+      });
+    }, { once: true, capture: true })`);
+    if (slowed) await slowDown(send, slowed);
     const [x, y] = await read(`(() => {
       const { x, y, width, height } = document.querySelector('button[type=submit]').getBoundingClientRect();
       return [x + width / 2, y + height / 2];
@@ -70,9 +81,20 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
     for (const event of ['mousePressed', 'mouseReleased']) {
       await send('Input.dispatchMouseEvent', { type: event, x, y, button: 'left', clickCount: 1 });
     }
-    await until(`document.querySelector('app-home [data-ready]') !== null`);
+    const milliseconds = await until('globalThis.signedInAfter');
+    await send('Emulation.setCPUThrottlingRate', { rate: 1 });
     // What the device remembers is kept a moment after it was read.
     await pause(3000);
+    return milliseconds;
+  }
+
+  async function slowDown(send, { latency, bytesPerSecond, cpu }, hasLine = true) {
+    const speed = { downloadThroughput: bytesPerSecond, uploadThroughput: bytesPerSecond };
+    if (hasLine) {
+      await send('Network.enable');
+      await send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
+    }
+    await send('Emulation.setCPUThrottlingRate', { rate: cpu });
   }
 
   /** Answers after how many milliseconds `usable` stood, with nothing above it, and what the scripts weighed until then. */
@@ -95,13 +117,8 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
       await send('Network.enable');
       await send('Network.setCacheDisabled', { cacheDisabled: true });
     }
-    if (slowed) {
-      const { latency, bytesPerSecond, cpu } = slowed;
-      const speed = { downloadThroughput: bytesPerSecond, uploadThroughput: bytesPerSecond };
-      // With the app on the device nothing has to come over the line before the page stands.
-      if (!cached) await send('Network.emulateNetworkConditions', { offline: false, latency, ...speed });
-      await send('Emulation.setCPUThrottlingRate', { rate: cpu });
-    }
+    // With the app on the device nothing has to come over the line before the page stands.
+    if (slowed) await slowDown(send, slowed, !cached);
     await send('Page.navigate', { url: origin + path });
     const milliseconds = await until('globalThis.usableAfter');
     const bytesUntilUsable = scriptBytes;

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { measureConversation } from './bench-conversation.mjs';
 import { measureDay } from './bench-day.mjs';
-import { firstSignIn, pages } from './bench-pages.mjs';
+import { firstSignIn, pages, sections } from './bench-pages.mjs';
 import { newPhone } from './bench-phone.mjs';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
@@ -54,6 +54,7 @@ for (const seed of asked.join() === 'day' ? [] : seeds) {
   console.log(`laid in ${seconds(performance.now() - start)}`);
   await measurePages();
   await measureFirstSignIns();
+  if (wanted.some(({ name }) => name === 'dashboard')) await measureSections();
   if (seed === 'grande' && wanted.some(({ name }) => name === 'chats')) await measureLongConversation();
 }
 if (asked.length === 0) await measureMemory();
@@ -72,8 +73,17 @@ async function measureRules() {
 }
 
 async function measurePages() {
-  const columns = ['', 'first time', 'mark', 'scripts on the device', 'mark', 'scripts until usable', 'documents read'];
-  const widths = [12, 10, 8, 21, 8, 20, 14];
+  const columns = [
+    '',
+    'first time',
+    'mark',
+    'scripts on the device',
+    'mark',
+    'scripts until usable',
+    'mark',
+    'documents',
+  ];
+  const widths = [12, 10, 8, 21, 8, 20, 8, 14];
   const print = (cells) => console.log(cells.map((cell, index) => cell.padEnd(widths[index])).join('  '));
   print(columns);
   const phones = new Map();
@@ -105,6 +115,7 @@ async function measurePages() {
       seconds(middle(onDevice, 'milliseconds')),
       marks ? `${marks.onDevice} s` : '',
       `${(middle(first, 'scriptBytes') / 1000).toFixed(0)} kB`,
+      marks?.kilobytes ? `${marks.kilobytes} kB` : '',
       String(middle(first, 'documents')),
     ]);
   }
@@ -112,7 +123,7 @@ async function measurePages() {
 }
 
 async function measureFirstSignIns() {
-  const { documents, liveQueries } = firstSignIn.marks;
+  const { documents, liveQueries, seconds: fastest } = firstSignIn.marks;
   for (const who of firstSignIn.people) {
     // The devices before this one hang up a moment after they are closed.
     await until(async () => Object.keys((await (await hook('GET', 'usage')).json()).liveQueries).length === 0);
@@ -124,7 +135,42 @@ async function measureFirstSignIns() {
       `${who}, first sign-in to home: ${usage.read} documents (mark ${documents}), ${live} live queries (mark ${liveQueries})`,
     );
     await device.close();
+
+    const taps = [];
+    for (let run = 0; run < runs; run += 1) {
+      const newcomer = await newPhone(browser, { origin, backendPort });
+      taps.push(await newcomer.signIn(`${who}@clube.test`, password, phone));
+      await newcomer.close();
+    }
+    console.log(`${who}, from the tap on "Entrar" to home: ${seconds(median(taps))} (mark ${fastest} s)`);
   }
+}
+
+async function measureSections() {
+  const device = await newDevice(sections.who);
+  const [page] = device.pages();
+  const devtools = await device.newCDPSession(page);
+  for (const { name, entry, complete } of sections.all) {
+    const openings = [];
+    for (let run = 0; run < runs; run += 1) {
+      await page.goto(`${origin}/app/admin`);
+      await page.locator('app-admin-overview-section app-health-card.selected').waitFor();
+      await page.waitForTimeout(3000);
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: phone.cpu });
+      openings.push(await page.evaluate(openSection, { entry, complete }));
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    }
+    console.log(`${name}, complete after the tap: ${seconds(median(openings))} (mark ${sections.mark} s)`);
+  }
+  await device.close();
+}
+
+/** Runs in the page. */
+async function openSection({ entry, complete }) {
+  const start = performance.now();
+  [...document.querySelectorAll('button')].find((button) => button.textContent.includes(entry)).click();
+  while (!document.querySelector(complete)) await new Promise((done) => requestAnimationFrame(done));
+  return performance.now() - start;
 }
 
 async function measureLongConversation() {
