@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, Injector, runInIn
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
+import { fetchHome } from '../../core/start/remembered-page';
 import { AnswerDirective } from '../../shared/answer.directive';
 import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
@@ -62,6 +63,11 @@ export class LoginPage {
     const { postLogin } = await import('./post-login');
     const road = runInInjectionContext(this.injector, () => postLogin(this.query.returnUrl));
     await road.navigateAfterLogin(preferredLeagueId);
+  }
+
+  protected prepare(): void {
+    fetchHome();
+    import('./post-login').catch(() => undefined);
   }
 
   protected submit(event: Event): void {

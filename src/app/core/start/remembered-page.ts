@@ -16,6 +16,21 @@ export function fetchRememberedPage(): void {
       import('../../admin/overview/admin-overview-section.component'),
     );
   }
-  // What fails here is told when the page itself is opened.
+  ignoreFailures(scripts);
+}
+
+/** Whoever signs in wants to see home next: its scripts come while they type. */
+export function fetchHome(): void {
+  ignoreFailures([
+    import('../data/document-gateway'),
+    import('firebase/functions'),
+    import('../../frame/tabs.routes'),
+    import('../../domain/league-sync/league-data-sync.service'),
+    import('../../league/home/home.page'),
+  ]);
+}
+
+/** What fails here is told when the page itself is opened. */
+function ignoreFailures(scripts: readonly Promise<unknown>[]): void {
   for (const script of scripts) script.catch(() => undefined);
 }
