@@ -29,17 +29,23 @@ export async function joinScripts() {
     return found;
   };
   const main = scriptOf('main');
+  const opened = Object.entries(openings).map(([opening, modules]) => [opening, modules.map(scriptOf)]);
+
+  const importsOf = (name) =>
+    [...code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)].map(([, next]) => next);
+  // The kit fetches small scripts of its own wherever the app opens: what these stand on must not bring a page along.
+  const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
   const openingsOf = new Map();
-  for (const [opening, modules] of Object.entries(openings)) {
+  for (const [opening, first] of [...opened, ['kit', kit]]) {
     const seen = new Set([main]);
     const follow = (name) => {
       if (seen.has(name)) return;
       seen.add(name);
       openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
-      for (const [, next] of code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)) follow(next);
+      importsOf(name).forEach(follow);
     };
-    modules.map(scriptOf).forEach(follow);
+    first.forEach(follow);
   }
 
   const bundle = await rolldown({
@@ -48,7 +54,7 @@ export async function joinScripts() {
     plugins: [{ name: 'build', resolveId: (path) => path.replace('./', ''), load: (name) => code[name] }],
   });
   const { output } = await bundle.generate({
-    minify: { mangle: false, compress: false },
+    minify: { mangle: true, compress: false },
     entryFileNames: 'main-[hash].js',
     chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     codeSplitting: {
