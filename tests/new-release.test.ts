@@ -46,7 +46,7 @@ test('after a release a message that was being written is still there', async ({
 });
 
 test('after a release whoever fills in a form is asked first', async ({ visitAs }) => {
-  const page = await visitAs('olga');
+  const page = await visitAs('olga', { width: 1280 });
   await page.goto('/app/admin');
   await page
     .getByRole('button', { name: /Transmissões e Vídeos/ })

@@ -3,7 +3,6 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './club';
 
 const accounts = '**/accounts:lookup*';
-const waits = 'A ligação está lenta.';
 
 /** From now on the accounts service takes so long to say who is here. */
 const slowAccounts = (page: Page, seconds: number) =>
@@ -27,22 +26,30 @@ for (const [uid, address, shown, seconds] of [
     await slowAccounts(page, seconds);
     const seen: string[] = [];
     page.on('framenavigated', (frame) => seen.push(new URL(frame.url()).pathname));
+    const answered = page.waitForResponse(accounts);
     await page.goto(address);
     await expect(page.locator(shown)).toBeVisible({ timeout: 60_000 });
     await expect(splash(page)).toBeHidden();
+    // What the device remembers is there first; the answer must not take it away.
+    await answered;
+    await page.waitForTimeout(1000);
     await expect(page).toHaveURL(address === '/' ? '/app/home' : address);
     if (address !== '/') expect(seen).not.toContain('/auth/login');
   });
 }
 
-test('without a line the app says that it waits, and opens where it was asked to', async ({ visitAs }) => {
+test('without a line the app opens with what it remembers, or waits and says so', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  // What the device remembers is kept a moment after it was read.
+  await page.waitForTimeout(2000);
   const backend = /^http:\/\/127\.0\.0\.1:/;
   await page.route(backend, (route) => route.abort('internetdisconnected'));
   await page.goto('/app/admin');
-  await expect(splash(page)).toContainText(waits);
+  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
+  await page.goto('/app/profile');
+  await expect(splash(page)).toContainText('A ligação está lenta.');
   await page.unroute(backend);
-  await expect(page.locator('app-admin-dashboard')).toBeVisible({ timeout: 60_000 });
-  await expect(page).toHaveURL('/app/admin');
+  await expect(page.locator('app-profile [data-ready]')).toBeVisible({ timeout: 60_000 });
+  await expect(page).toHaveURL('/app/profile');
 });

@@ -21,8 +21,9 @@ export const adminRouteGuard: CanActivateFn = async () => {
   const league = leagues.selectedLeague();
   if (!user) return router.parseUrl('/auth/login');
 
-  // Whoever the device remembers as an admin is shown the dashboard; it shuts by itself if that has changed.
+  // Whom the device remembers as an admin is shown the dashboard, and shown out if that has changed.
   if (rememberedAnswers.isOpen() && access.canAccessAdmin()) return true;
+  rememberedAnswers.close();
   await currentUser.refreshCurrentUserProfileFromFirestore();
   if (access.canAccessAdmin()) return true;
   if (!league) {

@@ -7,6 +7,7 @@ import type { LeagueDataSyncService } from '../../domain/league-sync/league-data
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
@@ -33,6 +34,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const user = inject(CurrentUserService).currentUser();
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
+  const access = inject(GlobalAdminAccessService);
   const context = [
     inject(FirebaseReadService),
     leagues,
@@ -49,7 +51,9 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     rememberedAnswers.close();
     documents.prepare();
     const verdict = await check();
+    const isAdminNoMore = router.url.startsWith('/app/admin') && !access.isLeagueAdmin();
     if (verdict !== true) await router.navigateByUrl(verdict);
+    else if (isAdminNoMore) await router.navigateByUrl('/app/home');
     else if (leagues.selectedLeague()) await refresh();
     // The sign-in page knows where people without a league go.
     else await router.navigateByUrl('/auth/login');
