@@ -5,7 +5,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
-import { hasRememberedAnswers } from '../data/remembered-answers';
+import { hasRememberedAnswers, rememberedAnswers } from '../data/remembered-answers';
 import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
@@ -83,3 +83,24 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/auth/login');
   expect(hasRememberedAnswers()).toBe(false);
 });
+
+it('shows the dashboard to whom it remembers as an admin, and shows out who is none any more', async () => {
+  await auth().signOutCurrentUser();
+  await auth().signInWithEmailPassword('olga@clube.test', 'Padel2026');
+  startAnew();
+  await open('/app/home');
+  await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
+  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers'), soon).toMatch(/"olga".*penalties/);
+
+  startAnew();
+  expect(await open('/app/admin')).toBe('/app/admin');
+  await expect.poll(() => rememberedAnswers.isOpen(), soon).toBe(false);
+  expect(TestBed.inject(Router).url).toBe('/app/admin');
+
+  const access = 'documents/userClubAccess/olga/clubs/clube-marlume';
+  const { data } = await hook<{ data: object }>('GET', access);
+  await hook('PUT', access, { ...data, role: 'member' });
+  startAnew();
+  await open('/app/admin');
+  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/app/home');
+}, 40_000);
