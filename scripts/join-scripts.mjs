@@ -31,8 +31,11 @@ export async function joinScripts() {
   const main = scriptOf('main');
   const opened = Object.entries(openings).map(([opening, modules]) => [opening, modules.map(scriptOf)]);
 
+  // A script that nothing loads any more may still name others that are gone.
   const importsOf = (name) =>
-    [...code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)].map(([, next]) => next);
+    [...code[name].matchAll(/\b(?:from|import)\s*["'`]\.\/([^"'`]+)["'`]/g)]
+      .map(([, next]) => next)
+      .filter((next) => next in code);
   // The kit fetches small scripts of its own wherever the app opens: what these stand on must not bring a page along.
   const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
