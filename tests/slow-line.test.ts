@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, test } from './club';
+import { expect, expectAccessible, test } from './club';
 
 const accounts = '**/accounts:lookup*';
 
@@ -38,18 +38,25 @@ for (const [uid, address, shown, seconds] of [
   });
 }
 
-test('without a line the app opens with what it remembers, or waits and says so', async ({ visitAs }) => {
-  const page = await visitAs('olga');
-  await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // What the device remembers is kept a moment after it was read.
-  await page.waitForTimeout(2000);
-  const backend = /^http:\/\/127\.0\.0\.1:/;
-  await page.route(backend, (route) => route.abort('internetdisconnected'));
-  await page.goto('/app/admin');
-  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
+test('whoever waits for a slow line is told so', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await slowAccounts(page, 8);
   await page.goto('/app/profile');
   await expect(splash(page)).toContainText('A ligação está lenta.');
-  await page.unroute(backend);
+  await expectAccessible(page);
   await expect(page.locator('app-profile [data-ready]')).toBeVisible({ timeout: 60_000 });
   await expect(page).toHaveURL('/app/profile');
+});
+
+test('without a line the app opens with what the device remembers', async ({ visitAs }) => {
+  const page = await visitAs('olga');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(2000);
+  await page.route(/^http:\/\/127\.0\.0\.1:/, (route) => route.abort('internetdisconnected'));
+  await page.goto('/app/admin');
+  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
+  await page.waitForTimeout(10_000);
+  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
+  await expect(page).toHaveURL('/app/admin');
 });

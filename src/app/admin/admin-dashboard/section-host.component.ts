@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { showsOldNews } from '../../core/start/remembered-start';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
 import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
 import { AdminChatSectionComponent } from '../chat/admin-chat-section.component';
@@ -40,6 +41,11 @@ export class SectionHostComponent {
   readonly context = input.required<AdminDashboardContext>();
   readonly chatPermissions = input.required<AdminChatPermissions>();
   readonly calendarInitializationRequested = input(false);
+
+  /** The overview tells how things stood at once; where they are changed, they come as they are now. */
+  protected readonly shown = computed(() =>
+    this.section() !== 'overview' && showsOldNews() ? 'later' : this.section(),
+  );
 
   readonly sectionRequested = output<string>();
   readonly calendarRequested = output();

@@ -97,9 +97,14 @@ it('shows the dashboard to whom it remembers as an admin, and shows out who is n
   await expect.poll(() => rememberedAnswers.isOpen(), soon).toBe(false);
   expect(TestBed.inject(Router).url).toBe('/app/admin');
 
-  const access = 'documents/userClubAccess/olga/clubs/clube-marlume';
-  const { data } = await hook<{ data: object }>('GET', access);
-  await hook('PUT', access, { ...data, role: 'member' });
+  for (const [path, role] of [
+    ['userClubAccess/olga/clubs/clube-marlume', 'member'],
+    [`leagueMembers/${league}__olga`, 'player'],
+    [`leagueMemberAccess/${league}/members/olga`, 'player'],
+  ]) {
+    const { data } = await hook<{ data: object }>('GET', `documents/${path}`);
+    await hook('PUT', `documents/${path}`, { ...data, role });
+  }
   startAnew();
   await open('/app/admin');
   await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/app/home');

@@ -1,4 +1,4 @@
-import { inject, Injector } from '@angular/core';
+import { inject, Injector, signal } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
@@ -18,6 +18,10 @@ import { StartupSplashService } from './startup-splash.service';
 
 /** The profile asks for what only a confirmed sign-in may read. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
+
+const awaitsNews = signal(false);
+/** What is shown may be as it was when this device was last here: nobody should decide anything by it yet. */
+export const showsOldNews = awaitsNews.asReadonly();
 
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
@@ -51,12 +55,16 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     rememberedAnswers.close();
     documents.prepare();
     const verdict = await check();
-    const isAdminNoMore = router.url.startsWith('/app/admin') && !access.isLeagueAdmin();
-    if (verdict !== true) await router.navigateByUrl(verdict);
-    else if (isAdminNoMore) await router.navigateByUrl('/app/home');
-    else if (leagues.selectedLeague()) await refresh();
-    // The sign-in page knows where people without a league go.
-    else await router.navigateByUrl('/auth/login');
+    if (verdict !== true) {
+      await router.navigateByUrl(verdict);
+    } else if (leagues.selectedLeague()) {
+      await refresh();
+      const isAdminNoMore = router.url.startsWith('/app/admin') && !access.isLeagueAdmin();
+      if (isAdminNoMore) await router.navigateByUrl('/app/home');
+    } else {
+      // The sign-in page knows where people without a league go.
+      await router.navigateByUrl('/auth/login');
+    }
   }
 
   async function pageStands(): Promise<void> {
@@ -93,7 +101,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     }
     // With its league in place the page is drawn once.
     await fromMemory((sync, leagueId) => sync.ensureLeagueFresh(leagueId));
-    confirm(check).catch((error: unknown) => console.error('Failed to bring the first page up to date:', error));
+    awaitsNews.set(true);
+    confirm(check)
+      .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
+      .finally(() => awaitsNews.set(false));
     return true;
   };
 }
