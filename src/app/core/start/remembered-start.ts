@@ -8,6 +8,7 @@ import { FirebaseReadService } from '../data/firebase-read.service';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
+import { LeagueMembershipService } from '../rights/league-membership.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
@@ -39,6 +40,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const access = inject(GlobalAdminAccessService);
+  const memberships = inject(LeagueMembershipService);
   const context = [
     inject(FirebaseReadService),
     leagues,
@@ -59,12 +61,16 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       await router.navigateByUrl(verdict);
     } else if (leagues.selectedLeague()) {
       await refresh();
-      const isAdminNoMore = router.url.startsWith('/app/admin') && !access.isLeagueAdmin();
-      if (isAdminNoMore) await router.navigateByUrl('/app/home');
+      if (router.url.startsWith('/app/admin')) await leaveUnlessAdmin();
     } else {
       // The sign-in page knows where people without a league go.
       await router.navigateByUrl('/auth/login');
     }
+  }
+
+  async function leaveUnlessAdmin(): Promise<void> {
+    await memberships.refreshOwnMembership(leagues.selectedLeague()?.id ?? '');
+    if (!access.isLeagueAdmin()) await router.navigateByUrl('/app/home');
   }
 
   async function pageStands(): Promise<void> {
