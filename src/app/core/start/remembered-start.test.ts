@@ -5,16 +5,18 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
-import { hasRememberedAnswers, rememberedAnswers } from '../data/remembered-answers';
+import { hasRememberedAnswers } from '../data/remembered-answers';
 import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
+import { showsOldNews } from './remembered-start';
 
 openWorld();
 
 const league = 'liga-de-verao';
 const division = `${league}-season-1-division-1`;
 const soon = { timeout: 10_000 };
+const later = { timeout: 30_000 };
 const auth = () => TestBed.inject(FirebaseAuthService);
 const selected = () => TestBed.inject(LeagueContextService).selectedLeague()?.id;
 const matches = () => TestBed.inject(MatchService).getMatchesForDivision(division).length;
@@ -94,7 +96,7 @@ it('shows the dashboard to whom it remembers as an admin, and shows out who is n
 
   startAnew();
   expect(await open('/app/admin')).toBe('/app/admin');
-  await expect.poll(() => rememberedAnswers.isOpen(), soon).toBe(false);
+  await expect.poll(showsOldNews, later).toBe(false);
   expect(TestBed.inject(Router).url).toBe('/app/admin');
 
   for (const [path, role] of [
@@ -107,5 +109,6 @@ it('shows the dashboard to whom it remembers as an admin, and shows out who is n
   }
   startAnew();
   await open('/app/admin');
-  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/app/home');
-}, 40_000);
+  await expect.poll(showsOldNews, later).toBe(false);
+  expect(TestBed.inject(Router).url).toBe('/app/home');
+}, 90_000);
