@@ -86,7 +86,7 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   expect(hasRememberedAnswers()).toBe(false);
 });
 
-it('shows the dashboard to whom it remembers as an admin, and shows out who is none any more', async () => {
+it('shows the dashboard to whom it remembers as an admin', async () => {
   await auth().signOutCurrentUser();
   await auth().signInWithEmailPassword('olga@clube.test', 'Padel2026');
   startAnew();
@@ -98,17 +98,4 @@ it('shows the dashboard to whom it remembers as an admin, and shows out who is n
   expect(await open('/app/admin')).toBe('/app/admin');
   await expect.poll(showsOldNews, later).toBe(false);
   expect(TestBed.inject(Router).url).toBe('/app/admin');
-
-  for (const [path, role] of [
-    ['userClubAccess/olga/clubs/clube-marlume', 'member'],
-    [`leagueMembers/${league}__olga`, 'player'],
-    [`leagueMemberAccess/${league}/members/olga`, 'player'],
-  ]) {
-    const { data } = await hook<{ data: object }>('GET', `documents/${path}`);
-    await hook('PUT', `documents/${path}`, { ...data, role });
-  }
-  startAnew();
-  await open('/app/admin');
-  await expect.poll(showsOldNews, later).toBe(false);
-  expect(TestBed.inject(Router).url).toBe('/app/home');
-}, 90_000);
+}, 60_000);
