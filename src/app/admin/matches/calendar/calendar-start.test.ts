@@ -3,6 +3,8 @@ import { runInInjectionContext, type Injector } from '@angular/core';
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
 import { openWorld } from '../../../../testing/world';
+import { CodedError } from '../../../core/connection/failure.rules';
+import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -51,7 +53,16 @@ describe('the start of a season', () => {
     expect(await start()).toContain('guardar os jogos da época por falta de permissões');
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([0, 0]);
 
-    expect(await start()).toBeNull();
+    const data = olga.get(FirebaseDataService);
+    const { startSeason } = data;
+    vi.spyOn(data, 'startSeason').mockImplementationOnce(async (wanted) => {
+      await startSeason(wanted);
+      throw new CodedError('unavailable');
+    });
+    expect(await start()).toContain('por falha de ligação');
+    // The dialog still shows what was sent: whoever sends it again hears that it is there.
+    await calendar.startLeagueCalendar();
+    expect(calendar.calendarInitializationError()).toBeNull();
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
     const season = await hook<{ data: object }>('GET', `documents/seasons/${seasonId}`);
     expect(season.data).toMatchObject({ name: 'Época 1', status: 'active', rosterLockedByUserId: 'olga' });
@@ -66,6 +77,14 @@ describe('the start of a season', () => {
 
     forget();
     expect(await start()).toContain('Esta época já tem jogos criados.');
+    forget();
+    // Somebody else was faster, after this device had looked.
+    const read = vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision');
+    read.mockResolvedValueOnce([]).mockResolvedValueOnce([]);
+    expect(await start()).toBe(
+      'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.',
+    );
+    expect(olga.get(MatchService).getMatchesForDivision(`${seasonId}-division-1`)).toHaveLength(3);
     forget();
     vi.spyOn(olga.get(FirebaseReadService), 'getMatchesForDivision').mockRejectedValue(new Error('unavailable'));
     expect(await start()).toContain('Falha ao carregar jogos: Sem ligação ao servidor.');
