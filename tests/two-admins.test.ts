@@ -1,0 +1,170 @@
+import type { Locator, Page, Route } from '@playwright/test';
+
+import { expect, test, type Club } from './club';
+
+test.use({ actionTimeout: 20_000 });
+
+const season = 'liga-noturna-season-1';
+const match = `${season}-division-1-round-1-match-1`;
+/** Several browsers start at once. */
+const patient = { timeout: 40_000 };
+
+const toast = (page: Page): Locator => page.locator('app-action-toast');
+const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible');
+const alert = (page: Page): Locator => page.getByRole('alertdialog');
+const place = (uid: string): string => `${season}-division-${'abcd'.includes(uid[0]!) ? 1 : 2}-${uid}`;
+
+async function openRosters(page: Page): Promise<Page> {
+  // Whoever has just signed in is still on the way to their first page.
+  await page.waitForURL('**/app/home', patient);
+  await expect(page.getByRole('button', { name: 'Liga de Verão' })).toBeVisible(patient);
+  await page.goto('/app/admin');
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
+  await page.getByRole('group', { name: 'Selecionar liga' }).getByText('Liga Noturna').click();
+  await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz', patient);
+  return page;
+}
+
+/** Somebody is free, and the first match is to come. */
+async function layMatch(club: Club): Promise<void> {
+  const free = {
+    divisionId: `${season}-player-pool`,
+    leagueStatus: 'substitute',
+    displayName: 'Zita Vale',
+    userId: 'zita',
+  };
+  await club.write('divisionMembers/zita', free);
+  await club.write(`matches/${match}`, {
+    seasonId: season,
+    divisionId: `${season}-division-1`,
+    roundId: match.replace('-match-1', ''),
+    status: 'scheduled',
+    scheduledDate: '2030-01-01',
+    teamA: { player1Name: 'Ana Reis', player2Name: 'Bruno Sá' },
+    teamB: { player1Name: 'Carla Pinto', player2Name: 'Duarte Luz' },
+  });
+}
+
+const lock = async (club: Club): Promise<void> =>
+  void (await club.write(`seasons/${season}`, {
+    ...(await club.document(`seasons/${season}`)),
+    rosterLockedAt: '2026-01-05T09:00:00.000Z',
+    rosterLockedByName: 'Olga Dias',
+  }));
+
+/** Where everybody stands who is not where the season began. */
+async function moved(club: Club) {
+  const places = (await club.collection('divisionMembers')).filter(({ data }) =>
+    String(data['divisionId']).startsWith(season),
+  );
+  return places
+    .filter(({ id, data }) => data['leagueStatus'] !== 'active' || !id.startsWith(String(data['divisionId'])))
+    .map(
+      ({ data }) =>
+        `${data['displayName']}: ${String(data['divisionId']).slice(season.length + 1)} ${data['leagueStatus']}`,
+    )
+    .sort();
+}
+
+async function leave(page: Page, name: string, to = 'Mover para suplente'): Promise<void> {
+  await page.getByLabel(`Mover: ${name}`).selectOption(to);
+  await expect(dialog(page)).toContainText(`Retirar ${name} do plantel`);
+}
+const confirm = (page: Page) => dialog(page).getByRole('button', { name: 'Confirmar saída' }).click();
+
+/** The backend does its part, and nobody hears of it. */
+async function loseAnswer(page: Page): Promise<void> {
+  const address = '**/documents:commit*';
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await page.context().setOffline(true);
+    await route.abort('connectionreset');
+  };
+  await page.route(address, lose, { times: 1 });
+}
+
+test('a player leaves a locked roster as a whole or not at all, whoever else is at it', async ({ club, visitAs }) => {
+  test.setTimeout(240_000);
+  await layMatch(club);
+  await lock(club);
+  const [olga, rita] = (await Promise.all(
+    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { width: 1280 }))),
+  )) as [Page, Page];
+  const begin = await moved(club);
+  expect(begin).toEqual(['Zita Vale: player-pool substitute']);
+
+  await leave(olga, 'Ana Reis');
+  await dialog(olga).getByLabel('Substituição direta opcional').selectOption('Zita Vale');
+  await club.fail('commit', 'permission-denied', 1);
+  await confirm(olga);
+  await expect(toast(olga)).toContainText('não tem acesso');
+  expect([await moved(club), (await club.document(`matches/${match}`))['teamA']]).toEqual([
+    begin,
+    { player1Name: 'Ana Reis', player2Name: 'Bruno Sá' },
+  ]);
+  await expect(olga.locator('app-division-card').first()).toContainText('Ana Reis');
+  await expect(dialog(olga).getByLabel('Substituição direta opcional')).toHaveValue('zita');
+
+  // Both have the dialog open with the same player to come.
+  await leave(rita, 'Eva Couto');
+  await dialog(rita).getByLabel('Substituição direta opcional').selectOption('Zita Vale');
+  await confirm(olga);
+  await expect(toast(olga)).toContainText('Ana Reis foi substituído por Zita Vale');
+  await confirm(rita);
+  await expect(toast(rita)).toContainText('Entretanto, Olga Dias passou Zita Vale para Divisão 1.');
+  await expect(dialog(rita).getByLabel('Substituição direta opcional')).not.toContainText('Zita Vale');
+  expect(await moved(club)).toEqual(['Ana Reis: player-pool substitute', 'Zita Vale: division-1 active']);
+  expect((await club.document(`matches/${match}`))['teamA']).toMatchObject({ player1Name: 'Zita Vale' });
+  await dialog(rita).getByRole('button', { name: 'Cancelar' }).last().click();
+
+  // The same player, to two places.
+  await leave(olga, 'Bruno Sá');
+  await leave(rita, 'Bruno Sá', 'Mover para fora da liga');
+  await loseAnswer(olga);
+  await confirm(olga);
+  await expect(toast(olga)).toContainText('ligação', patient);
+  await olga.context().setOffline(false);
+  await confirm(rita);
+  await expect(toast(rita)).toContainText('Entretanto, Olga Dias retirou Bruno Sá do plantel.');
+  await confirm(olga);
+  await expect(toast(olga)).toContainText('Foi criado 1 pedido de substituto.', patient);
+  expect(await moved(club)).toEqual([
+    'Ana Reis: player-pool substitute',
+    'Bruno Sá: division-1 substitute',
+    'Zita Vale: division-1 active',
+  ]);
+  const subs = (await club.collection('divisionMembers')).filter(({ data }) => 'seasonPlaceholder' in data);
+  expect(subs.map(({ id }) => id)).toEqual([`${place('bruno')}__season-sub`]);
+  const asked = (await club.collection('messages')).filter(({ data }) => data['systemKind'] === 'substitute_requested');
+  expect(asked).toHaveLength(1);
+});
+
+test('rosters are confirmed as they are stored, also on a slow line', async ({ club, visitAs }) => {
+  test.setTimeout(240_000);
+  const [olga, rita] = (await Promise.all(
+    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { width: 1280 }))),
+  )) as [Page, Page];
+
+  await rita.route('**/documents:commit*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 3000));
+    await route.continue();
+  });
+  await rita.getByRole('button', { name: 'Confirmar plantéis e continuar' }).click();
+  await alert(rita).getByRole('button', { name: 'Confirmar e continuar' }).click();
+  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 2 · Cheia' });
+  await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
+  await expect(toast(olga)).toContainText('Ana Reis movido de Divisão 1 para Divisão 2.');
+  await expect(toast(rita)).toContainText('1 vaga(s) por preencher e 1 jogador(es) acima do limite', patient);
+  expect(await club.document(`seasons/${season}`)).not.toHaveProperty('rosterLockedAt');
+  await rita.unroute('**/documents:commit*');
+
+  await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
+  // A move whose answer got lost was nobody else's.
+  await loseAnswer(olga);
+  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
+  await expect(toast(olga)).toContainText('ligação', patient);
+  await olga.context().setOffline(false);
+  await olga.getByLabel('Mover: Ana Reis').selectOption({ label: 'Divisão 1 · 1 vaga(s)' });
+  await expect(toast(olga)).toContainText('Ana Reis movido de Divisão 2 para Divisão 1.', patient);
+  expect(await club.document(`divisionMembers/${place('ana')}`)).toMatchObject({ divisionId: `${season}-division-1` });
+});
