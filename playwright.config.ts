@@ -5,6 +5,7 @@ const report = process.env['TOVALO_ROAD_REPORT'];
 
 export default defineConfig({
   testDir: 'tests',
+  outputDir: 'test-results/roads',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
   workers: 4,

@@ -5,13 +5,17 @@ import { root } from './prepare.mjs';
 const running = new Set();
 
 /** Starts a program of the project that ends with this one. */
-export function start(command, args, { env = {}, quiet = false } = {}) {
+export function start(command, args, { env = {}, quiet = false, held = false } = {}) {
   const child = spawn(command, args, {
     cwd: root,
     env: { ...process.env, ...env },
-    stdio: quiet ? ['ignore', 'ignore', 'inherit'] : 'inherit',
+    stdio: held ? ['ignore', 'pipe', 'pipe'] : quiet ? ['ignore', 'ignore', 'inherit'] : 'inherit',
     detached: true,
   });
+  // What several programs say at once is read one after the other.
+  const said = [];
+  for (const stream of held ? [child.stdout, child.stderr] : []) stream.on('data', (text) => said.push(text));
+  if (held) child.once('close', () => process.stdout.write(Buffer.concat(said)));
   running.add(child);
   child.once('exit', () => running.delete(child));
   return child;
@@ -62,7 +66,6 @@ export async function answering(address, seconds = 120) {
   throw new Error(`Nothing answers at ${address}.`);
 }
 
-/** Keeps everything in memory, or in the folder `data`. */
 /**
  * Starts the hosted project on this machine, with the vendor's emulators and our functions in them. Answers whether it
  * runs: where they can't be had, it says so.
@@ -77,6 +80,7 @@ export async function startHostedProject(port, project) {
   return code === undefined;
 }
 
+/** Keeps everything in memory, or in the folder `data`. */
 export async function startBackend(port, seed = 'clube', data = '') {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
   const backend = start('npx', ['tsx', 'backend/main.ts'], { env, quiet: true });

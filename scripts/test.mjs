@@ -40,29 +40,26 @@ const parts = {
   },
   roads: { command: ['playwright', 'test'], counts: roadCounts },
   hosted: {
-    command: ['playwright', 'test', '--workers=1', '--retries=1', `--grep=${hostedRoads.join('|')}`],
+    command: [
+      ...['playwright', 'test', '--output=test-results/hosted', '--workers=1', '--retries=1'],
+      `--grep=${hostedRoads.join('|')}`,
+    ],
     counts: roadCounts,
   },
 };
 
-await startBackend(port);
+const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
 let failed = false;
-let isBuilt = false;
-for (const [name, { command, report, counts }] of Object.entries(parts)) {
-  if (wanted.length > 0 && !wanted.includes(name)) continue;
+
+/** One of them may speak while it runs, the others when they have ended. */
+async function run(name, { held = false, ...own } = {}) {
+  if (!isWanted(name)) return;
+  const { command, report, counts } = parts[name];
   const file = join(reports, `${name}.json`);
-  const own = { ...env, TOVALO_ROAD_REPORT: file };
-  if (command[0] === 'playwright' && !isBuilt) {
-    if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'])) process.exit(1);
-    isBuilt = true;
-  }
-  if (name === 'hosted') {
-    const hostedPort = await freePort();
-    if (!(await startHostedProject(hostedPort, hostedProject))) continue;
-    Object.assign(own, { TOVALO_BACKEND_PORT: String(hostedPort), TOVALO_PROJECT: hostedProject });
-  }
-  const code = await finish('npx', [...command, ...(report ? [report + file] : [])], { env: own });
-  if (name === 'hosted') failed ||= await lacksIndexes(own.TOVALO_BACKEND_PORT);
+  const code = await finish('npx', [...command, ...(report ? [report + file] : [])], {
+    env: { ...env, TOVALO_ROAD_REPORT: file, ...own },
+    held,
+  });
   try {
     const [passed, broken] = counts(JSON.parse(readFileSync(file, 'utf8')));
     total.passed += passed;
@@ -73,6 +70,26 @@ for (const [name, { command, report, counts }] of Object.entries(parts)) {
   }
   failed ||= code !== 0;
 }
+
+async function runHosted() {
+  if (!isWanted('hosted')) return;
+  const hostedPort = String(await freePort());
+  if (!(await startHostedProject(hostedPort, hostedProject))) return;
+  // Beside the other roads, which stop their own server of the app when they end.
+  const appPort = String(await freePort());
+  const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
+  await run('hosted', { held: true, ...own });
+  failed ||= await lacksIndexes(hostedPort);
+}
+
+await startBackend(port);
+// Most of a test is waiting, so the parts run side by side; the roads need the app built.
+const build = async () => {
+  if (!isWanted('roads') && !isWanted('hosted')) return;
+  if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
+};
+await Promise.all([run('app'), run('backend', { held: true }), build()]);
+await Promise.all([run('roads'), runHosted()]);
 
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
