@@ -129,9 +129,10 @@ test('a conversation on 320 px keeps all its buttons in sight, with letters twic
   };
   await expectInSight();
   await page.getByRole('button', { name: 'Informação da conversa' }).click();
-  await expect(page.getByRole('complementary')).toContainText('Participantes');
+  const about = page.getByRole('dialog', { name: 'Geral' });
+  await expect(about).toContainText('Participantes');
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('complementary')).toBeHidden();
+  await expect(about).toBeHidden();
   await doubleLetters(page);
   await expectInSight();
   await expectAccessible(page);

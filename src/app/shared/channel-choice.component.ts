@@ -10,8 +10,8 @@ interface ChannelOption {
 @Component({
   selector: 'app-channel-choice',
   template: `
-    <ul>
-      @for (channel of channels(); track channel.id) {
+    <ul [attr.aria-busy]="channels() === undefined || null">
+      @for (channel of channels() ?? []; track channel.id) {
         @let isChosen = chosen().has(channel.id);
         <li>
           <button
@@ -28,6 +28,13 @@ interface ChannelOption {
             </span>
           </button>
         </li>
+      } @empty {
+        @if (channels()) {
+          <li class="notice">{{ none() }}</li>
+        } @else {
+          <li class="skeleton"></li>
+          <li class="skeleton"></li>
+        }
       }
     </ul>
   `,
@@ -35,6 +42,11 @@ interface ChannelOption {
     ul {
       display: grid;
       gap: var(--space-2);
+    }
+
+    .skeleton {
+      height: 56px;
+      border-radius: var(--corner-control);
     }
 
     button {
@@ -82,7 +94,10 @@ interface ChannelOption {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ChannelChoiceComponent {
-  readonly channels = input.required<readonly ChannelOption[]>();
+  /** Undefined while they are being read. */
+  readonly channels = input.required<readonly ChannelOption[] | undefined>();
+  /** What is said when there is none. */
+  readonly none = input('');
   readonly chosen = input.required<ReadonlySet<string>>();
   readonly disabled = input(false);
   readonly toggled = output<string>();

@@ -31,12 +31,10 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
         <app-channel-choice
           [channels]="topic.publishChannelOptions()"
           [chosen]="topic.selectedPublishChannelIds()"
+          [none]="texts().noChannel"
           [disabled]="publishing"
           (toggled)="topic.togglePublishChannel($event)"
         />
-        @if (topic.publishMatch() && topic.publishChannelOptions().length === 0) {
-          <p class="notice">{{ texts().noChannel }}</p>
-        }
         @if (topic.publishError(); as error) {
           <p class="notice bad" role="alert">{{ error }}</p>
         }

@@ -1,4 +1,4 @@
-import { inject, signal, type Signal } from '@angular/core';
+import { computed, inject, signal, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
@@ -7,10 +7,17 @@ import {
   MatchChatPublicationService,
   type PublicationChannelOption,
 } from '../../domain/match-workflow/match-chat-publication.service';
+import { publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
 export type UpcomingPublicationTopic = ReturnType<typeof upcomingPublicationTopic>;
+
+/** Everybody's channels; those of groups only where there is nothing else. */
+function everybodys(options: readonly PublicationChannelOption[]): readonly PublicationChannelOption[] {
+  const found = options.filter(({ type }) => type !== 'custom');
+  return found.length > 0 ? found : options.slice(0, 1);
+}
 
 /** Tells chosen channels of the league what is played next. */
 export function upcomingPublicationTopic(
@@ -20,24 +27,22 @@ export function upcomingPublicationTopic(
 ) {
   const publications = inject(MatchChatPublicationService);
   const publishMatch = signal<Match | null>(null);
-  const publishChannelOptions = signal<readonly PublicationChannelOption[]>([]);
-  const selectedPublishChannelIds = signal<ReadonlySet<string>>(new Set());
   const publishingMatch = signal(false);
   const publishError = signal<string | null>(null);
 
-  const buildPublishChannelOptions = () => publications.getEligibleChannels(league().id);
+  const choice = publicationChoiceTopic(
+    computed(() => league().id),
+    everybodys,
+  );
 
-  function show(match: Match | null, options: readonly PublicationChannelOption[]): void {
-    const everybodys = options.filter(({ type }) => type !== 'custom');
-    const chosen = everybodys.length > 0 ? everybodys : options.slice(0, 1);
+  function show(match: Match | null): void {
+    if (match) choice.begin();
     publishMatch.set(match);
-    publishChannelOptions.set(options);
-    selectedPublishChannelIds.set(new Set(chosen.map(({ id }) => id)));
     publishError.set(null);
   }
 
   async function publishUpcomingMatch(): Promise<void> {
-    const [match, channelIds] = [publishMatch(), [...selectedPublishChannelIds()]];
+    const [match, channelIds] = [publishMatch(), [...choice.chosen()]];
     if (publishingMatch()) return;
     if (!match || channelIds.length === 0) {
       publishError.set(texts().chooseChannel);
@@ -48,7 +53,7 @@ export function upcomingPublicationTopic(
     try {
       const text = matches.buildUpcomingMatchAnnouncement(match);
       await publications.publish({ leagueId: league().id, match, kind: 'upcoming', channelIds, text });
-      show(null, []);
+      show(null);
     } catch (error) {
       publishError.set(failureText(error, texts().publishError));
     } finally {
@@ -58,19 +63,15 @@ export function upcomingPublicationTopic(
 
   return {
     publishMatch: publishMatch.asReadonly(),
-    publishChannelOptions: publishChannelOptions.asReadonly(),
-    selectedPublishChannelIds: selectedPublishChannelIds.asReadonly(),
+    publishChannelOptions: choice.options,
+    selectedPublishChannelIds: choice.chosen,
     publishingMatch: publishingMatch.asReadonly(),
     publishError: publishError.asReadonly(),
-    openPublishMatchModal: (match: Match): void => show(match, buildPublishChannelOptions()),
+    openPublishMatchModal: (match: Match): void => show(match),
     closePublishMatchModal(): void {
-      if (!publishingMatch()) show(null, []);
+      if (!publishingMatch()) show(null);
     },
-    togglePublishChannel: (channelId: string): void =>
-      selectedPublishChannelIds.update((selected) => {
-        const others = [...selected].filter((id) => id !== channelId);
-        return new Set(selected.has(channelId) ? others : [...others, channelId]);
-      }),
+    togglePublishChannel: choice.toggle,
     publishUpcomingMatch,
   };
 }

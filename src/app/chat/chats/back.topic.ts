@@ -4,7 +4,6 @@ import { Capacitor } from '@capacitor/core';
 
 import { isElementVisible } from '../../core/tools/visible-element';
 import type { FriendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
-import type { ChannelInfoTopic } from './channels/channel-info.topic';
 import type { ChatViewTopic } from './chat-view.topic';
 import type { ComposerTopic } from './composer/composer.topic';
 import type { ConversationTopic } from './conversation/conversation.topic';
@@ -24,7 +23,6 @@ interface Parts {
   readonly conversation: ConversationTopic;
   readonly composer: ComposerTopic;
   readonly pictures: PicturesTopic;
-  readonly info: ChannelInfoTopic;
   readonly closeMobileConversation: () => void;
 }
 
@@ -38,7 +36,6 @@ export function backTopic({
   conversation,
   composer,
   pictures,
-  info,
   closeMobileConversation,
 }: Parts) {
   const router = inject(Router);
@@ -49,7 +46,6 @@ export function backTopic({
     ...dialogs,
     { isOpen: () => pictures.friendlyMatchImagePreview() !== null, close: pictures.closeFriendlyMatchImagePreview },
     { isOpen: () => pictures.selectedImageAttachment() !== null, close: pictures.closeImageAttachmentPreview },
-    { isOpen: info.channelInfoPanelOpen, close: info.closeChannelInfoPanel },
     { isOpen: conversation.messageSearchOpen, close: conversation.closeMessageSearch },
     { isOpen: composer.mentions.mentionPickerOpen, close: composer.mentions.closeMentionPicker },
     { isOpen: () => composer.selectedReplyMessage() !== undefined, close: composer.clearSelectedReplyMessage },

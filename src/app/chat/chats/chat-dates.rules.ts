@@ -59,6 +59,9 @@ export function getMessageDateDividerLabel(
   );
 }
 
+/** The day on which `time` falls, as the same number from midnight to midnight. */
+export const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
+
 export function getMessageTimeLabel(message: TimedMessage, language: AppLanguage): string {
   const date = getMessageDate(message);
   return date ? formatted(date, language, clock) : '';

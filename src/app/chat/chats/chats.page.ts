@@ -7,6 +7,7 @@ import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';
 import { ChannelListComponent } from './channels/channel-list.component';
 import { chatsTopic } from './chats.topic';
+import { UnsentTextComponent } from './composer/unsent-text.component';
 import { ConversationComponent } from './conversation/conversation.component';
 import { FriendlyMatchDialogsComponent } from './friendly/friendly-match-dialogs.component';
 import { heldFor } from './held-for';
@@ -30,6 +31,7 @@ const menuRegions = '.chat-composer, dialog';
     MatchDialogsComponent,
     MessageDialogsComponent,
     PicturePreviewComponent,
+    UnsentTextComponent,
   ],
   host: {
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',

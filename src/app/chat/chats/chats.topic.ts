@@ -59,6 +59,7 @@ export function chatsTopic() {
     layers.close();
     composer.mentions.closeMentionPicker();
     view.mobileConversationOpen.set(false);
+    selection.leaveLostChannel();
     if (!isFromMatch) return;
     selection.leaveHistory();
     void router.navigate(['/app/league/division', divisionId, 'match', matchId]);
@@ -75,6 +76,7 @@ export function chatsTopic() {
       dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
       dialog(substitutes.substitutePickerMessage, substitutes.closeSubstitutePicker),
       dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog),
+      dialog(info.channelInfoPanelOpen, info.closeChannelInfoPanel),
       dialog(layers.layer, layers.close),
     ],
     creation: friendly.creation,
@@ -82,7 +84,6 @@ export function chatsTopic() {
     conversation,
     composer,
     pictures,
-    info,
     closeMobileConversation,
   });
 

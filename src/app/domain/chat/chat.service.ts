@@ -57,6 +57,9 @@ export class ChatService {
   readonly getVisibleChannelsForLeague = this.channels.getVisibleChannelsForLeague;
   readonly getVisibleChannelsForClub = this.channels.getVisibleChannelsForClub;
   readonly canUserSendToChannel = this.channels.canUserSendToChannel;
+  /** False while nobody can say yet which channels there are. */
+  readonly knowsChannelsOfLeague = this.live.knowsChannelsOf;
+  readonly knowsChannelsOfClub = (clubId: string) => this.live.knowsChannelsOf(getClubChatContextKey(clubId));
   readonly getMatchChannelId = getMatchChannelId;
 
   readonly messages = this.store.messages;
@@ -90,8 +93,9 @@ export class ChatService {
   readonly ensureLeagueMessagesFresh = this.operation(this.live.ensureLeagueMessagesFresh);
   readonly pruneUnauthorizedChatState = this.operation(this.live.pruneUnauthorizedChatState);
 
-  /** Archived channels are known only once they are asked for: one by its id, or a league's page by page. */
+  /** Archived channels are known only once they are asked for: by their ids, or a league's page by page. */
   readonly ensureChannel = this.operation(this.live.opened.ensureChannel);
+  readonly ensureChannels = this.operation(this.live.opened.ensureChannels);
   readonly loadArchivedChannels = this.operation(this.live.opened.loadArchivedChannels);
   readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;

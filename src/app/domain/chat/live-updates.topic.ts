@@ -13,6 +13,7 @@ import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
 import type { ChatStatusTopic, LiveSource } from './chat-status.topic';
+import { mapCell } from './map-cell';
 import type { MentionNotificationsTopic } from './messages/mention-notifications.topic';
 import type { MessagePagesTopic } from './messages/message-pages.topic';
 import type { MessageStoreTopic } from './messages/message-store.topic';
@@ -53,6 +54,8 @@ export function liveUpdatesTopic(
   const contexts = new Map<string, LiveContext>();
   const refreshes = new Map<string, Promise<void>>();
   const refreshedAt = new Map<string, number>();
+  /** Leagues and clubs whose list of channels has been read: until then, no channel does not mean none. */
+  const listed = mapCell<true>();
   const opened = openedChannelsTopic(session, channels, () => pruneUnauthorizedChatState());
   let stateUserId = '';
 
@@ -62,7 +65,7 @@ export function liveUpdatesTopic(
     if (userId === stateUserId) return;
     stateUserId = userId;
     for (const context of contexts.values()) context.stop?.();
-    for (const registry of [contexts, refreshes, refreshedAt]) registry.clear();
+    for (const registry of [contexts, refreshes, refreshedAt, listed]) registry.clear();
     for (const topic of [session, pages, reading, channels, events]) topic.reset();
     opened.forget();
     if (!session.isConfigured) return;
@@ -133,7 +136,11 @@ export function liveUpdatesTopic(
       if (context) context.hasFailed = false;
       followed = channelIds;
       stopChannels();
-      if (channelIds === '') status.clearLiveErrors(key);
+      if (channelIds === '') {
+        status.clearLiveErrors(key);
+        // Without a connection, nothing is what the device knows and not what there is.
+        if (navigator.onLine) listed.set(key, true);
+      }
       stopChannels = followChannels(rows);
     });
     return () => {
@@ -149,6 +156,7 @@ export function liveUpdatesTopic(
     const take = (found: ChatChannel[]) => {
       channels.mergeChannels(found);
       status.markLoaded(key);
+      listed.set(key, true);
       void bringEvents(key, leagueId, found);
     };
     const followByIds = (ids: readonly string[]) =>
@@ -228,6 +236,7 @@ export function liveUpdatesTopic(
     channels.mergeChannels(found);
     pruneUnauthorizedChatState();
     status.markLoaded(leagueId);
+    listed.set(leagueId, true);
   }
 
   function startRealtimeChatForLeague(leagueId: string, consumer = defaultConsumer): void {
@@ -248,6 +257,7 @@ export function liveUpdatesTopic(
     if (context?.consumers.size) return;
     context?.stop?.();
     contexts.delete(key);
+    listed.remove(key);
     channels.removeMemberships(key);
     status.clearLiveErrors(key);
     if (contexts.size === 0) opened.forget();
@@ -294,6 +304,7 @@ export function liveUpdatesTopic(
     channels.replaceMemberships(key, rows);
     channels.mergeChannels(found);
     status.markLoaded(key);
+    listed.set(key, true);
     pruneUnauthorizedChatState();
     void reading.ensureReadStates(readableIds(rows));
   }
@@ -336,6 +347,7 @@ export function liveUpdatesTopic(
 
   return {
     settleUser,
+    knowsChannelsOf: (key: string): boolean => !session.isConfigured || listed.get(key) === true,
     startRealtimeChatForLeague,
     stopRealtimeChatForLeague,
     startRealtimeChatForClub,

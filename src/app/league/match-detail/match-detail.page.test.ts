@@ -71,6 +71,7 @@ describe('the match page', () => {
     vi.spyOn(chat, 'persistMatchChannel').mockResolvedValue();
     vi.spyOn(chat, 'ensureLatestMessagesForChannel').mockResolvedValue();
     vi.spyOn(chat, 'tellOnce').mockResolvedValue();
+    vi.spyOn(chat, 'knowsChannelsOfLeague').mockReturnValue(true);
     backend = storeMatches([{ ...planned, ...match }]);
     toast = spyOnToasts();
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);

@@ -3,11 +3,10 @@ import { computed, inject, signal } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { matchPublicationText } from '../../domain/match-workflow/messages/match-workflow';
+import { noEligibleChannel, publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
 import type { MatchFeedbackTopic } from './match-feedback.topic';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
-
-const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.';
 
 export type MatchPublicationTopic = ReturnType<typeof matchPublicationTopic>;
 
@@ -16,49 +15,29 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
   const publications = inject(MatchChatPublicationService);
   const publicationModalOpen = signal(false);
   const publicationSaving = signal(false);
-  const selectedPublicationChannelIds = signal<ReadonlySet<string>>(new Set());
-
-  const publicationChannelOptions = computed(() => {
-    const league = scene.selectedLeague();
-    return league ? publications.getEligibleChannels(league.id) : [];
-  });
-
-  function close(): void {
-    publicationModalOpen.set(false);
-    selectedPublicationChannelIds.set(new Set());
-  }
+  const choice = publicationChoiceTopic(computed(() => scene.selectedLeague()?.id ?? ''));
 
   return {
     publicationModalOpen: publicationModalOpen.asReadonly(),
     publicationSaving: publicationSaving.asReadonly(),
-    selectedPublicationChannelIds: selectedPublicationChannelIds.asReadonly(),
-    publicationChannelOptions,
+    selectedPublicationChannelIds: choice.chosen,
+    publicationChannelOptions: choice.options,
 
     openPublicationModalFromActions(): void {
-      const options = publicationChannelOptions();
-      const first = options.find(({ type }) => type === 'global') ?? options[0];
-      if (!first) {
-        feedback.fail(noEligibleChannel);
-        return;
-      }
-      selectedPublicationChannelIds.set(new Set([first.id]));
-      publicationModalOpen.set(true);
+      if (choice.begin()) publicationModalOpen.set(true);
+      else feedback.fail(noEligibleChannel);
     },
 
     togglePublicationChannel(channelId: string): void {
-      if (publicationSaving()) return;
-      selectedPublicationChannelIds.update((selected) => {
-        const others = [...selected].filter((id) => id !== channelId);
-        return new Set(selected.has(channelId) ? others : [...others, channelId]);
-      });
+      if (!publicationSaving()) choice.toggle(channelId);
     },
 
     closePublicationModal(): void {
-      if (!publicationSaving()) close();
+      if (!publicationSaving()) publicationModalOpen.set(false);
     },
 
     async publishMatchFromDetails(): Promise<void> {
-      const [match, league, selected] = [scene.match(), scene.selectedLeague(), selectedPublicationChannelIds()];
+      const [match, league, selected] = [scene.match(), scene.selectedLeague(), choice.chosen()];
       if (!match || !league || selected.size === 0 || publicationSaving()) return;
       const kind = match.status === 'final' ? 'result' : 'upcoming';
       const where = { leagueName: league.name, place: labels.placeLabel() };
@@ -67,7 +46,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
       feedback.clearSaveFeedback();
       try {
         await publications.publish({ leagueId: league.id, match, kind, channelIds: [...selected], text });
-        close();
+        publicationModalOpen.set(false);
         feedback.succeed(scene.uiText().publicationSuccess);
       } catch (error) {
         feedback.fail(failureText(error, scene.uiText().publicationError));

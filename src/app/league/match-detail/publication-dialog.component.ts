@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { noEligibleChannel } from '../../domain/match-workflow/publication-choice.topic';
 import { ChannelChoiceComponent } from '../../shared/channel-choice.component';
 import { DialogComponent } from '../../shared/dialog.component';
 import type { MatchPublicationTopic } from './match-publication.topic';
@@ -26,6 +27,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
         <app-channel-choice
           [channels]="publication().publicationChannelOptions()"
           [chosen]="selected"
+          [none]="none"
           [disabled]="saving"
           (toggled)="publication().togglePublicationChannel($event)"
         />
@@ -55,4 +57,6 @@ import type { MatchSceneTopic } from './match-scene.topic';
 export class PublicationDialogComponent {
   readonly scene = input.required<MatchSceneTopic>();
   readonly publication = input.required<MatchPublicationTopic>();
+
+  protected readonly none = noEligibleChannel;
 }

@@ -58,10 +58,9 @@ export function moderationTopic(section: ChatSectionTopic) {
         reader.getChatMessageReportsForLeague(leagueId),
         reader.getChatModerationLogsForLeague(leagueId),
       ]);
+      // Many of these conversations have ended: their names have to be read first.
+      await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
       loaded.set({ reports: found, deletions: logs });
-      // Many of these conversations have ended: their names are not known yet.
-      const channelIds = new Set([...found, ...logs].map(({ channelId }) => channelId));
-      for (const channelId of channelIds) chat.ensureChannel(channelId).catch(() => undefined);
     } catch (failure) {
       error.set(failureText(failure, texts().loadFailed));
     } finally {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import { noEligibleChannel } from '../../../domain/match-workflow/publication-choice.topic';
 import { ChannelChoiceComponent } from '../../../shared/channel-choice.component';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { communicationTexts } from './communication.texts';
@@ -26,6 +27,7 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
         <app-channel-choice
           [channels]="topic.matchPublicationChannelOptions()"
           [chosen]="topic.selectedMatchPublicationChannelIds()"
+          [none]="none"
           [disabled]="saving"
           (toggled)="topic.toggleMatchPublicationChannel($event)"
         />
@@ -51,5 +53,6 @@ export class ChannelPublicationDialogComponent {
   readonly publication = input.required<ChannelPublicationTopic>();
   readonly language = input.required<AppLanguage>();
 
+  protected readonly none = noEligibleChannel;
   protected readonly texts = computed(() => communicationTexts[this.language()]);
 }

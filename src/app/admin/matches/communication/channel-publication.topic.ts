@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
+import { noEligibleChannel, publicationChoiceTopic } from '../../../domain/match-workflow/publication-choice.topic';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchItem, MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
@@ -16,8 +17,6 @@ export interface MatchPublicationTarget {
   readonly text: string;
 }
 
-const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.';
-
 export type ChannelPublicationTopic = ReturnType<typeof channelPublicationTopic>;
 
 /** Tells the channels that take match news what is to come, and how it ended. */
@@ -28,35 +27,20 @@ export function channelPublicationTopic(
   const publications = inject(MatchChatPublicationService);
   const matches = inject(MatchService);
   const matchPublicationTarget = signal<MatchPublicationTarget | undefined>(undefined);
-  const selectedMatchPublicationChannelIds = signal<ReadonlySet<string>>(new Set());
   const matchPublicationSaving = signal(false);
 
-  const matchPublicationChannelOptions = computed(() => {
-    const league = selectedLeague();
-    return league ? publications.getEligibleChannels(league.id) : [];
-  });
+  const choice = publicationChoiceTopic(computed(() => selectedLeague()?.id ?? ''));
   const leagueName = () => selectedLeague()?.name || 'Liga';
   const marksOf = ({ divisionId, matchId }: MatchItem) => matches.getMatchById(divisionId, matchId)?.workflowMeta;
 
   function openMatchPublicationModal(target: MatchPublicationTarget): void {
-    const options = matchPublicationChannelOptions();
-    const first = options.find(({ type }) => type === 'global') ?? options[0];
-    if (!first) {
-      feedback.setMatchError(noEligibleChannel);
-      return;
-    }
-    selectedMatchPublicationChannelIds.set(new Set([first.id]));
-    matchPublicationTarget.set(target);
-  }
-
-  function close(): void {
-    matchPublicationTarget.set(undefined);
-    selectedMatchPublicationChannelIds.set(new Set());
+    if (choice.begin()) matchPublicationTarget.set(target);
+    else feedback.setMatchError(noEligibleChannel);
   }
 
   async function confirmMatchPublication(): Promise<void> {
     const [target, league] = [matchPublicationTarget(), selectedLeague()];
-    const channelIds = [...selectedMatchPublicationChannelIds()];
+    const channelIds = [...choice.chosen()];
     if (!target || !league || channelIds.length === 0 || matchPublicationSaving()) return;
     const texts = communicationTexts[language()];
     const { kind, divisionId, matchId, text } = target;
@@ -69,7 +53,7 @@ export function channelPublicationTopic(
     try {
       await publications.publish({ leagueId: league.id, match, kind, channelIds, text });
       feedback.setMatchMessage(texts.publishSuccess);
-      close();
+      matchPublicationTarget.set(undefined);
     } catch (error) {
       feedback.setMatchError(failureText(error, texts.publishError));
     } finally {
@@ -80,8 +64,8 @@ export function channelPublicationTopic(
   return {
     matchPublicationTarget: matchPublicationTarget.asReadonly(),
     matchPublicationSaving: matchPublicationSaving.asReadonly(),
-    selectedMatchPublicationChannelIds: selectedMatchPublicationChannelIds.asReadonly(),
-    matchPublicationChannelOptions,
+    selectedMatchPublicationChannelIds: choice.chosen,
+    matchPublicationChannelOptions: choice.options,
     isUpcomingMatchPublished: (item: UpcomingMatchItem): boolean => !!marksOf(item)?.upcomingPublishedAt,
     isFinalizedMatchPublished: (item: MatchReviewItem): boolean => !!marksOf(item)?.resultPublishedAt,
 
@@ -100,14 +84,10 @@ export function channelPublicationTopic(
         text: buildFinalizedMatchChatMessage(item, leagueName(), language()),
       }),
     toggleMatchPublicationChannel(channelId: string): void {
-      if (matchPublicationSaving()) return;
-      selectedMatchPublicationChannelIds.update((selected) => {
-        const others = [...selected].filter((id) => id !== channelId);
-        return new Set(selected.has(channelId) ? others : [...others, channelId]);
-      });
+      if (!matchPublicationSaving()) choice.toggle(channelId);
     },
     closeMatchPublicationModal(): void {
-      if (!matchPublicationSaving()) close();
+      if (!matchPublicationSaving()) matchPublicationTarget.set(undefined);
     },
     confirmMatchPublication,
   };

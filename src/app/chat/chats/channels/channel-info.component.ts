@@ -1,7 +1,10 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
+import { mediaSignal } from '../../../core/tools/media-signal';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { channelTile } from '../../../shared/channel-tile.rules';
+import { DialogComponent } from '../../../shared/dialog.component';
 import { PersonComponent } from '../../../shared/person.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
@@ -17,27 +20,45 @@ import {
 /** What the open channel is for and who is in it: beside the conversation where there is room, else over it. */
 @Component({
   selector: 'app-channel-info',
-  imports: [ChannelTileComponent, PersonComponent],
+  imports: [ChannelTileComponent, DialogComponent, NgTemplateOutlet, PersonComponent],
   host: { '(document:keydown.escape)': 'closeOnEscape()' },
   template: `
     @let texts = chats().scene.texts();
-    <div class="backdrop" aria-hidden="true" (click)="chats().info.closeChannelInfoPanel()"></div>
     @if (shown(); as channel) {
-      <aside [attr.aria-label]="texts.infoTitle">
-        <button
-          type="button"
-          class="icon-button"
-          [attr.aria-label]="texts.close"
-          (click)="chats().info.closeChannelInfoPanel()"
+      @if (isPhone()) {
+        <app-dialog
+          [eyebrow]="texts.infoTitle"
+          [heading]="channel.title"
+          [closeLabel]="texts.close"
+          [open]="true"
+          (closed)="chats().info.closeChannelInfoPanel()"
         >
-          <span aria-hidden="true">×</span>
-        </button>
-        <header>
-          <app-channel-tile [tile]="channel.tile" [size]="72" />
-          <p class="eyebrow">{{ texts.infoTitle }}</p>
-          <h3 class="card-title">{{ channel.title }}</h3>
-          <p class="small soft">{{ channel.body }}</p>
-        </header>
+          <ng-template>
+            <p class="small soft">{{ channel.body }}</p>
+            <ng-container [ngTemplateOutlet]="facts" />
+          </ng-template>
+        </app-dialog>
+      } @else {
+        <div class="backdrop" aria-hidden="true" (click)="chats().info.closeChannelInfoPanel()"></div>
+        <aside [attr.aria-label]="texts.infoTitle">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="texts.close"
+            (click)="chats().info.closeChannelInfoPanel()"
+          >
+            <span aria-hidden="true">×</span>
+          </button>
+          <header>
+            <app-channel-tile [tile]="channel.tile" [size]="72" />
+            <p class="eyebrow">{{ texts.infoTitle }}</p>
+            <h3 class="card-title">{{ channel.title }}</h3>
+            <p class="small soft">{{ channel.body }}</p>
+          </header>
+          <ng-container [ngTemplateOutlet]="facts" />
+        </aside>
+      }
+      <ng-template #facts>
         <section>
           <h4>{{ texts.infoStatusTitle }}</h4>
           <dl>
@@ -74,7 +95,7 @@ import {
             }
           </ul>
         </section>
-      </aside>
+      </ng-template>
     }
   `,
   styleUrl: './channel-info.component.css',
@@ -83,6 +104,7 @@ import {
 export class ChannelInfoComponent {
   readonly chats = input.required<ChatsTopic>();
 
+  protected readonly isPhone = mediaSignal('(width <= 820px)');
   protected readonly avatars = inject(ChatPlayerAvatarService);
   protected readonly shown = computed(() => {
     const { scene, selection } = this.chats();

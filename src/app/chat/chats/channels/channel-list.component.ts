@@ -18,6 +18,12 @@ export class ChannelListComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly searchIcon = searchOutline;
+  /** Places of the conversations that are being read. */
+  protected readonly coming = [1, 2, 3, 4, 5];
+  protected readonly isAwaited = computed(() => {
+    const { selection } = this.chats();
+    return !selection.isListKnown() && selection.accessibleChannels().length === 0;
+  });
   protected readonly filters = computed(() => {
     const { scene, selection } = this.chats();
     const texts = scene.texts();
@@ -29,8 +35,10 @@ export class ChannelListComponent {
     }));
   });
   protected readonly emptyLabel = computed(() => {
-    const texts = this.chats().scene.texts();
+    const { scene, selection } = this.chats();
+    const texts = scene.texts();
+    if (selection.channelSearchTerm().trim()) return texts.noChatFound;
     const labels = { active: texts.emptyActive, unread: texts.emptyUnread, matches: texts.emptyMatches };
-    return labels[this.chats().selection.channelListFilter()];
+    return labels[selection.channelListFilter()];
   });
 }

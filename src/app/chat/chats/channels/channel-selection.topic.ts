@@ -15,6 +15,12 @@ import {
   type RowScene,
 } from './channel-rows.rules';
 
+interface Shown {
+  readonly channel: ChatChannel | undefined;
+  /** The one that was readable last. */
+  readonly last: ChatChannel | undefined;
+}
+
 export type ChannelSelectionTopic = ReturnType<typeof channelSelectionTopic>;
 
 /** The channels that the user may read, which of them are listed, and which one is open. */
@@ -23,7 +29,6 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
   const { chatContextId, leagueId, clubId } = scene;
 
   // Another league or club starts afresh.
-  const selectedChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
   /** An archived match channel that was opened from its match. */
   const archivedHistoryChannelId = linkedSignal({ source: chatContextId, computation: () => '' });
   const channelSearchTerm = linkedSignal({ source: chatContextId, computation: () => '' });
@@ -37,11 +42,15 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), context) : [];
   }
   const accessibleChannels = computed(() => visibleIn(scene.accessContext()));
+  /** Until then, an empty list does not mean that there is nothing. */
+  const isListKnown = computed(() =>
+    leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
+  );
 
   const rowScene = computed((): RowScene => ({
     language: scene.language(),
     texts: scene.texts(),
-    now: new Date(),
+    now: view.today(),
     lastMessage: (channelId) => chat.getMessagesForChannelId(channelId).at(-1),
     unread: chat.getUnreadCountForChannel,
   }));
@@ -59,37 +68,49 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
       : rows;
   });
 
-  function findHistory(channelId: string): ChatChannel | undefined {
+  const firstId = (): string => visibleRows()[0]?.id ?? accessibleChannels()[0]?.id ?? '';
+  /** The first channel to begin with; then what is open stays open, whatever moves in the list around it. */
+  const selectedChannelId = linkedSignal<{ readonly context: string; readonly first: string }, string>({
+    source: () => ({ context: chatContextId(), first: isListKnown() ? firstId() : '' }),
+    computation: ({ context, first }, previous) =>
+      previous?.source.context === context && previous.value ? previous.value : first,
+  });
+
+  function findArchived(channelId: string): ChatChannel | undefined {
     const held = channelId ? chat.getChannelById(channelId) : undefined;
-    if (held?.type !== 'match' || !isArchived(held)) return undefined;
+    if (!held || !isArchived(held)) return undefined;
     return visibleIn({ ...scene.accessContext(), includeArchived: true }).find(({ id }) => id === channelId);
   }
-  /** Also a match channel that was archived while it was open: nobody is thrown out of what they read. */
+  const findHistory = (channelId: string): ChatChannel | undefined =>
+    chat.getChannelById(channelId)?.type === 'match' ? findArchived(channelId) : undefined;
   const archivedHistoryChannel = computed(() => findHistory(archivedHistoryChannelId() || selectedChannelId()));
 
-  const activeChannel = computed((): ChatChannel | undefined => {
-    const selectedId = selectedChannelId();
-    const isSelected = ({ id }: { readonly id: string }) => id === selectedId;
-    const history = archivedHistoryChannel();
-    if (history && isSelected(history)) return history;
-    const listed = visibleRows().find(isSelected)?.channel;
-    if (listed) return listed;
-    const accessible = accessibleChannels().find(isSelected);
-    // What was just read leaves the list of unread channels, and stays open.
-    if (accessible && channelListFilter() === 'unread') return accessible;
-    return visibleRows()[0]?.channel ?? accessible ?? accessibleChannels()[0];
+  /** Also one that was archived while it was open: nobody is thrown out of what they read. */
+  const readableChannel = computed(
+    () => accessibleChannels().find(({ id }) => id === selectedChannelId()) ?? findArchived(selectedChannelId()),
+  );
+  const shown = linkedSignal<ChatChannel | undefined, Shown>({
+    source: readableChannel,
+    computation: (channel, previous) => ({ channel, last: channel ?? previous?.value.last }),
+  });
+  const activeChannel = computed(() => shown().channel);
+  /** What was open until the user was taken out of it, or until it was deleted. No other one takes its place. */
+  const lostChannel = computed(() => {
+    const { channel, last } = shown();
+    return !channel && isListKnown() && last?.id === selectedChannelId() ? last : undefined;
   });
 
   /** A selection that is not listed any more gives way to the first channel that is, for good. */
   function ensureSelectedChannelForCurrentFilter(): void {
     const rows = visibleRows();
     const [first] = rows;
-    if (first && !rows.some(({ id }) => id === selectedChannelId())) selectedChannelId.set(first.id);
+    if (first && !lostChannel() && !rows.some(({ id }) => id === selectedChannelId())) selectedChannelId.set(first.id);
   }
 
   function search(term: string): void {
     channelSearchTerm.set(term);
-    const isKept = channelListFilter() === 'unread' || selectedChannelId() === archivedHistoryChannel()?.id;
+    const channel = activeChannel();
+    const isKept = channelListFilter() === 'unread' || (channel && isArchived(channel));
     if (!isKept) ensureSelectedChannelForCurrentFilter();
   }
 
@@ -101,8 +122,10 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
     archivedHistoryChannel,
     canOpen: (channelId: string): boolean =>
       accessibleChannels().some(({ id }) => id === channelId) || findHistory(channelId) !== undefined,
+    isListKnown,
     visibleRows,
     activeChannel,
+    lostChannel,
     activeChannelId: computed(() => activeChannel()?.id ?? ''),
     getChannelListFilterCount: (filter: ChannelListFilter): number => rowsIn(filter).length,
 
@@ -131,5 +154,8 @@ export function channelSelectionTopic(scene: ChatSceneTopic, view: ChatViewTopic
       view.mobileConversationOpen.set(true);
     },
     leaveHistory: (): void => archivedHistoryChannelId.set(''),
+    leaveLostChannel(): void {
+      if (lostChannel()) selectedChannelId.set(firstId());
+    },
   };
 }

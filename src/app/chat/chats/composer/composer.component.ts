@@ -23,7 +23,7 @@ const highestTextBox = 120;
 /** The access rules take no more: everybody in the channel has to draw it. */
 const longestMessage = 4000;
 
-/** Where people write. What is typed stays under the thumb: the field keeps its focus while a message goes out. */
+/** Where people write, also while a message goes out: the field keeps its focus and every letter. */
 @Component({
   selector: 'app-composer',
   imports: [AttachmentMenuComponent, EmojiPickerComponent, IonIcon, IonSpinner, MentionPickerComponent],
@@ -115,11 +115,6 @@ export class ComposerComponent {
       this.focusAt(cursor);
     } else return false;
     return true;
-  }
-
-  /** The field stays as it is while its text goes out, and so does the phone's keyboard. */
-  protected holdText(event: Event): void {
-    if (this.chats().composer.composerBusy()) event.preventDefault();
   }
 
   protected send(): void {

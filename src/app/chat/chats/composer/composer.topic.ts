@@ -20,12 +20,17 @@ import {
   withEmoji,
   type ChatAttachmentDialog,
 } from './composer.rules';
-import { draftsTopic, type Draft } from './drafts.topic';
+import type { Draft } from './draft.rules';
+import { draftsTopic, forgetPreview } from './drafts.topic';
 import { mentionPickerTopic } from './mention-picker.topic';
 
-type Step = 'uploading' | 'sending';
+/** A message on its way: the next one waits for it, and is written meanwhile. */
+interface Sending {
+  readonly step: 'uploading' | 'sending';
+  readonly sent: Draft;
+}
 
-/** So long the composer waits for the backend before it lets the user write on. */
+/** So long the next message waits for this one. */
 const patienceMs = 4000;
 
 export type ComposerTopic = ReturnType<typeof composerTopic>;
@@ -43,9 +48,10 @@ export function composerTopic(
 
   const drafts = draftsTopic(activeChannelId);
   const { draft } = drafts;
-  const steps = signal<ReadonlyMap<string, Step>>(new Map());
-  const composerBusy = computed(() => steps().has(activeChannelId()));
-  const mentions = mentionPickerTopic(scene, selection, layers, drafts, composerBusy);
+  const sending = signal<ReadonlyMap<string, Sending>>(new Map());
+  const onItsWay = computed(() => sending().get(activeChannelId()));
+  const composerBusy = computed(() => onItsWay() !== undefined);
+  const mentions = mentionPickerTopic(scene, selection, layers, drafts);
   const attachmentRejectedDialog = linkedSignal<string, ChatAttachmentDialog | null>({
     source: activeChannelId,
     computation: () => null,
@@ -81,12 +87,12 @@ export function composerTopic(
     drafts.change({ attachment: { shown: { ...attachment, url, thumbnailUrl: url }, file } });
   }
 
-  const setStep = (channelId: string, step: Step | undefined): void =>
-    steps.update((running) => {
-      const next = new Map(running);
-      if (step) next.set(channelId, step);
-      else next.delete(channelId);
-      return next;
+  const setSending = (channelId: string, next: Sending | undefined): void =>
+    sending.update((running) => {
+      const others = new Map(running);
+      if (next) others.set(channelId, next);
+      else others.delete(channelId);
+      return others;
     });
 
   /** What goes out without words still says something in the list of channels. */
@@ -99,7 +105,7 @@ export function composerTopic(
     const leagueId = scene.leagueId() || channel.leagueId;
     const chosen = sent.attachment;
     const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
-    setStep(channel.id, 'sending');
+    setSending(channel.id, { step: 'sending', sent });
     await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
       leagueId,
       attachment,
@@ -124,29 +130,26 @@ export function composerTopic(
   async function sendMessage(): Promise<void> {
     const channel = activeChannel();
     if (!channel || !canSendMessage()) return;
-    const sent = draft();
-    let isReleased = false;
-    /** The message stands in the conversation: there is nothing more to wait for here. */
+    const sentBy = scene.userId();
+    const sent = drafts.take(channel.id);
     const release = (): void => {
-      if (isReleased) return;
-      isReleased = true;
-      drafts.clear(channel.id);
-      setStep(channel.id, undefined);
+      if (sending().get(channel.id)?.sent === sent) setSending(channel.id, undefined);
     };
     layers.close();
     notices.clear();
-    setStep(channel.id, sent.attachment ? 'uploading' : 'sending');
+    setSending(channel.id, { step: sent.attachment ? 'uploading' : 'sending', sent });
     // Without a connection it goes out later, by itself; a file has to be there first.
     const isLate = sent.attachment ? undefined : setTimeout(release, navigator.onLine ? patienceMs : 0);
     try {
       await post(channel, sent);
-      release();
+      forgetPreview(sent);
     } catch (error) {
-      if (isReleased) drafts.restore(channel.id, sent);
+      if (scene.userId() !== sentBy) return;
+      drafts.restore(channel.id, sent);
       tellFailure(channel.id, sent, error);
     } finally {
       clearTimeout(isLate);
-      setStep(channel.id, undefined);
+      release();
     }
   }
 
@@ -168,7 +171,7 @@ export function composerTopic(
     composerBusy,
     composerText: computed(() => draft().text),
     selectedReplyMessage: computed(() => draft().reply),
-    draftAttachment: computed(() => draft().attachment?.shown),
+    draftAttachment: computed(() => (onItsWay()?.sent.attachment ?? draft().attachment)?.shown),
     mentions,
     canWriteActiveChannel,
     canSendMessage,
@@ -176,7 +179,7 @@ export function composerTopic(
     quickEmojiOptions: computed(() => [...new Set([...defaultEmojiOptions, ...settings().customEmojis])]),
     sendShortcutHint: computed(() => {
       const texts = scene.texts();
-      const step = steps().get(activeChannelId());
+      const step = onItsWay()?.step;
       return step === 'uploading' ? texts.uploading : step === 'sending' ? texts.sending : texts.sendHint;
     }),
     attachmentRejectedDialog: attachmentRejectedDialog.asReadonly(),
@@ -189,12 +192,12 @@ export function composerTopic(
     },
     /** Answers whether the emoji went into the text. */
     appendEmojiToComposer(emoji: string): boolean {
-      if (composerBusy()) return false;
       const target = layers.reactionTargetMessage();
       if (target) react(target, emoji);
       else write(withEmoji(draft().text, emoji));
       return !target;
     },
+    unsentTextOf: (channelId: string): string => drafts.of(channelId).text.trim(),
     replyTo: (message: ChatMessage): void => drafts.change({ reply: message }),
     clearSelectedReplyMessage: (): void => drafts.change({ reply: undefined }),
     clearDraftAttachment: (): void => drafts.change({ attachment: undefined }),

@@ -1,29 +1,8 @@
 import { computed, type Signal } from '@angular/core';
 
-import type { ChatAttachment, ChatMessage, ChatMessageMention } from '../../../core/data/chat/chat-message.record';
 import { cellOfUser } from '../../../core/session/cell-of-user';
+import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules';
 import { keepDraftsForNextStart, keptDrafts } from './kept-drafts';
-
-export interface DraftAttachment {
-  /** How it is shown until it is sent; a picture has an address on this device only. */
-  readonly shown: ChatAttachment;
-  readonly file: File;
-}
-
-export interface Draft {
-  readonly text: string;
-  readonly mentions: readonly ChatMessageMention[];
-  readonly mentionAll: boolean;
-  readonly reply?: ChatMessage;
-  readonly attachment?: DraftAttachment;
-}
-
-const emptyDraft: Draft = { text: '', mentions: [], mentionAll: false };
-
-const localAddressOf = (draft: Draft | undefined): string | undefined => {
-  const url = draft?.attachment?.shown.url;
-  return url?.startsWith('blob:') ? url : undefined;
-};
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;
 
@@ -32,23 +11,33 @@ export function draftsTopic(channelId: Signal<string>) {
   const drafts = cellOfUser<ReadonlyMap<string, Draft>>(keptDrafts());
   keepDraftsForNextStart(drafts);
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
+  const put = (id: string, next: Draft): void => drafts.update((all) => new Map(all).set(id, next));
 
-  function put(id: string, next: Draft): void {
-    const held = localAddressOf(drafts().get(id));
-    if (held && held !== localAddressOf(next)) URL.revokeObjectURL(held);
-    drafts.update((all) => new Map(all).set(id, next));
+  function change(part: Partial<Draft>): void {
+    const id = channelId();
+    if (!id) return;
+    const [held, next] = [of(id), { ...of(id), ...part }];
+    if (held.attachment !== next.attachment) forgetPreview(held);
+    put(id, next);
   }
 
   return {
+    of,
     draft: computed(() => of(channelId())),
-    change(part: Partial<Draft>, id = channelId()): void {
-      if (id) put(id, { ...of(id), ...part });
+    change,
+    /** Whoever sends it takes it away, and the next words have the field to themselves. */
+    take(id: string): Draft {
+      const taken = of(id);
+      put(id, emptyDraft);
+      return taken;
     },
-    clear: (id: string): void => put(id, emptyDraft),
-    /** What could not be sent after all comes back, before anything that was written since. */
-    restore(id: string, { text, ...lost }: Draft): void {
-      const now = of(id);
-      put(id, { ...lost, ...now, text: [text, now.text].filter(Boolean).join('\n'), reply: now.reply ?? lost.reply });
-    },
+    /** What could not be sent after all comes back. */
+    restore: (id: string, lost: Draft): void => put(id, rejoined(lost, of(id))),
   };
+}
+
+/** A chosen picture has an address on this device, which holds its bytes. */
+export function forgetPreview(draft: Draft): void {
+  const address = localAddressOf(draft);
+  if (address) URL.revokeObjectURL(address);
 }

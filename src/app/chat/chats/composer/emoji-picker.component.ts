@@ -28,9 +28,7 @@ import type { ChatsTopic } from '../chats.topic';
       </div>
       <div class="grid" appMenuKeys>
         @for (emoji of chats().composer.quickEmojiOptions(); track emoji) {
-          <button type="button" [disabled]="chats().composer.composerBusy()" (click)="picked.emit(emoji)">
-            {{ emoji }}
-          </button>
+          <button type="button" (click)="picked.emit(emoji)">{{ emoji }}</button>
         }
       </div>
     </app-popover>

@@ -2,7 +2,7 @@ import { DestroyRef, inject, untracked } from '@angular/core';
 
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { sessionKeep } from '../../../core/tools/storage';
-import type { Draft } from './drafts.topic';
+import type { Draft } from './draft.rules';
 
 const keptKey = 'tovalo-drafts';
 

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
@@ -23,7 +23,6 @@ export function mentionPickerTopic(
   selection: ChannelSelectionTopic,
   layers: LayersTopic,
   drafts: DraftsTopic,
-  isBusy: Signal<boolean>,
 ) {
   const chat = inject(ChatService);
   const people = inject(ChatMentionService);
@@ -36,9 +35,7 @@ export function mentionPickerTopic(
     computation: () => null,
   });
   const mentionHighlightedIndex = linkedSignal({ source: () => activeMentionQuery()?.query, computation: () => 0 });
-  const mentionPickerOpen = computed(
-    () => activeMentionQuery() !== null && !!activeChannelId() && !draft().mentionAll && !isBusy(),
-  );
+  const mentionPickerOpen = computed(() => activeMentionQuery() !== null && !!activeChannelId() && !draft().mentionAll);
   const query = computed(() => normalizeMentionQuery(activeMentionQuery()?.query ?? ''));
 
   const candidates = computed(() =>
@@ -59,7 +56,13 @@ export function mentionPickerTopic(
 
   const closeMentionPicker = (): void => activeMentionQuery.set(null);
 
+  /** What was read last: who only lets go of a key has not asked for the picker again. */
+  let read = '';
+
   function updateActiveMentionQuery(text: string, caret: number): void {
+    const place = `${caret} ${text}`;
+    if (place === read) return;
+    read = place;
     const { mentionAll, mentions } = draft();
     const found = mentionAll ? null : findMentionQuery(text, caret, mentions, false);
     const held = activeMentionQuery();

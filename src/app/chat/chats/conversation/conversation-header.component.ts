@@ -46,6 +46,7 @@ export class ConversationHeaderComponent {
       title: getChannelTitle(channel, language),
       subtitle: getChannelSubtitle(channel, language, scene.texts()),
       permission: scene.isAdminUser() && !isArchived(channel) ? getChannelPermissionLabel(channel, scene.texts()) : '',
+      isMatch: channel.type === 'match',
       isArchived: isArchived(channel),
     };
   });

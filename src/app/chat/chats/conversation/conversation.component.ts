@@ -3,20 +3,32 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { ComposerComponent } from '../composer/composer.component';
+import { UnsentTextComponent } from '../composer/unsent-text.component';
 import { QuickActionsComponent } from '../match-actions/quick-actions.component';
 import { ConversationHeaderComponent } from './conversation-header.component';
 import { MessageViewportComponent } from './message-viewport.component';
 
 @Component({
   selector: 'app-conversation',
-  imports: [ComposerComponent, ConversationHeaderComponent, MessageViewportComponent, QuickActionsComponent],
+  imports: [
+    ComposerComponent,
+    ConversationHeaderComponent,
+    MessageViewportComponent,
+    QuickActionsComponent,
+    UnsentTextComponent,
+  ],
   template: `
     <app-conversation-header [chats]="chats()" />
     <app-message-viewport [chats]="chats()" />
     <footer>
       <app-quick-actions [chats]="chats()" />
       @if (readOnlyLabel(); as reason) {
-        <p class="read-only small">{{ reason }}</p>
+        <div class="read-only small">
+          <p>{{ reason }}</p>
+          @if (unsentText(); as text) {
+            <app-unsent-text [text]="text" [texts]="chats().scene.texts()" />
+          }
+        </div>
       } @else {
         <app-composer [chats]="chats()" />
       }
@@ -48,6 +60,10 @@ import { MessageViewportComponent } from './message-viewport.component';
 export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();
 
+  protected readonly unsentText = computed(() => {
+    const { composer, selection } = this.chats();
+    return composer.unsentTextOf(selection.activeChannelId());
+  });
   protected readonly readOnlyLabel = computed(() => {
     const { scene, selection, composer } = this.chats();
     const channel = selection.activeChannel();

@@ -94,8 +94,8 @@ export class MessageViewportComponent {
   }
 
   protected dividerOf({ message }: MessageRow): string {
-    const { scene } = this.chats();
-    return getMessageDateDividerLabel(message, new Date(), scene.language(), scene.texts());
+    const { scene, view } = this.chats();
+    return getMessageDateDividerLabel(message, view.today(), scene.language(), scene.texts());
   }
 
   private readAhead(viewport: HTMLElement): void {
@@ -115,7 +115,11 @@ export class MessageViewportComponent {
         .conversation.displayedMessages()
         .find(({ id, face }) => face === 'user' && getSafeMessageDomId(id) === row.id)?.message;
     messageGestures(content, {
-      rowOf: (target) => (target instanceof Element ? target.closest<HTMLElement>('app-user-message') : null),
+      // A touch on the reactions is about them alone.
+      rowOf: (target) =>
+        target instanceof Element && !target.closest('.reactions')
+          ? target.closest<HTMLElement>('app-user-message')
+          : null,
       isOpen: (row) => {
         const message = messageOf(row);
         return !!message && this.chats().actions.canReactToMessage(message);

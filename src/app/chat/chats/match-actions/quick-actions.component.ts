@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addOutline } from 'ionicons/icons';
+import { chevronUpOutline } from 'ionicons/icons';
 
 import { MenuComponent, type MenuItem } from '../../../shared/layers/menu.component';
 import type { ChatsTopic } from '../chats.topic';
@@ -19,12 +19,12 @@ import type { ChatsTopic } from '../chats.topic';
         type="button"
         class="float chat-match-quick-toggle"
         [class.active]="layers.matchQuickActionsOpen()"
-        [attr.aria-label]="texts.gameActions"
         [attr.aria-expanded]="layers.matchQuickActionsOpen()"
         aria-haspopup="menu"
         (click)="layers.toggle({ kind: 'match' })"
       >
-        <ion-icon [icon]="addIcon" aria-hidden="true" />
+        {{ texts.gameActions }}
+        <ion-icon [icon]="upIcon" aria-hidden="true" />
       </button>
       @if (layers.matchQuickActionsOpen()) {
         <app-menu
@@ -41,12 +41,11 @@ import type { ChatsTopic } from '../chats.topic';
       <button
         type="button"
         class="float"
-        [title]="texts.createMatch"
-        [attr.aria-label]="texts.createMatch"
         [disabled]="chats().friendly.creation.friendlyMatchSubmitting()"
         (click)="chats().friendly.openFriendlyMatchCreateModal()"
       >
         <span aria-hidden="true">🎾</span>
+        {{ texts.createMatch }}
       </button>
     }
   `,
@@ -59,16 +58,16 @@ import type { ChatsTopic } from '../chats.topic';
     }
 
     .float {
-      display: grid;
-      place-items: center;
-      width: 48px;
-      height: 48px;
-      padding: 0;
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      min-height: 44px;
+      padding: 0 var(--space-4);
       border: 1px solid var(--line);
-      border-radius: 50%;
+      border-radius: var(--corner-round);
       background: var(--surface);
       color: var(--primary-deep);
-      font-size: 24px;
+      font-weight: var(--weight-card);
       box-shadow: var(--shadow-card);
     }
 
@@ -81,7 +80,7 @@ import type { ChatsTopic } from '../chats.topic';
     }
 
     .float.active ion-icon {
-      transform: rotate(45deg);
+      transform: rotate(180deg);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -89,7 +88,7 @@ import type { ChatsTopic } from '../chats.topic';
 export class QuickActionsComponent {
   readonly chats = input.required<ChatsTopic>();
 
-  protected readonly addIcon = addOutline;
+  protected readonly upIcon = chevronUpOutline;
 
   protected choose(item: MenuItem): void {
     this.chats().layers.close();

@@ -21,13 +21,13 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
 
   const told = (): void => channels.replaceMemberships(openedChannels, [...rows.values()]);
 
-  /** Makes a channel known that nobody follows, if the user may read it. */
-  async function ensureChannel(channelId: string): Promise<void> {
-    const userId = session.userId();
-    const isKnown = channels.getChannelById(channelId) && channels.getChannelMembership(channelId);
-    if (!session.isConfigured || !channelId || !userId || isKnown) return;
+  /** Makes channels known that nobody follows, as far as the user may read them. */
+  async function ensureChannels(channelIds: readonly string[]): Promise<void> {
+    const isUnknown = (id: string) => id && !(channels.getChannelById(id) && channels.getChannelMembership(id));
+    const unknown = [...new Set(channelIds)].filter(isUnknown);
+    if (!session.isConfigured || !session.userId() || unknown.length === 0) return;
     const isCurrent = session.watch();
-    const [found, mine] = session.isSupport() ? await readForSupport(channelId) : await readOwn([channelId]);
+    const [found, mine] = session.isSupport() ? await readForSupport(unknown) : await readOwn(unknown);
     if (isCurrent()) take(found, mine);
   }
 
@@ -38,9 +38,12 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
     prune();
   }
 
-  async function readForSupport(channelId: string): Promise<[ChatChannel[], ChatChannelMembership[]]> {
-    const found = await reader.getChatChannelById(channelId);
-    return found ? [[found], buildPlatformSupportMemberships(session.userId(), found.leagueId, [found])] : [[], []];
+  async function readForSupport(channelIds: readonly string[]): Promise<[ChatChannel[], ChatChannelMembership[]]> {
+    const read = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
+    const found = read.filter((channel) => !!channel);
+    const rowsOf = (channel: ChatChannel) =>
+      buildPlatformSupportMemberships(session.userId(), channel.leagueId, [channel]);
+    return [found, found.flatMap(rowsOf)];
   }
 
   async function readOwn(channelIds: readonly string[]): Promise<[ChatChannel[], ChatChannelMembership[]]> {
@@ -106,7 +109,8 @@ export function openedChannelsTopic(session: ChatSessionTopic, channels: ChatCha
   }
 
   return {
-    ensureChannel,
+    ensureChannel: (channelId: string): Promise<void> => ensureChannels([channelId]),
+    ensureChannels,
     loadArchivedChannels,
     loadArchivedCustomChannels,
     hasMoreArchivedChannels: (leagueId: string): boolean => session.isConfigured && !archives.get(leagueId)?.isWhole,

@@ -35,7 +35,7 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
 
 export function systemMessageView(
   language: AppLanguage,
-  message: Pick<ChatMessage, 'systemKind' | 'text'>,
+  message: Pick<ChatMessage, 'systemKind' | 'text' | 'step'>,
 ): SystemMessageView {
   const [icon, tone] = looks[message.systemKind ?? 'announcement'];
   const emoji = leadingEmojis.find((candidate) => message.text.trimStart().startsWith(candidate));
@@ -43,8 +43,19 @@ export function systemMessageView(
   return {
     icon: emoji ?? icon,
     tone,
-    text: message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : text,
+    text:
+      message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : forPeople(message, text),
   };
+}
+
+/** A request for another day tells it twice: the line that writes it as it is stored is for programs. */
+function forPeople({ systemKind, step }: Pick<ChatMessage, 'systemKind' | 'step'>, text: string): string {
+  const { date } = step ?? {};
+  if (systemKind !== 'reschedule_requested' || !date) return text;
+  return text
+    .split('\n')
+    .filter((line) => !line.includes(date))
+    .join('\n');
 }
 
 /** Title and request stay as posted; the rules follow in the reader's own language. */

@@ -1,0 +1,64 @@
+import { computed, inject, linkedSignal, signal, type Signal } from '@angular/core';
+
+import { ChatService } from '../chat/chat.service';
+import { MatchChatPublicationService, type PublicationChannelOption } from './match-chat-publication.service';
+
+export const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos Detalhes de pelo menos um canal.';
+
+type Options = readonly PublicationChannelOption[];
+
+/** The general channel, else the first one. */
+export const mostGeneral = (options: Options): Options =>
+  [options.find(({ type }) => type === 'global') ?? options[0]].filter((option) => option !== undefined);
+
+interface Choice {
+  readonly turn: number;
+  readonly options: Options | undefined;
+}
+
+/**
+ * The channels that are told of a match: those of `proposed` until the user chooses. The options are undefined while
+ * the league's channels are still being read.
+ */
+export function publicationChoiceTopic(
+  leagueId: Signal<string>,
+  proposed: (options: Options) => Options = mostGeneral,
+) {
+  const chat = inject(ChatService);
+  const publications = inject(MatchChatPublicationService);
+  const turn = signal(0);
+
+  const options = computed((): Options | undefined => {
+    const league = leagueId();
+    if (!league) return [];
+    return chat.knowsChannelsOfLeague(league) ? publications.getEligibleChannels(league) : undefined;
+  });
+  const chosen = linkedSignal<Choice, ReadonlySet<string>>({
+    source: () => ({ turn: turn(), options: options() }),
+    computation: (now, previous) => {
+      const found = now.options ?? [];
+      if (previous?.source.turn !== now.turn || !previous.source.options?.length) {
+        return new Set(proposed(found).map(({ id }) => id));
+      }
+      return new Set([...previous.value].filter((chosenId) => found.some(({ id }) => id === chosenId)));
+    },
+  });
+
+  return {
+    options,
+    chosen: chosen.asReadonly(),
+    /** Each publication chooses anew. Answers false when it is certain that no channel takes it. */
+    begin(): boolean {
+      turn.update((last) => last + 1);
+      const known = options();
+      if (!known) void chat.refreshLeagueMessages(leagueId());
+      return known?.length !== 0;
+    },
+    toggle(channelId: string): void {
+      chosen.update((selected) => {
+        const others = [...selected].filter((id) => id !== channelId);
+        return new Set(selected.has(channelId) ? others : [...others, channelId]);
+      });
+    },
+  };
+}

@@ -1,0 +1,222 @@
+import type { Locator, Page, Route } from '@playwright/test';
+
+import { expect, expectAccessible, test, type Club } from './club';
+
+const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+const patient = { timeout: 40_000 };
+
+const list = (page: Page): Locator => page.locator('app-channel-list');
+const channel = (page: Page, name: string): Locator => list(page).getByRole('button', { name: new RegExp(name) });
+const field = (page: Page): Locator => page.getByRole('textbox', { name: 'Escreve mensagem' });
+const messages = (page: Page): Locator => page.getByRole('log');
+
+async function open(page: Page, name: string): Promise<void> {
+  await page.locator('ion-tab-button[tab=chats]').click();
+  await channel(page, name).click(patient);
+  await expect(field(page)).toBeVisible(patient);
+}
+
+/** Holds what this page stores with `text` in it, until the answer is given. */
+async function hold(page: Page, text: string) {
+  let take: (route: Route) => void;
+  const held = new Promise<Route>((resolve) => (take = resolve));
+  await page.route('**/documents:commit*', (route) =>
+    route.request().postData()?.includes(text) ? take(route) : route.continue(),
+  );
+  return async (refusal?: string): Promise<void> => {
+    const route = await held;
+    const error = { code: 403, status: 'PERMISSION_DENIED', message: refusal };
+    await (refusal ? route.fulfill({ status: 403, json: { error } }) : route.continue());
+    await page.unroute('**/documents:commit*');
+  };
+}
+
+/** A conversation of a few people, as an admin makes them. */
+async function addCircle(club: Club, title: string, members: readonly string[]) {
+  const path = `chats/liga-de-verao__custom__${title.toLowerCase()}`;
+  const general = await club.document('chats/clube-marlume__global');
+  const circle = { type: 'custom', accessMode: 'players', writeMode: 'members', allowedUserIds: members, title };
+  const own = { id: path.slice(6), sharedGroupId: '', sharedLeagueIds: ['liga-de-verao'], clubWideAccess: false };
+  await club.write(path, { ...general, ...circle, ...own, subtitle: '' });
+  return async (change: Record<string, unknown>) => club.write(path, { ...(await club.document(path)), ...change });
+}
+
+test('what is written while a message goes out stays, and a refused one still calls whom it called', async ({
+  club,
+  visitAs,
+}) => {
+  const [ana, bruno] = [await visitAs('ana'), await visitAs('bruno')];
+  for (const page of [ana, bruno]) await open(page, 'Divisão 1');
+  const people = ana.getByRole('listbox', { name: 'Mencionar alguém' });
+
+  // Escape means it: Enter sends what stands there.
+  await field(ana).pressSequentially('@Bru');
+  await expect(people.getByRole('option', { name: /Bruno Sá/ })).toBeVisible(patient);
+  await ana.keyboard.press('Escape');
+  await expect(people).toBeHidden();
+  await ana.keyboard.press('Enter');
+  await expect(messages(bruno).getByText('@Bru', { exact: true })).toBeVisible();
+
+  await field(ana).pressSequentially('@Bru');
+  await expect(people.getByRole('option', { name: /Bruno Sá/ })).toBeVisible();
+  await ana.keyboard.press('Enter');
+  await field(ana).pressSequentially('vens?');
+  const answerFirst = await hold(ana, 'vens?');
+  await ana.keyboard.press('Enter');
+  await expect(field(ana)).toHaveValue('');
+  await field(ana).pressSequentially('Traz bolas');
+  // One at a time.
+  await ana.keyboard.press('Enter');
+  await expect(field(ana)).toHaveValue('Traz bolas');
+  await answerFirst('Missing or insufficient permissions.');
+  await expect(field(ana)).toHaveValue('@Bruno Sá vens?\nTraz bolas');
+
+  const answerSecond = await hold(ana, 'vens?');
+  await ana.keyboard.press('Enter');
+  await field(ana).pressSequentially('E água');
+  await answerSecond();
+  await expect(messages(bruno)).toContainText('Traz bolas');
+  await expect(field(ana)).toHaveValue('E água');
+  const sent = (await club.collection('messages')).find(({ data }) => String(data['text']).endsWith('Traz bolas'));
+  expect(sent?.data['mentions']).toMatchObject([{ userId: 'bruno' }]);
+});
+
+test('who is taken out of a conversation, or sees it archived, keeps what was being written', async ({
+  club,
+  visitAs,
+}) => {
+  const changeCircle = await addCircle(club, 'Torneio', ['ana', 'bruno']);
+  const [ana, bruno] = [await visitAs('ana'), await visitAs('bruno', { width: 1280 })];
+  for (const page of [ana, bruno]) {
+    await open(page, 'Torneio');
+    await field(page).fill('Proponho sábado às 10h, no campo');
+  }
+
+  await changeCircle({ allowedUserIds: ['bruno'] });
+  await expect(ana.getByRole('heading', { name: 'Esta conversa fechou para ti' })).toBeVisible();
+  await expect(ana.getByText('Proponho sábado às 10h, no campo')).toBeVisible();
+  await expectAccessible(ana);
+  await ana.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await ana.getByRole('button', { name: 'Copiar' }).click();
+  await expect(ana.getByRole('button', { name: 'Copiado' })).toBeVisible();
+  expect(await ana.evaluate(() => navigator.clipboard.readText())).toBe('Proponho sábado às 10h, no campo');
+  await ana.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await expect(channel(ana, 'Geral')).toBeInViewport();
+  await expect(channel(ana, 'Torneio')).toBeHidden();
+
+  // News elsewhere moves the list, not what is open.
+  await channel(ana, 'Divisão 1').click();
+  await field(ana).fill('Bom dia');
+  await ana.keyboard.press('Enter');
+  await expect(channel(bruno, 'Divisão 1')).toContainText('Bom dia');
+  await expect(field(bruno)).toHaveValue('Proponho sábado às 10h, no campo');
+  await changeCircle({ status: 'archived' });
+  await expect(bruno.getByText('Este chat está arquivado.')).toBeVisible();
+  await expect(bruno.locator('app-unsent-text')).toContainText('Proponho sábado às 10h, no campo');
+  await expect(bruno.locator('app-conversation-header')).toContainText('Torneio');
+  await expectAccessible(bruno);
+});
+
+test('a conversation that nobody looks at stays unread, on every device', async ({ visitAs }) => {
+  const [ana, bruno, phone] = [await visitAs('ana'), await visitAs('bruno', { width: 1280 }), await visitAs('bruno')];
+  for (const page of [ana, bruno]) await open(page, 'Divisão 1');
+  await phone.locator('ion-tab-button[tab=chats]').click();
+  const news = channel(phone, 'Divisão 1').locator('.count');
+  await expect(channel(phone, 'Divisão 1')).toBeVisible(patient);
+  await expect(news).toBeHidden();
+
+  const turnAway = (page: Page, isAway: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, get: () => hidden });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isAway);
+  await turnAway(bruno, true);
+  await field(ana).fill('Alguém tem bolas?');
+  await ana.keyboard.press('Enter');
+  await expect(messages(bruno)).toContainText('Alguém tem bolas?');
+  await expect(news).toHaveText('1');
+  await bruno.waitForTimeout(1500);
+  await expect(news).toHaveText('1');
+  await turnAway(bruno, false);
+  await expect(news).toBeHidden();
+});
+
+test('a finger that rests on the reactions of a message does not react to it', async ({ visitAs }) => {
+  const ana = await visitAs('ana');
+  await open(ana, 'Geral');
+  const touch = await ana.context().newCDPSession(ana);
+  const rest = async (place: Locator): Promise<void> => {
+    const { x, y, width, height } = (await place.boundingBox())!;
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+    await ana.waitForTimeout(900);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const emojis = ana.getByRole('dialog', { name: 'Emojis' });
+  const message = ana.locator('app-user-message').last();
+  await rest(message.locator('.bubble'));
+  await emojis.getByRole('button', { name: '👍' }).click();
+  const reactions = message.getByRole('button', { name: '👍' });
+  await expect(reactions).toBeVisible();
+
+  await rest(reactions);
+  await expect(ana.getByRole('dialog', { name: 'Reações' })).toContainText('Ana Reis');
+  await expect(emojis).toBeHidden();
+});
+
+test('a report names its conversation from the first moment, also one that has ended', async ({ club, visitAs }) => {
+  const id = 'liga-de-verao__match__liga-de-verao-season-1-division-1-round-1-match-1';
+  const ended = { id, type: 'match', status: 'archived', title: 'Ana / Bruno vs Carla / Duarte' };
+  await club.write(`chats/${id}`, { ...(await club.document(`chats/${division}`)), ...ended });
+  await club.write('chatMessageReports/first', {
+    leagueId: 'liga-de-verao',
+    channelId: id,
+    messageId: 'any',
+    messageTextPreview: 'Que vergonha',
+    messageSenderName: 'Carla Pinto',
+    reportedByUserId: 'bruno',
+    reportedByName: 'Bruno Sá',
+    reason: 'reported_message',
+    status: 'open',
+    createdAt: new Date().toISOString(),
+  });
+  const olga = await visitAs('olga');
+  await olga.goto('/app/admin');
+  await olga.getByRole('button', { name: 'Navegação' }).click(patient);
+  await olga.getByRole('button', { name: /^Chat & Canais/ }).click();
+  const firstSeen = olga.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const look = (): void => {
+          const row = [...document.querySelectorAll('app-moderation-panel li button')][0];
+          if (row) resolve(row.textContent);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
+  await olga.getByRole('tab', { name: 'Moderação' }).click(patient);
+  expect(await firstSeen).toContain('Ana / Bruno vs Carla / Duarte');
+});
+
+test.describe('at the end of a day', () => {
+  // Somewhere it is always the last hour of the day.
+  const hoursAhead = ((35 - new Date().getUTCHours()) % 24) - 12;
+  test.use({ timezoneId: `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}` });
+
+  test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
+    const ana = await visitAs('ana', { width: 1280 });
+    await ana.clock.install();
+    await ana.reload();
+    await open(ana, 'Divisão 1');
+    await field(ana).fill('Boa noite');
+    await ana.keyboard.press('Enter');
+    const lastDay = messages(ana).locator('.day').last();
+    await expect(lastDay).toHaveText('Hoje');
+    await expect(channel(ana, 'Divisão 1')).toContainText('Hoje');
+
+    await ana.clock.fastForward((61 - new Date().getMinutes()) * 60_000);
+    await expect(lastDay).toHaveText('Ontem');
+    await expect(channel(ana, 'Divisão 1')).toContainText('Ontem');
+  });
+});
