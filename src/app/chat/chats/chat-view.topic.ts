@@ -29,6 +29,7 @@ export function chatViewTopic(chatContextId: Signal<string>) {
     isConversationVisible,
     /** Nobody reads in a tab behind another one, or on a phone that is put away. */
     isConversationSeen: computed(() => isConversationVisible() && isLookedAt()),
+    now,
     /** The page may stay open for days. */
     today: computed(() => new Date(midnight())),
   };

@@ -48,7 +48,7 @@ export function chatsTopic() {
   const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);
   const archiving = archivingTopic(scene, match, notices);
-  const quickActions = quickActionsTopic(scene, result, schedule, substitutes, archiving);
+  const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving);
   const info = channelInfoTopic(scene, selection);
   keepFacesKnown(view, selection, conversation, substitutes);
 

@@ -33,7 +33,7 @@ export class FriendlyMatchCardComponent {
   protected readonly time = computed(() => getMessageTimeLabel(this.row().message, this.chats().scene.language()));
   protected readonly shown = computed(() => {
     const match = this.match();
-    const { scene, friendly } = this.chats();
+    const { scene, friendly, view } = this.chats();
     const texts = scene.texts();
     if (!match) return undefined;
     const type = getFriendlyMatchTypeLabel(match, texts);
@@ -44,7 +44,7 @@ export class FriendlyMatchCardComponent {
       type,
       icon: match.type === 'event' ? '🎟️' : '🎾',
       level: match.level.toUpperCase(),
-      date: getFriendlyMatchDateLabel(match, new Date(), scene.language(), texts),
+      date: getFriendlyMatchDateLabel(match, view.today(), scene.language(), texts),
       status: getFriendlyMatchStatusLabel(match, texts),
       isCancelled: match.status === 'cancelled',
       isOpen: match.status === 'open',

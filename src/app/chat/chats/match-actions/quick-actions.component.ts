@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronUpOutline } from 'ionicons/icons';
 
@@ -26,6 +26,9 @@ import type { ChatsTopic } from '../chats.topic';
         {{ texts.gameActions }}
         <ion-icon [icon]="upIcon" aria-hidden="true" />
       </button>
+      @if (awaited(); as next) {
+        <button type="button" class="button" [disabled]="next.disabled" (click)="choose(next)">{{ next.label }}</button>
+      }
       @if (layers.matchQuickActionsOpen()) {
         <app-menu
           [items]="chats().quickActions()"
@@ -55,6 +58,11 @@ import type { ChatsTopic } from '../chats.topic';
       z-index: 4;
       right: var(--space-3);
       bottom: calc(100% + var(--space-3));
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--space-2);
+      max-width: calc(100% - 2 * var(--space-3));
     }
 
     .float {
@@ -89,6 +97,13 @@ export class QuickActionsComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly upIcon = chevronUpOutline;
+
+  /** What the match waits for from the reader has a button of its own. */
+  protected readonly awaited = computed(() =>
+    this.chats()
+      .quickActions()
+      .find(({ accent }) => accent),
+  );
 
   protected choose(item: MenuItem): void {
     this.chats().layers.close();

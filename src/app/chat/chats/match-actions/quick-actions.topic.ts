@@ -1,19 +1,29 @@
 import { computed } from '@angular/core';
 
+import { isMatchReadyForResult } from '../../../domain/matches/match-time.rules';
 import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ChatViewTopic } from '../chat-view.topic';
 import type { ArchivingTopic } from './archiving.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
 import type { ResultAgreementTopic } from './result-agreement.topic';
 import type { DateProposalTopic } from './date-proposal.topic';
 import type { SubstitutesTopic } from './substitutes.topic';
 
-/** The steps that the reader can take with the match of the open channel, as its round button lists them. */
+/** The steps that the reader can take with the match of the open channel, as its button lists them. */
 export function quickActionsTopic(
   scene: ChatSceneTopic,
+  view: ChatViewTopic,
+  match: ChannelMatchTopic,
   result: ResultAgreementTopic,
   schedule: DateProposalTopic,
   substitutes: SubstitutesTopic,
   archiving: ArchivingTopic,
 ) {
+  const isPlayed = computed(() => {
+    const played = match.activeMatch();
+    return !!played && isMatchReadyForResult(played, new Date(view.now()));
+  });
+
   return computed(() => {
     const texts = scene.texts();
     const isAsking = substitutes.requestingSubstitute() || substitutes.reportingAbsence();
@@ -25,6 +35,8 @@ export function quickActionsTopic(
         isOffered: result.canShowMatchQuickSubmitResultAction(),
         label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
         disabled: result.isSettling(),
+        // An admin finds the same beside the result itself.
+        accent: isPlayed() && !result.isAdminTurn(),
         run: result.handleMatchQuickSubmitResult,
       },
       {
