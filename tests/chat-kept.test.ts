@@ -93,7 +93,7 @@ test('who is taken out of a conversation, or sees it archived, keeps what was be
   }
 
   await changeCircle({ allowedUserIds: ['bruno'] });
-  await expect(ana.getByRole('heading', { name: 'Esta conversa fechou para ti' })).toBeVisible();
+  await expect(ana.getByRole('heading', { name: 'Já não tens acesso a esta conversa' })).toBeVisible();
   await expect(ana.getByText('Proponho sábado às 10h, no campo')).toBeVisible();
   await expectAccessible(ana);
   await ana.context().grantPermissions(['clipboard-read', 'clipboard-write']);

@@ -69,6 +69,16 @@ it('has as many listeners open after a hundred changes of league as after one', 
   expect(chat.getChannelById(divisionOf(summer))).toBeUndefined();
 }, 60_000);
 
+it('does not take a list that has not been read for an empty one', async () => {
+  const shown = () => chat.getChannelsForLeague(night).length > 0;
+  chat.startRealtimeChatForLeague(night);
+  expect([chat.knowsChannelsOfLeague(night), shown()]).toEqual([false, false]);
+  await expect.poll(() => chat.knowsChannelsOfLeague(night), soon).toBe(true);
+  expect(shown()).toBe(true);
+  chat.stopRealtimeChatForLeague(night);
+  expect(chat.knowsChannelsOfLeague(night)).toBe(false);
+});
+
 it('goes on while somebody holds it', async () => {
   chat.startRealtimeChatForLeague(summer, 'tabs');
   chat.startRealtimeChatForLeague(summer, 'tabs');
