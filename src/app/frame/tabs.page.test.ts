@@ -94,9 +94,14 @@ it('follows the chat of one league, after a hundred switches too, and of none on
   expect(followed()).toEqual([]);
 });
 
-it('counts what waits in all divisions and lessons for an admin whose rights come late', async () => {
+it('counts the results that wait in all divisions for an admin whose rights come late', async () => {
   const { componentInstance: shell } = await openShell('eva');
   expect(shell.player.canAccessAdmin()).toBe(false);
+  await expect.poll(() => shell.player.adminPendingActionCount(), soon).toBe(1);
+});
+
+it('counts requests for lessons, too, for whoever decides on them', async () => {
+  const { componentInstance: shell } = await openShell('olga');
   await expect.poll(() => shell.player.adminPendingActionCount(), soon).toBe(2);
 });
 
