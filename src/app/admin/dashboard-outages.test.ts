@@ -429,7 +429,7 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
     };
   },
   async 'the end of a league'({ deletion, leagues, isTold }, name) {
-    const league = { ...leagues.selectedLeague()!, id: `liga-${numberOf(name)}`, name };
+    const league = { ...leagues.selectedLeague()!, id: `clube-marlume--liga-${numberOf(name)}`, name };
     await TestBed.inject(FirebaseDataService).upsertLeague(league);
     deletion.requestDeleteSetupLeague(league);
     deletion.typed.set('apagar');

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { preferredLanguage } from '../language/preferred-language';
 import { failureTexts } from '../connection/failure.texts';
@@ -69,11 +69,11 @@ describe('the read layer', () => {
     expect(await reads().getDivisionMembersForUserIdentity('', ' ')).toEqual([]);
   });
 
-  it('leads from a short code to its own invite only, also before the sign-in', async () => {
+  it('leads whoever invites from a short code to its own invite only', async () => {
     await put('clubInvites/convite', { clubId: 'clube-marlume', shortCode: 'TVO-4K7Q2', status: 'pending' });
-    await put('clubInviteCodes/TVO-4K7Q2', { clubInviteId: ' ', inviteId: 'convite' });
-    await put('clubInviteCodes/TVO-OTHER', { clubInviteId: 'convite' });
-    await signOut(requireAuth());
+    await put('clubInviteCodes/TVO-4K7Q2', { clubId: 'clube-marlume', clubInviteId: ' ', inviteId: 'convite' });
+    await put('clubInviteCodes/TVO-OTHER', { clubId: 'clube-marlume', clubInviteId: 'convite' });
+    await signIn('olga');
     expect((await reads().getClubInviteByShortCode(' tvo 4k7-q2'))?.id).toBe('convite');
     expect(await reads().getClubInviteByShortCode('TVO-OTHER')).toBeUndefined();
     expect(await reads().getClubInviteById('convite/../outro')).toBeUndefined();

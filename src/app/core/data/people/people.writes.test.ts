@@ -204,7 +204,9 @@ describe('users', () => {
       entityId: 'liga__ana',
       before: null,
     });
-    expect(store.written('adminAuditLogs/new')).toEqual({
+    const [path = ''] = store.batches.flat().map((write) => write.path);
+    expect(path).toMatch(/^adminAuditLogs\/.+/);
+    expect(store.written(path)).toEqual({
       leagueId: 'liga',
       actorUserId: 'rita',
       action: 'league_admin.promoted',
