@@ -42,6 +42,8 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
   await card.getByRole('button', { name: 'Suspender' }).click();
   await confirm(admin, 'Suspender');
   await expect(card.getByText('Suspenso')).toBeVisible();
+  // The open dashboard closes by itself, and does not open again.
+  await owner.waitForURL('**/select-league?discover=1');
   await owner.goto('/app/admin');
   await owner.waitForURL('**/select-league?discover=1');
 
