@@ -9,3 +9,7 @@ declare module 'vitest' {
 }
 
 (globalThis as { TOVALO_BACKEND_PORT?: number }).TOVALO_BACKEND_PORT = inject('backendPort');
+
+// The files that run in one browser share its storage: each begins as on a device that knows nobody.
+localStorage.clear();
+sessionStorage.clear();
