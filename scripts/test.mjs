@@ -79,7 +79,8 @@ async function runHosted() {
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
   await run('hosted', { held: true, ...own });
-  failed ||= await lacksIndexes(hostedPort);
+  // Another part may fail while this one is waited for.
+  if (await lacksIndexes(hostedPort)) failed = true;
 }
 
 await startBackend(port);
