@@ -101,9 +101,9 @@ function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
 function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWithCard: readonly string[]): Fields {
   const known = draft.list(`userClubAccess/${userId}/clubs`);
   // A suspended club is closed to everybody but the platform's support.
-  const withRow = near.filter(({ id }) => draft.get(`leagueMembers/${id}__${userId}`));
+  const rowIn = ({ id }: League) => draft.get(`leagueMembers/${id}__${userId}`)?.fields;
   const closed = new Set(
-    [...known.map(({ id }) => id), ...withRow.map(({ clubId }) => clubId)].filter(
+    [...known.map(({ id }) => id), ...near.filter(rowIn).map(({ clubId }) => clubId)].filter(
       (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
     ),
   );
@@ -116,7 +116,7 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWi
   const runsClubIds = [...ownsClubIds, ...idsWhere(({ role }) => role === 'club_admin')];
 
   const rows = leagues.flatMap((league) => {
-    const row = draft.get(`leagueMembers/${league.id}__${userId}`)?.fields;
+    const row = rowIn(league);
     return row?.['status'] === 'active'
       ? { league, isAdmin: ['super_admin', 'league_admin'].includes(text(row['role'])) }
       : [];

@@ -1,9 +1,9 @@
-import { computed, DestroyRef, effect, EnvironmentInjector, inject, untracked } from '@angular/core';
+import { inject } from '@angular/core';
 
 import { mapUserClubAccess } from '../core/data/clubs/club-account.record';
 import { collectionNames } from '../core/data/collections';
-import { DocumentStore } from '../core/data/document-store';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { followDocument } from '../core/data/follow-document';
 import { rememberedAnswers } from '../core/data/remembered-answers';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
@@ -12,39 +12,24 @@ import type { PlayerTopic } from '../shared/player/player.topic';
 
 /** When the platform suspends the open club, its pages close at once: the app begins anew with what is left to its user. */
 export function leaveClosedClub(player: PlayerTopic, loadPage: (address: string) => void): void {
-  const store = inject(DocumentStore);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const isConfigured = inject(FirebaseReadService).isConfigured();
 
-  const followed = computed(() => {
-    const [userId, clubId] = [player.userId(), player.clubId()];
-    if (!isConfigured || !userId || !clubId || support.active() || player.isLeagueOnItsWay()) return '';
-    return `${collectionNames.userClubAccess}/${userId}/clubs/${clubId}`;
-  });
-
-  const follower = effect(
-    (onCleanup) => {
-      const path = followed();
-      if (!path) return;
-      const stop = untracked(() =>
-        store.listenToDocument(
-          path,
-          (document, fromCache) => {
-            if (fromCache || !document) return;
-            if (mapUserClubAccess(document.id, '', document.fields).status !== 'suspended') return;
-            rememberedAnswers.forget();
-            leagues.clearSelectedLeague();
-            clubs.clear();
-            loadPage('/app/home');
-          },
-          (error) => console.error('Failed to follow whether the club is open:', error),
-        ),
-      );
-      onCleanup(stop);
+  followDocument(
+    () => {
+      const [userId, clubId] = [player.userId(), player.clubId()];
+      if (!isConfigured || !userId || !clubId || support.active() || player.isLeagueOnItsWay()) return '';
+      return `${collectionNames.userClubAccess}/${userId}/clubs/${clubId}`;
     },
-    { injector: inject(EnvironmentInjector), manualCleanup: true },
+    (stored) => {
+      if (!stored || mapUserClubAccess('', '', stored).status !== 'suspended') return;
+      rememberedAnswers.forget();
+      leagues.clearSelectedLeague();
+      clubs.clear();
+      loadPage('/app/home');
+    },
+    'Failed to follow whether the club is open:',
   );
-  inject(DestroyRef).onDestroy(() => follower.destroy());
 }
