@@ -28,7 +28,7 @@ const wanted = pages.filter(
   ({ name }, _, all) => asked.includes(name) || !all.some((page) => asked.includes(page.name)),
 );
 
-const executablePath = ensureChromium();
+const executablePath = ensureChromium({ whole: true });
 const [appPort, backendPort] = [await freePort(), await freePort()];
 if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { quiet: true })) process.exit(1);
 // Functions and triggers are counted as the hosted project would run them.

@@ -27,9 +27,11 @@ const samePackages = ({ packages: wanted }, { packages: present }) =>
     ([path, { version, optional }]) => path === '' || (present[path] ? present[path].version === version : optional),
   );
 
-const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+// Without windows it needs half of the machine that the whole one does; people have the whole one.
+const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const asPeopleHave = forTests.slice(1);
 
-function findChromium() {
+function findChromium(browsers) {
   if (process.env.CHROME_BIN) return process.env.CHROME_BIN;
   for (const folder of (process.env.PATH ?? '').split(delimiter)) {
     for (const name of browsers) {
@@ -45,16 +47,19 @@ function findChromium() {
 }
 
 /** Answers where Chromium is, and brings Debian's when there is none. */
-export function ensureChromium() {
-  const found = findChromium();
+export function ensureChromium({ whole = false } = {}) {
+  const browsers = whole ? asPeopleHave : forTests;
+  const found = findChromium(browsers);
   if (found) return found;
   console.log('Installing Chromium…');
-  const asRoot = process.getuid?.() === 0 ? [] : ['sudo'];
-  for (const args of [['update'], ['install', '-y', 'chromium']]) {
-    const [command, ...rest] = [...asRoot, 'apt-get', ...args];
-    if (spawnSync(command, rest, { stdio: 'inherit' }).status !== 0) break;
-  }
-  const installed = findChromium();
+  const apt = (...args) => {
+    const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
+    return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
+  };
+  // Older systems have the whole one only.
+  apt('update');
+  if (!apt('install', '-y', browsers[0])) apt('install', '-y', 'chromium');
+  const installed = findChromium(browsers);
   if (!installed) throw new Error('No Chromium found. Install one, or name it in CHROME_BIN.');
   return installed;
 }
