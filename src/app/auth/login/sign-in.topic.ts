@@ -5,6 +5,7 @@ import type { User } from 'firebase/auth';
 import {
   abandonSignUp,
   beginSignUp,
+  keepWayOn,
   type SignUpProfile,
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
@@ -62,11 +63,11 @@ export function signInTopic(
       (current) => auth.refreshAccessToken(current),
     );
 
-  const openVerification = (more: Record<string, string> = {}) =>
-    router.navigate(['/auth/verify-email'], {
-      queryParams: { ...continuationParams(query, invitation.inviteCode()), ...more },
-      replaceUrl: true,
-    });
+  function openVerification(more: Record<string, string> = {}): Promise<boolean> {
+    const queryParams = continuationParams(query, invitation.inviteCode());
+    keepWayOn(router.serializeUrl(router.createUrlTree(['/auth/login'], { queryParams })));
+    return router.navigate(['/auth/verify-email'], { queryParams: { ...queryParams, ...more }, replaceUrl: true });
+  }
 
   async function continueSignedIn(user: User, welcome: string | null = null): Promise<void> {
     const profile = await bootstrapAuthenticatedUser(user);

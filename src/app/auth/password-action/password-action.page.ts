@@ -8,6 +8,7 @@ import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { getPasswordStrength } from '../../core/session/password-strength.rules';
+import { takeWayOn } from '../../core/session/unfinished-sign-up';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
@@ -115,7 +116,8 @@ export class PasswordActionPage {
   }
 
   async openLogin(): Promise<void> {
-    await this.router.navigateByUrl('/auth/login', { replaceUrl: true });
+    const wayOn = this.mode === 'verifyEmail' && this.state() === 'success' ? takeWayOn() : undefined;
+    await this.router.navigateByUrl(wayOn ?? '/auth/login', { replaceUrl: true });
   }
 
   private async open(wantedMode: string, code: string): Promise<void> {

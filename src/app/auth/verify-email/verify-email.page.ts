@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signa
 import { ActivatedRoute, Router, type Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { unfinishedSignUp } from '../../core/session/unfinished-sign-up';
+import { takeWayOn, unfinishedSignUp } from '../../core/session/unfinished-sign-up';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -110,6 +110,7 @@ export class VerifyEmailPage {
         await this.profiles
           .markEmailVerified(user.uid)
           .catch((failure: unknown) => console.error('Failed to persist verified email metadata:', failure));
+        takeWayOn();
         await this.openLogin(this.getContinuationQueryParams());
       } else if (confirmed) {
         this.error.set(this.text().notConfirmedYet);

@@ -41,3 +41,15 @@ export function finishSignUp(email: string | null | undefined, part: 'profile' |
   const kept = unfinishedSignUp(email);
   if (kept) keep({ ...kept, [part]: undefined });
 }
+
+const wayOnKey = 'tovalo-sign-up-leads-to';
+
+/** The verification mail opens in a window of its own, which finds here what the sign-up was for: an invitation, mostly. */
+export const keepWayOn = (address: string): void => localKeep.keep(wayOnKey, address);
+
+/** Whoever takes it goes there; nobody does twice. */
+export function takeWayOn(): string | undefined {
+  const address = localKeep.read(wayOnKey);
+  localKeep.keep(wayOnKey, undefined);
+  return address;
+}
