@@ -31,6 +31,13 @@ export const sectionWords: Phrases = {
     'No hay otros jugadores activos disponibles.',
   ],
 
+  // What screen readers call a strip of tabs.
+  'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],
+  'Selecionar liga para estrutura': ['Select league for the structure', 'Seleccionar liga para la estructura'],
+  'Roles e permissões': ['Roles and permissions', 'Roles y permisos'],
+  'Transmissões e vídeos': ['Broadcasts and videos', 'Transmisiones y vídeos'],
+  'Filtrar biblioteca': ['Filter library', 'Filtrar biblioteca'],
+
   // Broadcasts.
   'Configuração do YouTube': ['YouTube settings', 'Configuración de YouTube'],
   'Ligar canal YouTube': ['Link a YouTube channel', 'Vincular un canal de YouTube'],
@@ -46,6 +53,24 @@ export const sectionWords: Phrases = {
   'Publicar selecionados': ['Publish selected', 'Publicar seleccionados'],
   'A publicar…': ['Publishing…', 'Publicando…'],
   'Confirmar publicação': ['Confirm publication', 'Confirmar publicación'],
+
+  // What the wizard for a new league understands of the players that were pasted.
+  'Na liga': ['In the league', 'En la liga'],
+  'Suplente geral': ['General substitute', 'Suplente general'],
+  'Fora da liga': ['Outside the league', 'Fuera de la liga'],
+  'nome em falta': ['name missing', 'falta el nombre'],
+  'divisão inválida': ['invalid division', 'división no válida'],
+  duplicado: ['duplicate', 'duplicado'],
+  'Ajuda: Hora base': ['Help: Base time', 'Ayuda: Hora base'],
+  'Ajuda: Intervalo entre jornadas (dias)': [
+    'Help: Interval between rounds (days)',
+    'Ayuda: Intervalo entre jornadas (días)',
+  ],
+  'Ajuda: Dias preferenciais': ['Help: Preferred days', 'Ayuda: Días preferentes'],
+
+  // Invitations.
+  'Enviar email': ['Send email', 'Enviar email'],
+  'Reenviar email': ['Resend email', 'Reenviar email'],
 
   // A league whose storing was cut off.
   'Preparação por concluir': ['Setup not finished', 'Preparación sin terminar'],
@@ -66,6 +91,11 @@ export const sectionWords: Phrases = {
   'Ninguém mudou de divisão.': ['Nobody changed division.', 'Nadie cambió de división.'],
 
   // Structure and rules.
+  'Formato do jogo': ['Match format', 'Formato del partido'],
+  'Requer um número de jogadores por divisão múltiplo de 4.': [
+    'Needs a number of players per division that is a multiple of 4.',
+    'Requiere un número de jugadores por división múltiplo de 4.',
+  ],
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Define as regras para cada liga escolhida.': [
@@ -88,7 +118,49 @@ export const sectionWords: Phrases = {
     ],
 };
 
+/** Words of the table above, joined by a mark that stays; a name among them stays too. */
+const each = (words: string, mark: string, place: 0 | 1): string =>
+  words
+    .split(mark)
+    .map((word) => sectionWords[word]?.[place] ?? word)
+    .join(mark);
+
 export const sectionWordPatterns: readonly StaticUiPattern[] = [
+  pattern(
+    /^((?:Na liga|Suplente|Fora da liga) · .+)$/,
+    (words) => each(words.replace(/^Suplente ·/, 'Substitute ·'), ' · ', 0),
+    (words) => each(words, ' · ', 1),
+  ),
+  pattern(
+    /^Linha (\d+)$/,
+    (number) => `Line ${number}`,
+    (number) => `Línea ${number}`,
+  ),
+  pattern(
+    /^Linha (\d+) · aviso: (.+)$/,
+    (number, warnings = '') => `Line ${number} · warning: ${each(warnings, ', ', 0)}`,
+    (number, warnings = '') => `Línea ${number} · aviso: ${each(warnings, ', ', 1)}`,
+  ),
+  pattern(
+    /^Já existe uma liga com este nome: (.+)\. Escolhe outro nome\.$/,
+    (name) => `There is already a league with this name: ${name}. Choose another name.`,
+    (name) => `Ya existe una liga con este nombre: ${name}. Elige otro nombre.`,
+  ),
+  pattern(
+    /^(.+ · )?Email em envio$/,
+    (before = '') => `${before}Email being sent`,
+    (before = '') => `${before}Email en envío`,
+  ),
+  pattern(
+    /^(.+ · )?Falha no último envio — podes tentar novamente$/,
+    (before = '') => `${before}Last email failed — you can try again`,
+    (before = '') => `${before}Falló el último envío — puedes volver a intentarlo`,
+  ),
+  pattern(
+    /^(.+ · )?Email enviado (.+)$/,
+    (before = '', date) => `${before}Email sent ${date}`,
+    (before = '', date) => `${before}Email enviado ${date}`,
+  ),
   pattern(
     /^(\d+) jogos ficam no mesmo campo e à mesma hora que outro,\s.+$/s,
     (count) =>
@@ -134,7 +206,22 @@ export const sectionWordPatterns: readonly StaticUiPattern[] = [
     (count) => `Publicar todos los borradores (${count})`,
   ),
   pattern(
-    /^Selecionar (?!.+ para convite$)(.+)$/,
+    /^Disponível até (\d+) jornadas com (\d+) jogadores por divisão\.$/,
+    (rounds, players) => `Available for up to ${rounds} rounds with ${players} players per division.`,
+    (rounds, players) => `Disponible hasta ${rounds} jornadas con ${players} jugadores por división.`,
+  ),
+  pattern(
+    /^(\d+) jogadores permitem no máximo (\d+) jornadas sem repetir uma dupla\.$/,
+    (players, rounds) => `${players} players allow ${rounds} rounds at most without repeating a pair.`,
+    (players, rounds) => `${players} jugadores permiten como máximo ${rounds} jornadas sin repetir pareja.`,
+  ),
+  pattern(
+    /^Selecionar (.+) para convite$/,
+    (name) => `Select ${name} for an invitation`,
+    (name) => `Seleccionar a ${name} para una invitación`,
+  ),
+  pattern(
+    /^Selecionar (.+)$/,
     (title) => `Select ${title}`,
     (title) => `Seleccionar ${title}`,
   ),
