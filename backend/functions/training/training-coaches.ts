@@ -1,4 +1,5 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { isFields, text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
@@ -63,14 +64,23 @@ export const trainingCoaches = {
       if (!isPayload(item) || !isDate(date)) throw invalid('Escolhe dias válidos.');
       return { date, kind: requireOneOf(['unavailable', 'vacation'], item['kind'], 'Motivo inválido.') };
     });
+    const chosen = call.data['dates'] === undefined ? undefined : requireList(call.data, 'dates');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
-      const { path } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
-      const unavailability = days.sort((a, b) => a.date.localeCompare(b.date));
+      const { path, fields } = requireCoach(draft, clubId, requireId(call.data, 'coachId'));
+      // Whoever says which days they have chosen leaves alone what others have marked meanwhile.
+      const others = chosen ? daysOffIn(fields).filter(({ date }) => !chosen.includes(date)) : [];
+      const marked = chosen ? days.filter(({ date }) => chosen.includes(date)) : days;
+      const unavailability = [...others, ...marked].sort((a, b) => a.date.localeCompare(b.date));
       draft.update(path, { unavailability, ...changedBy(draft, uid) });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+const daysOffIn = ({ unavailability }: Fields) =>
+  (Array.isArray(unavailability) ? unavailability : [])
+    .filter(isFields)
+    .map((day) => ({ ...day, date: text(day['date']) }));
 
 export const changedBy = ({ now }: Draft, uid: string) => ({ updatedAt: now.toISOString(), updatedByUserId: uid });
 

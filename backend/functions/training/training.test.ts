@@ -37,6 +37,32 @@ describe('training', () => {
     refuses('not-found', ['sofia'], 'saveTrainingGroup', group({ clubId: 'clube-selvane' }));
   });
 
+  it('keeps the days off that two admins mark at once', () => {
+    const { call, fields } = openWorld();
+    const mark = (date: string, kind: string, known: readonly object[] = []) =>
+      call('olga', 'saveTrainingCoachUnavailability', {
+        clubId,
+        coachId,
+        unavailability: [...known, { date, kind }],
+        dates: [date],
+      });
+    const daysOff = () => fields(`trainingCoaches/${coachId}`)['unavailability'];
+    mark('2026-03-02', 'vacation');
+    mark('2026-03-01', 'unavailable');
+    mark('2026-03-02', 'unavailable', [{ date: '2026-03-09', kind: 'vacation' }]);
+    const both = ['2026-03-01', '2026-03-02'].map((date) => ({ date, kind: 'unavailable' }));
+    expect(daysOff()).toEqual(both);
+
+    const [first, second] = both;
+    call('olga', 'saveTrainingCoachUnavailability', {
+      clubId,
+      coachId,
+      unavailability: [first],
+      dates: [second!.date],
+    });
+    expect(daysOff()).toEqual([first]);
+  });
+
   it('names a class after its time, which the coach must have free', () => {
     const { world, call, fields, refuses } = openWorld();
     call('olga', 'saveTrainingGroup', group());

@@ -25,6 +25,8 @@ interface CoachUnavailabilityInput {
   readonly coachId: string;
   /** All of the coach's days off, by date. */
   readonly unavailability: readonly CoachUnavailability[];
+  /** The days that this change is about: the others stay as they are stored. */
+  readonly dates?: readonly string[];
 }
 
 type ClassPlan = Pick<TrainingGroup, 'clubId' | 'coachId' | 'level' | 'durationMinutes' | 'capacity'>;

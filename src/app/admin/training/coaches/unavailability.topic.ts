@@ -58,12 +58,13 @@ export function unavailabilityTopic(section: TrainingSectionTopic) {
     const absent = coach();
     if (!absent || selectedDates().size === 0 || section.saving()) return;
     submitError.set('');
-    const kept = absent.unavailability.filter(({ date }) => !selectedDates().has(date));
-    const marked = remove ? [] : [...selectedDates()].map((date) => ({ date, kind: kind() }));
+    const dates = [...selectedDates()];
+    const kept = absent.unavailability.filter(({ date }) => !dates.includes(date));
+    const marked = remove ? [] : dates.map((date) => ({ date, kind: kind() }));
     const unavailability = [...kept, ...marked].sort((a, b) => (a.date < b.date ? -1 : 1));
     const saved = await section.save(
       async () => {
-        await training.saveCoachUnavailability({ clubId: absent.clubId, coachId: absent.id, unavailability });
+        await training.saveCoachUnavailability({ clubId: absent.clubId, coachId: absent.id, unavailability, dates });
         return remove ? section.texts().daysRemoved : section.texts().daysSaved;
       },
       section.texts().daysNotSaved,
