@@ -111,6 +111,25 @@ describe('closing a season', () => {
     }
   });
 
+  it('leaves everybody where they are when a result has changed since the tables were read', async () => {
+    vi.spyOn(console, 'error').mockReturnValue(undefined);
+    const path = `documents/matches/${season.id}-division-1-round-1-match-1`;
+    const { data } = await hook<{ data: object }>('GET', path);
+    await hook('PUT', path, { ...data, score: [6, 6].map((teamB) => ({ teamA: 1, teamB })) });
+    const transitions = TestBed.inject(SeasonTransitionService);
+    const close = () => {
+      transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
+      return transitions.whenStored(leagueId);
+    };
+    await expect(close()).rejects.toThrow('Um resultado mudou entretanto.');
+    expect(league().seasons).toEqual(['Época 1 active']);
+
+    await readDivisions(season);
+    await close();
+    expect(league().divisions[0]).toContain('Carla Pinto carla');
+    expect(league().divisions[1]).not.toContain('Duarte Luz duarte');
+  });
+
   it('waits until every division could be read, so that nobody is left behind', async () => {
     vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('sem rede'));
     await readDivisions(season);

@@ -81,6 +81,7 @@ export class SeasonTransitionService {
       order,
       standings: this.standings.getStandingsForDivision(id),
       members: this.memberships.getMembersForDivision(id),
+      matches: this.matches.getMatchesForDivision(id),
     }));
     const preferences = before?.nextSeasonDivisionSchedulingPreferences ?? [];
     const divisions = this.divisions.planDivisions(opened.id, after?.structureSettings).map((division) => {
@@ -97,6 +98,7 @@ export class SeasonTransitionService {
       divisions,
       members,
       played: closingDivisions.flatMap((division) => division.members),
+      matches: closingDivisions.flatMap((division) => division.matches),
       summary: { fromSeasonId: closed.id, toSeasonId: opened.id, ...movements },
     };
   }

@@ -1,5 +1,6 @@
 import { inject, signal, untracked } from '@angular/core';
 
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -51,13 +52,32 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (isConfigured) await leagueData.refreshLeague(id);
   }
 
-  async function confirmCloseSeason(): Promise<void> {
-    const item = rows.itemOfLeague(pendingSeasonCloseItem()?.league.id ?? null);
-    if (!item?.canCloseSeason || isSeasonActionSaving(item.league.id)) return;
-    const { id } = item.league;
-    await run(id, 'Erro ao encerrar a época.', async () => {
+  async function close(asked: SetupLeagueListItem): Promise<void> {
+    const { id } = asked.league;
+    const now = rows.itemOfLeague(id);
+    if (!now?.activeSeason) throw new Error(noActiveSeason);
+    // Another one runs when an earlier try has reached the backend after all, or somebody else was quicker.
+    if (now.activeSeason.id !== asked.activeSeason?.id) return;
+    if (!now.canCloseSeason) throw new Error(now.seasonActionHint);
+    try {
       if (!transitions.closeSeasonAndCreateNextWithTransitions(id)) throw new Error(noActiveSeason);
       await transitions.whenStored(id);
+    } catch (failure) {
+      if (judgeFailure(failure).sentence) {
+        // Others have changed who plays, or a result: the next try decides on what there is now.
+        await rows.refresh(id, 'Failed to read a season that others have changed:');
+        pendingSeasonCloseItem.set(rows.itemOfLeague(id));
+      }
+      throw failure;
+    }
+  }
+
+  async function confirmCloseSeason(): Promise<void> {
+    const asked = pendingSeasonCloseItem();
+    if (!asked || isSeasonActionSaving(asked.league.id)) return;
+    const { id } = asked.league;
+    await run(id, 'Erro ao encerrar a época.', async () => {
+      await close(asked);
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
       // The season is closed, also where the next one can't be read just now.

@@ -1,8 +1,10 @@
 import { collectionNames } from '../collections';
-import { fieldDeletion, serverTime, type StoredFields } from '../document';
+import { fieldDeletion, serverTime, type DocumentTransaction, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { buildLeagueStructureSettingsPayload } from '../leagues/league.writes';
 import type { League } from '../leagues/league.record';
+import type { Match } from '../matches/match.record';
+import { recordChanges } from '../record-changes';
 import { optionalText } from '../stored-values';
 import { merge, only } from '../write-values';
 import { requireSameRoster } from './calendar.writes';
@@ -25,9 +27,12 @@ export interface SeasonTransition {
   readonly members: readonly DivisionMember[];
   /** Who played in the season that closes, as the tables have them. */
   readonly played: readonly DivisionMember[];
+  /** With the results that the tables are made of. */
+  readonly matches: readonly Match[];
   readonly summary: SeasonTransitionSummary;
 }
 
+const otherResults = 'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.';
 const otherPlans = 'As definições da próxima época mudaram entretanto. Atualiza a liga e tenta de novo.';
 
 export const seasonTransitionWrites = (store: DocumentStore) => ({
@@ -39,6 +44,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     divisions,
     members,
     played,
+    matches,
     summary,
   }: SeasonTransition): Promise<boolean> {
     const { leagueId } = closed;
@@ -58,7 +64,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       const { read, apply } = transaction;
       const season = await read(seasonPath(closed.id));
       if (season?.fields['status'] === 'closed') return false;
-      await requireSameRoster(transaction, played);
+      await Promise.all([requireSameRoster(transaction, played), requireSameResults(transaction, matches)]);
       if (league) {
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
@@ -73,6 +79,18 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     });
   },
 });
+
+/** Fails when results of these matches have changed: somebody else would go up or down. */
+async function requireSameResults(transaction: DocumentTransaction, known: readonly Match[]): Promise<void> {
+  const stored = await recordChanges(transaction).matchesIn([...new Set(known.map(({ divisionId }) => divisionId))]);
+  if (resultsKey(stored) !== resultsKey(known)) throw new Error(otherResults);
+}
+
+const resultsKey = (matches: readonly Match[]): string =>
+  matches
+    .map(({ id, status, score = [] }) => [id, status, ...score.map((set) => `${set.teamA}-${set.teamB}`)].join(' '))
+    .sort()
+    .join();
 
 const settingsInForce = ({ structureSettings, setupUpdatedAt }: League): StoredFields => ({
   structureSettings: buildLeagueStructureSettingsPayload(structureSettings),
