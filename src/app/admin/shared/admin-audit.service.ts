@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 
-import { injectDataService } from '../../core/data/lazy-data-service';
 import type { AdminAuditEntry } from '../../core/data/people/user.writes';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -16,7 +15,6 @@ export class AdminAuditService {
   private readonly auth = inject(FirebaseAuthService);
   private readonly leagues = inject(LeagueContextService);
   private readonly users = inject(CurrentUserService);
-  private readonly dataService = injectDataService();
 
   /** The entry to store together with what it tells. */
   entryOf(action: AdminAction): AdminAuditEntry | undefined {
@@ -25,16 +23,5 @@ export class AdminAuditService {
     const actorUserId = this.auth.getCurrentFirebaseUser()?.uid || user?.id;
     if (!league || !user || !actorUserId || !this.auth.isConfigured()) return undefined;
     return { ...action, leagueId: league.id, actorUserId, actorName: user.name, createdAt: nowText() };
-  }
-
-  /** Never fails: what the admin did stands, also where its trail could not be written. */
-  async writeAdminAuditLog(action: AdminAction): Promise<void> {
-    const entry = this.entryOf(action);
-    if (!entry) return;
-    try {
-      await (await this.dataService()).createAdminAuditLog(entry);
-    } catch (error) {
-      console.error('Failed to write admin audit log', error);
-    }
   }
 }

@@ -22,6 +22,7 @@ import { mapLeague, type League } from './leagues/league.record';
 import { matchPath } from './matches/match.writes';
 import { mapClubPlayer, type ClubPlayer } from './people/club-player.record';
 import { clubPlayerFields, clubPlayerPath } from './people/club-player.writes';
+import { auditWrite, type AdminAuditEntry } from './people/user.writes';
 import { idGroups, matching, mostFieldValues } from './record-reader';
 import { text } from './stored-values';
 import { merge, remove, update } from './write-values';
@@ -136,6 +137,10 @@ export function recordChanges({ read, find, apply }: DocumentTransaction) {
         apply(remove(clubInviteCodePath(earlier.shortCode)));
       }
       writeClubInvite(invite, 'replace').forEach(apply);
+    },
+    /** Tells what an admin has done, in the same step. */
+    addAuditEntry(entry: AdminAuditEntry): void {
+      apply(auditWrite(entry));
     },
     removeInvite({ id, shortCode }: ClubInvite): void {
       apply(remove(clubInvitePath(id)));

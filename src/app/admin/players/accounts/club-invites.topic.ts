@@ -74,11 +74,16 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     return found.find((invite) => invite && getEffectiveClubInviteStatus(invite) === 'pending');
   }
 
+  const isOpen = (invite: ClubInvite): boolean =>
+    ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
+
   function findReusableClubInviteForCandidate({ clubPlayerId, email }: ClubAccountSummaryItem): ClubInvite | undefined {
-    return club.invites().find((invite) => {
-      const isOpen = ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
-      return isOpen && ((clubPlayerId !== '' && invite.playerId === clubPlayerId) || emailOf(invite) === email);
-    });
+    return club
+      .invites()
+      .find(
+        (invite) =>
+          isOpen(invite) && ((clubPlayerId !== '' && invite.playerId === clubPlayerId) || emailOf(invite) === email),
+      );
   }
 
   /** People who are known by a place or an old invite alone get a card, which they can claim. */
@@ -134,22 +139,44 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     } satisfies ClubInvite;
   }
 
-  /** Stores the invite with all that it says of the person: the card, and the places in the running seasons. */
+  const auditEntryOf = ({ displayName, userId, memberships: places }: ClubAccountSummaryItem, invite: ClubInvite) =>
+    audit.entryOf({
+      action: 'club_invite.created',
+      entityType: 'clubInvite',
+      entityId: invite.id,
+      entityLabel: displayName,
+      targetUserName: displayName,
+      targetUserId: userId,
+      after: { status: invite.status, email: invite.email, expiresAt: invite.expiresAt },
+      metadata: {
+        clubId: invite.clubId,
+        playerId: invite.playerId,
+        leagueCount: new Set(places.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId))).size,
+        divisionCount: new Set(places.map(({ divisionId }) => divisionId)).size,
+      },
+    });
+
+  /**
+   * Stores the invite with all that it says of the person: the card, and the places in the running seasons. Answers the
+   * one that holds: it may have been there already. Nothing is stored when somebody else has its code.
+   */
   async function storeInvite(
     item: ClubAccountSummaryItem,
     known: ClubPlayer,
-    invite: ClubInvite,
-    isNew: boolean,
-  ): Promise<boolean> {
+    wanted: ClubInvite,
+  ): Promise<ClubInvite | undefined> {
     const data = await dataService();
     const stored = await data.changeRecords(async (people) => {
       const [storedCard, earlier, codeOwner, ...places] = await Promise.all([
         people.card(known.id),
-        people.invite(invite.id),
-        invite.shortCode ? people.inviteIdOfCode(invite.shortCode) : undefined,
+        people.invite(wanted.id),
+        wanted.shortCode ? people.inviteIdOfCode(wanted.shortCode) : undefined,
         ...item.memberships.map(({ id }) => people.place(id)),
       ]);
-      if (isNew && codeOwner && codeOwner !== invite.id) return undefined;
+      // Its link may be on its way to the player by now.
+      const open = earlier && isOpen(earlier) ? earlier : undefined;
+      if (!open && codeOwner && codeOwner !== wanted.id) return undefined;
+      const invite = open ?? wanted;
       const card = storedCard ?? known;
       const userId = card.userId || invite.acceptedByUserId;
       const link = { email: item.email, normalizedEmail: item.email };
@@ -166,51 +193,32 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         accountStatus: userId ? 'active' : 'invited',
         ...(userId && { acceptedClubInviteId: invite.id }),
       };
-      if (isNew) people.putInvite(invite, earlier);
+      const trace = !open && auditEntryOf(item, invite);
+      if (!open) people.putInvite(invite, earlier);
+      if (trace) people.addAuditEntry(trace);
       const changed = { ...card, ...cardChanges };
       if (storedCard) people.changeCard(card, cardChanges);
       else people.addCard(changed);
       const changedPlaces = places.flatMap((place) => (place ? { ...place, ...placeChanges } : []));
       for (const place of places) if (place) people.changePlace(place, placeChanges);
-      return { card: changed, places: changedPlaces };
+      return { invite, card: changed, places: changedPlaces };
     });
-    if (!stored) return false;
+    if (!stored) return undefined;
+    club.putInvite(stored.invite);
     club.putCard(stored.card);
     club.putPlaces(stored.places);
     memberships.upsertLocalMembers(stored.places);
-    return true;
+    return stored.invite;
   }
 
   /** Answers the invite that the person has now. */
   async function invitePlayer(item: ClubAccountSummaryItem): Promise<ClubInvite> {
     const emailHash = createClubInviteEmailHash(item.email);
     const card = await cardOf(item, emailHash);
-    const reusable = findReusableClubInviteForCandidate({ ...item, clubPlayerId: card.id });
-    if (reusable) {
-      await storeInvite(item, card, reusable, false);
-      return reusable;
-    }
+    const known = findReusableClubInviteForCandidate({ ...item, clubPlayerId: card.id });
     for (let draw = 0; draw < mostDraws; draw++) {
-      const invite = newInvite(item, card, emailHash);
-      if (!(await storeInvite(item, card, invite, true))) continue;
-      club.putInvite(invite);
-      const places = item.memberships;
-      await audit.writeAdminAuditLog({
-        action: 'club_invite.created',
-        entityType: 'clubInvite',
-        entityId: invite.id,
-        entityLabel: item.displayName,
-        targetUserName: item.displayName,
-        targetUserId: item.userId,
-        after: { status: invite.status, email: invite.email, expiresAt: invite.expiresAt },
-        metadata: {
-          clubId: invite.clubId,
-          playerId: invite.playerId,
-          leagueCount: new Set(places.map(({ divisionId }) => getLeagueIdFromDivisionId(divisionId))).size,
-          divisionCount: new Set(places.map(({ divisionId }) => divisionId)).size,
-        },
-      });
-      return invite;
+      const invite = await storeInvite(item, card, known ?? newInvite(item, card, emailHash));
+      if (invite) return invite;
     }
     throw new Error(texts().inviteFailed);
   }
