@@ -41,6 +41,7 @@ export async function openPlayersSection(leagueId = 'liga-noturna') {
     canEditPlayers: may,
     canMovePlayers: may,
     canManageDisabledPlayers: may,
+    canPermanentlyDeletePlayers: may,
     playerMoveSavingSignal: saving,
     playerMoveSaving: saving,
     playerMoveMessageSignal: message,

@@ -84,6 +84,23 @@ it('gives nobody a league whom another admin has disabled meanwhile', async () =
   expect(places.map(({ data }) => data['leagueStatus'])).toEqual(['active', 'active']);
 });
 
+it('brings nobody back whom another admin has taken out of the league meanwhile', async () => {
+  const { detail, person, error, club } = await openPlayersSection('liga-de-verao');
+  detail.openPlayerDetails(person('Gil Nunes'));
+  detail.editPlayerFromDetails();
+  detail.changeLeagueParticipation('liga-noturna', 'substitute');
+  const rita = await openPlayer('rita');
+  const placeId = club.places().find(({ userId, divisionId }) => userId === 'gil' && divisionId.startsWith(season))!.id;
+  await rita
+    .get(FirebaseDataService)
+    .changeRecords(async (records) => records.removePlace((await records.place(placeId))!));
+  await detail.savePlayerDetailsFromModal();
+  expect(error()).toBe('Gil Nunes já não está nesta época.');
+  // What is known of another league is read again, too.
+  await expect.poll(() => club.places().some(({ id }) => id === placeId)).toBe(false);
+  expect((await collection('divisionMembers')).some(({ id }) => id === placeId)).toBe(false);
+});
+
 it('places a new player in no division but those of the open league', async () => {
   const { creation } = await openPlayersSection();
   creation.openPlayerCreateModal();
@@ -133,7 +150,7 @@ describe('when the backend refuses', () => {
     expect((await named('clubPlayers', 'Novo')).length).toBe(50);
 
     await bulkImport.importPlayerBulkItems();
-    expect(message()).toBe('70 jogadores importados.');
+    expect(message()).toBe('120 jogadores importados.');
     const [cards, places] = await Promise.all([named('clubPlayers', 'Novo'), named('divisionMembers', 'Novo')]);
     expect(new Set(cards.map(({ data: card }) => card['displayName'])).size).toBe(120);
     expect([cards.length, places.length]).toEqual([120, 120]);

@@ -175,7 +175,8 @@ export function judgePlacement(
   if (season?.rosterLockedAt) refuseLocked(scene, season);
   if (to && card?.accountStatus === 'disabled') refuse(texts.disabled(card.displayName));
   const isAsWanted = to ? place && isAt(place, to) : !place;
-  if (place && !isAsWanted && !(seen && isAt(place, seen))) refuseMoved(scene, place, place);
+  const isAsSeen = seen ? place && isAt(place, seen) : !place;
+  if (!isAsWanted && !isAsSeen) refuseMoved(scene, seen ?? place!, place);
 }
 
 /** Fixes who plays where for the rest of the season, once every place is taken. */

@@ -74,20 +74,22 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       cssClass: 'player-remove-alert',
     });
 
-  /** Answers how many came in: not those whom the club has already. */
+  /** Answers how many are in: with those of an earlier try, but not those whom the club had before. */
   async function store(poolId: string): Promise<number> {
-    const wanted = validItems();
+    const players = validItems().map((item) => ({
+      ...item,
+      divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId,
+    }));
     const league = context().selectedLeague();
     const cards = isConfigured ? await read.getClubPlayersForClub(club.clubId()) : club.cards();
-    const taken = new Set([...cards, ...directory.items()].map(({ email }) => emailKey(email)));
-    const players = wanted
-      .filter(({ email }) => !email || !taken.has(emailKey(email)))
-      .map((item) => ({ ...item, divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId }));
+    const people = [...cards, ...directory.items().map(({ clubPlayerId, email }) => ({ id: clubPlayerId, email }))];
     const placed = placeNewPlayers(
       players,
       directory.currentItems(),
       { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' },
       startedAt(),
+    ).filter(
+      ({ card }) => !card.email || people.every(({ id, email }) => id === card.id || emailKey(email) !== card.email),
     );
 
     let admittedCount = 0;

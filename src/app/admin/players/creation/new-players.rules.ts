@@ -68,7 +68,7 @@ export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, no
   };
 }
 
-/** The new players who are not there yet, and of several alike the first. */
+/** The new players but for those whom others have brought, and of several alike the first. */
 export function placeNewPlayers(
   players: readonly NewPlayer[],
   there: readonly DivisionMember[],
@@ -77,10 +77,11 @@ export function placeNewPlayers(
 ): PlacedPlayer[] {
   const placed: PlacedPlayer[] = [];
   players.forEach((player, index) => {
-    const known = [...there, ...placed.map(({ place }) => place)];
-    const newcomer = { ...player, email: player.email || undefined, nickname: player.nickname || undefined };
-    if (isAlreadyAmong(known, newcomer)) return;
-    placed.push(placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(now.getTime() + index)));
+    const newcomer = placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(now.getTime() + index));
+    // Whom an earlier try has stored is there under the same id.
+    const others = there.filter(({ id }) => id !== newcomer.place.id);
+    if (isAlreadyAmong([...others, ...placed.map(({ place }) => place)], newcomer.place)) return;
+    placed.push(newcomer);
   });
   return placed;
 }

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -196,7 +197,13 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
       drafts: readonly PlayerLeagueDraft[],
     ): Promise<ClubPlayer> {
       const card = await storeIdentity(cardOf(item, places), places, form, before);
-      for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
+      try {
+        for (const draft of drafts.filter(isChanged)) await storeLeague(card, draft, places);
+      } catch (failure) {
+        // Somebody was quicker: what is known of the club's leagues is old.
+        if (judgeFailure(failure).sentence) void club.loadClub();
+        throw failure;
+      }
       return card;
     },
   };
