@@ -54,9 +54,15 @@ describe('publishing a match', () => {
     ]);
     expect(record).toHaveBeenCalledWith(expect.objectContaining({ matchId: match.id, channelIds: ['two', 'global'] }));
 
-    send.mockRejectedValueOnce(new Error('Este canal está arquivado.'));
+    // Whoever tries again after a failure tells nobody twice.
+    send.mockClear();
+    send.mockResolvedValueOnce().mockRejectedValueOnce(new Error('Este canal está arquivado.'));
     await expect(publish('two', 'global')).rejects.toThrow('Este canal está arquivado.');
     expect(record).toHaveBeenCalledTimes(1);
+    record.mockRejectedValueOnce(new Error('Sem ligação.'));
+    await expect(publish('two', 'ten')).rejects.toThrow('Sem ligação.');
+    await publish('two', 'ten');
+    expect(send.mock.calls.map(([channelId]) => channelId)).toEqual(['two', 'global', 'ten']);
   });
 
   it('refuses channels that are not open for it', async () => {

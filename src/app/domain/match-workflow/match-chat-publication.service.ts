@@ -37,6 +37,8 @@ export class MatchChatPublicationService {
   private readonly chat = inject(ChatService);
   private readonly matches = inject(MatchService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
+  /** The channels that know of a publication which is not noted on its match yet. */
+  private readonly told = new Map<string, Set<string>>();
 
   getEligibleChannels(leagueId: string): PublicationChannelOption[] {
     const open = this.chat
@@ -57,7 +59,10 @@ export class MatchChatPublicationService {
     if (wanted.length === 0) throw new Error('Seleciona pelo menos um canal autorizado.');
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
-    for (const channelId of wanted) {
+    const publication = [match.id, kind, text].join();
+    const told = this.told.get(publication) ?? new Set();
+    this.told.set(publication, told);
+    for (const channelId of wanted.filter((id) => !told.has(id))) {
       await this.chat.sendChannelMessage(channelId, senderName, text, {
         leagueId,
         kind: 'system',
@@ -66,6 +71,7 @@ export class MatchChatPublicationService {
         matchId: match.id,
         matchPublicationKind: kind,
       });
+      told.add(channelId);
     }
     await this.matches.recordChatPublication({
       divisionId: match.divisionId,
@@ -75,5 +81,6 @@ export class MatchChatPublicationService {
       publishedByName: senderName,
       publishedByUserId: user?.id,
     });
+    this.told.delete(publication);
   }
 }
