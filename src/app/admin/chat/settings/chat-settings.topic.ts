@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
-import { sameFields } from '../../../core/tools/lists';
+import { changedFields, sameFields } from '../../../core/tools/lists';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
   mostCustomEmojis,
@@ -10,6 +10,7 @@ import {
   normalizeLeagueChatSettings,
 } from './chat-settings.rules';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
+import type { League } from '../../../core/data/leagues/league.record';
 import { chatSettingsTexts } from './chat-settings.texts';
 
 export type ChatSettingsTopic = ReturnType<typeof chatSettingsTopic>;
@@ -32,11 +33,22 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
   });
   const emojiText = linkedSignal({ source: stored, computation: () => '' });
 
-  async function save(chatSettings: LeagueChatSettings): Promise<boolean> {
+  /** What was changed here is stored over what others have stored meanwhile, their emojis among it. */
+  async function save(emojis = (known: readonly string[]): readonly string[] => known): Promise<boolean> {
     const league = selectedLeague();
     if (!league) return false;
+    const edited = changedFields<LeagueChatSettings>(stored(), settings());
+    const changed = ({ chatSettings }: League): LeagueChatSettings => {
+      const present = normalizeLeagueChatSettings(chatSettings);
+      return { ...present, ...edited, customEmojis: emojis(present.customEmojis) };
+    };
     return section.save(async () => {
-      if (section.isConfigured) await (await data()).changeLeague(league.id, { chatSettings });
+      const backend = section.isConfigured ? await data() : undefined;
+      const changedLeague = await backend?.changeRecords(async (records) => {
+        const found = (await records.league(league.id)) ?? league;
+        return records.changeLeague(found, { chatSettings: changed(found) });
+      });
+      const { chatSettings } = changedLeague ?? { chatSettings: changed(league) };
       leagueContext.updateLeague({ ...(leagueContext.getLeagueById(league.id) ?? league), chatSettings });
       return texts().saved;
     }, texts().saveFailed);
@@ -47,16 +59,13 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     section.clearAdminChatFeedback();
   }
 
-  /** They show once they are stored, with all else that was changed. */
-  const saveEmojis = (customEmojis: readonly string[]): Promise<boolean> => save({ ...settings(), customEmojis });
-
   return {
     texts,
     settings: settings.asReadonly(),
     emojiText: emojiText.asReadonly(),
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
-    saveAdminChatFileSettings: (): Promise<boolean> => save(settings()),
+    saveAdminChatFileSettings: (): Promise<boolean> => save(),
 
     typeEmoji(text: string): void {
       emojiText.set(text);
@@ -69,13 +78,14 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
       if (added.length === 0) return section.setError(texts().emojis.invalid);
       const room = mostCustomEmojis - customEmojis.length;
       if (room <= 0) return section.setError(texts().emojis.full);
-      const emojis = [...new Set([...customEmojis, ...added])].slice(0, mostCustomEmojis);
-      if (emojis.length > customEmojis.length && !(await saveEmojis(emojis))) return;
+      const isNew = added.some((emoji) => !customEmojis.includes(emoji));
+      const withAdded = (known: readonly string[]) => [...new Set([...known, ...added])].slice(0, mostCustomEmojis);
+      if (isNew && !(await save(withAdded))) return;
       emojiText.set('');
     },
 
     async removeAdminChatCustomEmoji(emoji: string): Promise<void> {
-      await saveEmojis(settings().customEmojis.filter((known) => known !== emoji));
+      await save((emojis) => emojis.filter((known) => known !== emoji));
     },
   };
 }
