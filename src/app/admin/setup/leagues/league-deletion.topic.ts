@@ -13,6 +13,7 @@ import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
 import { deletionRefusals } from '../setup.texts';
+import { forgetEnteredPlayersOf } from '../wizard/league-creation';
 
 /** Deletes a league with everything that belongs to it. */
 export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () => void) {
@@ -56,6 +57,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       chat.stopRealtimeChatForLeague(league.id);
       const outcome = await remove(league.id);
       const { removedLocalStorageKeys } = cleanup.clearLocalDevelopmentState(league.id);
+      forgetEnteredPlayersOf(league.id);
       leagues.removeLeague(league.id);
       leagueData.markLeagueStale(league.id);
       rows.tell({ message: `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.` });

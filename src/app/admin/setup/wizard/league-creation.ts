@@ -31,6 +31,7 @@ const playersAtOnce = 10;
 const textKey = (leagueId: string): string => `tovalo-unfinished-league:${leagueId}`;
 /** The players that were entered for a league whose storing was cut off on this device. */
 export const enteredPlayersOf = (leagueId: string): string | undefined => localKeep.read(textKey(leagueId));
+export const forgetEnteredPlayersOf = (leagueId: string): void => localKeep.keep(textKey(leagueId), undefined);
 
 /**
  * Stores a new league with its season, divisions and players. Until the last of them is stored the league is a
@@ -126,7 +127,7 @@ export function injectLeagueCreation() {
       const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt };
       records.changeLeague(stored, changes);
     });
-    localKeep.keep(textKey(leagueId), undefined);
+    forgetEnteredPlayersOf(leagueId);
     return league;
   };
 }
