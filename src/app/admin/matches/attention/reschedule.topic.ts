@@ -30,10 +30,12 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
 
   function withRejectedRequest(stored: Match, now: string): Partial<Match> {
     const { rescheduleMeta } = stored;
+    const user = currentUser();
+    // The answer to an earlier try was lost on its way.
+    if (rescheduleMeta?.status === 'rejected' && rescheduleMeta.resolvedByUserId === user?.id) return {};
     if (!rescheduleMeta || !isPendingMatchReschedule(stored)) {
       throw new Error(texts().pendingRescheduleUnavailableMessage);
     }
-    const user = currentUser();
     return {
       rescheduleMeta: {
         ...rescheduleMeta,

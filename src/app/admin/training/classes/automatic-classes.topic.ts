@@ -30,7 +30,9 @@ export function automaticClassesTopic(section: TrainingSectionTopic) {
     const { coachId, durationMinutes } = plan();
     const coach = section.activeCoaches().find(({ id }) => id === coachId);
     if (!coach || !(durationMinutes >= 30)) return 0;
-    return countAutomaticGroupSlots(coach, durationMinutes, section.groups(), localDate());
+    // What a try without an answer has stored still counts as to come: the next try finds it.
+    const others = section.groups().filter(({ id }) => !id.includes(requestId()));
+    return countAutomaticGroupSlots(coach, durationMinutes, others, localDate());
   });
 
   function clearErrors(): void {
