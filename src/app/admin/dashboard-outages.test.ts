@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
 import { openLeague } from '../../testing/opened-league';
-import { breakableLine, type Cut } from '../../testing/slow-lines';
+import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
 import { openWorld } from '../../testing/world';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -21,6 +21,7 @@ import { channelCreationTopic } from './chat/form/channel-creation.topic';
 import { moderationTopic } from './chat/moderation/moderation.topic';
 import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
 import { videoChannelFormTopic } from './broadcasts/video-channel-form.topic';
+import { videoEditorTopic } from './broadcasts/video-editor.topic';
 import { clubLibraryTopic } from './broadcasts/club-library.topic';
 import { clubDetailsTopic } from './admin-dashboard/club-details.topic';
 import { clubIdentity } from './admin-dashboard/club-identity.rules';
@@ -45,6 +46,7 @@ import { classEditorTopic } from './training/classes/class-editor.topic';
 import { enrolmentTopic } from './training/classes/enrolment.topic';
 import { coachEditorTopic } from './training/coaches/coach-editor.topic';
 import { unavailabilityTopic } from './training/coaches/unavailability.topic';
+import { requestsTopic } from './training/requests/requests.topic';
 import { trainingSectionTopic } from './training/training-section.topic';
 import { brandingTopic } from './visual/branding.topic';
 
@@ -70,20 +72,6 @@ const withValue = async (path: string, field: string, value: unknown) =>
   (await collection(path)).filter(({ data }) => data[field] === value);
 
 const soon = { timeout: 15_000 };
-/** Another value for each try. */
-const numberOf = (name: string): number => Object.keys(cuts).findIndex((cut) => name.endsWith(cut));
-
-/** Something that an admin has entered, and is about to send. */
-interface Errand {
-  readonly send: () => Promise<unknown>;
-  /** Whether the dashboard says that it is done. */
-  readonly isTold: () => boolean;
-  /** How often it is stored. */
-  readonly stored: () => Promise<number>;
-  /** It takes several steps, and only the last one counts. */
-  readonly isLong?: boolean;
-}
-
 async function openDashboard() {
   await hook('POST', 'reset', { seed: 'clube' });
   await openLeague(leagueId);
@@ -116,6 +104,7 @@ async function openDashboard() {
       classes: classEditorTopic(lessons),
       automatic: automaticClassesTopic(lessons),
       enrolment: enrolmentTopic(lessons),
+      waiting: requestsTopic(lessons),
       permissions: permissionsTopic(texts),
       admins: leagueAdminsTopic(texts),
       branding: brandingTopic(),
@@ -129,6 +118,7 @@ async function openDashboard() {
       saving: structureSaveTopic(running, rules, signal(structureTexts['pt-PT']), signal(adminDashboardTexts['pt-PT'])),
       videos,
       videoChannel: videoChannelFormTopic(videos),
+      video: videoEditorTopic(videos),
     };
   });
   TestBed.tick();
@@ -222,14 +212,21 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => (await withValue('trainingGroups', 'description', name)).length,
     };
   },
-  async 'classes for all free hours'({ automatic, coach, isTold }, name) {
+  async 'classes for all free hours'({ automatic, coach, lessons, isTold }, name) {
     const { id: coachId } = await coach(name);
     automatic.openAutomaticGroupGenerator();
     automatic.change({ coachId, durationMinutes: 180 });
+    const stored = async () => (await withValue('trainingGroups', 'coachId', coachId)).length;
     return {
-      send: automatic.generateAutomaticGroups,
+      async send() {
+        // What an unanswered try has stored shows before the next one, and takes the coach's hours.
+        const known = await stored();
+        const shown = () => lessons.groups().filter((group) => group.coachId === coachId);
+        await vi.waitFor(() => expect(shown()).toHaveLength(known), soon);
+        await automatic.generateAutomaticGroups();
+      },
       isTold,
-      stored: async () => (await withValue('trainingGroups', 'coachId', coachId)).length,
+      stored,
     };
   },
   async 'a place in a class'({ enrolment, group, isTold }, name) {
@@ -240,6 +237,32 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       send: () => enrolment.addManualPlayer(joined, player!),
       isTold,
       stored: async () => (await withValue('trainingEnrollments', 'groupId', joined.id)).length,
+    };
+  },
+  async 'another size for a class'({ classes, group, isTold }, name) {
+    const changed = await group(name);
+    classes.editGroup(changed);
+    classes.change({ capacity: 7 });
+    return {
+      send: classes.saveGroup,
+      isTold,
+      stored: async () =>
+        (await withValue('trainingGroups', 'capacity', 7)).filter(({ id }) => id === changed.id).length,
+    };
+  },
+  async 'a player who asked for a place in a class'({ lessons, waiting, group, isTold }, name) {
+    const { id: groupId, coachId } = await group(name);
+    const id = `${groupId}__ana`;
+    const request = { id, clubId, groupId, coachId, userId: 'ana', displayName: 'Ana Reis', status: 'pending' };
+    const requestedAt = '2026-01-05T10:00:00.000Z';
+    await hook('PUT', `documents/clubAccounts/${clubId}/trainingJoinRequests/${id}`, { ...request, requestedAt });
+    const asked = () => lessons.pendingRequests().find((known) => known.id === id);
+    await vi.waitFor(() => expect(asked()).toBeDefined(), soon);
+    const known = asked()!;
+    return {
+      send: () => waiting.resolveRequest(known, 'accepted'),
+      isTold,
+      stored: async () => (await withValue('trainingEnrollments', 'groupId', groupId)).length,
     };
   },
   async 'the end of a class'({ enrolment, group, isTold }, name) {
@@ -289,6 +312,12 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
   },
   async 'an emoji'({ settings }, name) {
     const emoji = ['🎾', '🏓', '🥎', '🏸'][numberOf(name)]!;
+    // Another admin has chosen one since the settings were read.
+    const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
+    const known = data['chatSettings'] as { readonly customEmojis: readonly string[] };
+    const theirs = ['🥇', '🥈', '🥉', '🏅'][numberOf(name)]!;
+    const chatSettings = { ...known, customEmojis: [...known.customEmojis, theirs] };
+    await hook('PUT', `documents/leagues/${leagueId}`, { ...data, chatSettings });
     settings.typeEmoji(emoji);
     const isShown = () => settings.settings().customEmojis.includes(emoji);
     return {
@@ -297,7 +326,8 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => {
         const [league] = await withValue('leagues', 'id', leagueId);
         const { customEmojis = [] } = (league!.data['chatSettings'] ?? {}) as { customEmojis?: string[] };
-        return customEmojis.filter((known) => known === emoji).length;
+        expect.soft(customEmojis, name).toContain(theirs);
+        return customEmojis.filter((one) => one === emoji).length;
       },
     };
   },
@@ -374,6 +404,18 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => (await withValue('clubYouTubeChannels', 'sourceUrl', sourceUrl)).length,
     };
   },
+  async 'a video'({ video, videos, isTold }, name) {
+    await vi.waitFor(() => expect(videos.allVideos().length).toBeGreaterThan(3), soon);
+    const id = [...videos.allVideos().map((known) => known.id)].sort()[numberOf(name)]!;
+    video.openVideoEditor(videos.allVideos().find((known) => known.id === id)!);
+    video.updateEditorFeatured({ target: { checked: true } } as unknown as Event);
+    return {
+      send: video.saveVideo,
+      isTold,
+      stored: async () =>
+        (await withValue('clubYouTubeVideos', 'featured', true)).filter((one) => one.id === id).length,
+    };
+  },
   async 'an admin'({ admins }) {
     await vi.waitFor(() => expect(admins.leagueAdminCandidateItems()).not.toEqual([]), soon);
     const [candidate] = admins.leagueAdminCandidateItems();
@@ -431,11 +473,13 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
   async 'the end of a league'({ deletion, leagues, isTold }, name) {
     const league = { ...leagues.selectedLeague()!, id: `clube-marlume--liga-${numberOf(name)}`, name };
     await TestBed.inject(FirebaseDataService).upsertLeague(league);
+    const entered = `tovalo-unfinished-league:${league.id}`;
+    localStorage.setItem(entered, 'Rui Novo;;rui@x.test');
     deletion.requestDeleteSetupLeague(league);
     deletion.typed.set('apagar');
     return {
       send: deletion.confirmDeleteSetupLeague,
-      isTold,
+      isTold: () => isTold() && localStorage.getItem(entered) === null,
       stored: async () => ((await withValue('leagues', 'name', name)).length === 0 ? 1 : 0),
     };
   },
@@ -451,14 +495,6 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => ((await withValue('matches', 'id', id)).length === 0 ? 1 : 0),
     };
   },
-};
-
-/** What may be stored after the first try. */
-const cuts: Readonly<Record<Cut | 'refused', readonly number[]>> = {
-  before: [0],
-  during: [1],
-  after: [1],
-  refused: [0],
 };
 
 type Players = Awaited<ReturnType<typeof openPlayers>>;
@@ -504,7 +540,11 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
         await invites.createInvitesForSelectedClubPlayers();
       },
       isTold,
-      stored: async () => (await withValue('clubInvites', 'email', email)).length,
+      async stored() {
+        const traces = await withValue('adminAuditLogs', 'entityLabel', name);
+        expect.soft(await withValue('clubInvites', 'email', email), name).toHaveLength(traces.length);
+        return traces.length;
+      },
     };
   },
   async 'an answer to somebody who wants to join'({ requests }, name) {
@@ -532,38 +572,23 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
   },
 };
 
-/** Each errand is told as done only when it is, and stored once in the end. */
-async function expectOutlived<T extends { readonly clear: () => void }>(
+afterEach(() => vi.restoreAllMocks());
+
+async function expectAllOutlived<T extends { readonly clear: () => void }>(
   place: T,
   kinds: Readonly<Record<string, (place: T, name: string) => Promise<Errand>>>,
 ): Promise<void> {
-  // The SDK logs each lost answer.
-  vi.spyOn(console, 'warn').mockReturnValue();
-  vi.spyOn(console, 'error').mockReturnValue();
-  const line = breakableLine();
+  const expectOutlived = outagesOfThisDevice();
   for (const [what, open] of Object.entries(kinds)) {
-    for (const [cut, outcomes] of Object.entries(cuts)) {
-      const name = `${what}, ${cut}`;
-      const { send, isTold, stored, isLong } = await open(place, name);
+    await expectOutlived(what, async (name) => {
+      const errand = await open(place, name);
       place.clear();
-      expect.soft(await stored(), name).toBe(0);
-      line.cut(cut as Cut);
-      await send();
-      line.mend();
-      const found = await stored();
-      expect.soft(isLong ? [0, 1] : outcomes, name).toContain(found);
-      if (found === 0) expect.soft(isTold(), `${name}: told too early`).toBe(false);
-
-      if (!isTold()) await send();
-      expect.soft(isTold(), `${name}: told in the end`).toBe(true);
-      expect.soft(await stored(), `${name}: stored in the end`).toBe(1);
-    }
+      return errand;
+    });
   }
 }
 
-afterEach(() => vi.restoreAllMocks());
-
 describe('a line that is cut before, during and after it, or a refusal, is outlived', () => {
-  it('by each errand of the dashboard', async () => expectOutlived(await openDashboard(), errands), 240_000);
-  it('by each errand around players', async () => expectOutlived(await openPlayers(), playerErrands), 120_000);
+  it('by each errand of the dashboard', async () => expectAllOutlived(await openDashboard(), errands), 480_000);
+  it('by each errand around players', async () => expectAllOutlived(await openPlayers(), playerErrands), 240_000);
 });

@@ -30,7 +30,7 @@ import { MatchService } from '../matches/match.service';
 import { SeasonRosterService } from './season-roster.service';
 
 const orders = inject('matchOrders');
-const longestDelayMs = orders > 12 ? 1500 : 500;
+const longestDelayMs = 500;
 const seed = Math.floor(Math.random() * 1e9);
 const random = randomFrom(seed);
 
@@ -211,6 +211,8 @@ const wordless = new Map<unknown, Told>([
   ['aborted', overtaken],
 ]);
 
+const exitSteps = ['exit', 'otherExit', 'replacement', 'otherReplacement'];
+
 type Device = Awaited<ReturnType<typeof openDevice>>;
 
 /** All eight steps begin within a moment, in any order. */
@@ -265,17 +267,24 @@ it(
     slowLines(longestDelayMs, random);
     // Every lost race is logged by the SDK.
     vi.spyOn(console, 'warn').mockReturnValue();
-    const atOnce = 6;
+    // All of them share the connections of one browser: with more at once, exits take longer than anybody waits.
+    const atOnce = 3;
+    const exits: Told[] = [];
     for (let first = 0; first < orders; first += atOnce) {
       const played = seasonIds.slice(first, first + atOnce);
       const told = await Promise.all(played.map((seasonId) => play(seasonId, devices)));
       const after = await storedRosters(played);
       for (const [index, seasonId] of played.entries()) {
         const story = storyOfRoster(before.get(seasonId)!, after.get(seasonId)!, told[index]!);
+        exits.push(...exitSteps.map((name) => told[index]![name]![1]));
         const outcomes = Object.entries(told[index]!).map(([name, [, outcome]]) => `${name}: ${outcome ?? 'done'}`);
         expect(story, JSON.stringify([outcomes, after.get(seasonId)])).toBeDefined();
       }
     }
+
+    // A story in which nobody heard how their exit went would prove nothing.
+    expect(exits.filter((told) => told === undefined).length).toBeGreaterThanOrEqual(orders);
+    expect(exits.filter((told) => told === late || told === overtaken).length).toBeLessThan(exits.length / 4);
 
     const messages = await hook<Stored[]>('GET', 'collections/messages');
     const matches = await hook<Stored[]>('GET', 'collections/matches');
