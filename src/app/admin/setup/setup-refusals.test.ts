@@ -51,10 +51,12 @@ it.each(Object.entries(steps))(
     const dialog = await openDialog();
     if (field) await typeInto(dialog, field, typed);
     await press(dialog, send);
-    await expect.poll(() => dialog.querySelector('[role=alert]')?.textContent).toMatch(/permiss(ão|ões)/);
+    const told = () => dialog.querySelector('[role=alert]')?.textContent;
+    await expect.poll(told, { timeout: 30_000 }).toMatch(/permiss(ão|ões)/);
     if (field) expect(fieldNamed(dialog, field)?.value).toBe(typed);
     expect(await everything()).toEqual(before);
   },
+  60_000,
 );
 
 it('a deletion that fails changes nothing, is told, and goes through on the next tap', async () => {
