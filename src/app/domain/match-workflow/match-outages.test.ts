@@ -148,5 +148,16 @@ it('whoever comes next closes the channel that the last approval has left open',
   vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
   await duarte.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'archived' });
-  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(['begun', 'submitted', 'approved', 'final']);
+  const told = ['begun', 'submitted', 'approved', 'final'];
+  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(told);
+
+  // An admin opens it again, and the next player who looks in leaves it so.
+  const { archivedAt, archivedByUserId, ...closed } = await storedFields(`chats/${channelId}`);
+  expect([archivedAt, archivedByUserId]).toEqual([expect.any(String), 'automatic-player-approvals']);
+  await hook('PUT', `documents/chats/${channelId}`, { ...closed, status: 'active' });
+  const ana = await openDevice('ana');
+  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 120_000);
+  await ana.closeLeftOpen(settled);
+  expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
+  expect(stepsToldOf(await storedMessages(), channelId)).toEqual(told);
 }, 60_000);

@@ -134,11 +134,11 @@ export class MatchStepsService {
         if (changed.status !== 'final') {
           return tells(changed).map((message) => ({ ...message, ...asStep.rejected(channelId, changed) }));
         }
-        return tells(changed).map((message, place, { length }) => ({
-          ...message,
-          ...asStep.final(channelId, changed, place),
-          archivedByUserId: place === length - 1 ? decider.userId : undefined,
-        }));
+        return tells(changed).map((message, place, { length }) => {
+          const left = length - 1 - place;
+          const archivedByUserId = left === 0 ? decider.userId : undefined;
+          return { ...message, ...asStep.final(channelId, changed, left), archivedByUserId };
+        });
       },
     );
   }
@@ -163,7 +163,7 @@ export class MatchStepsService {
     const tells = (changed: Match, channelId: string): ToldOnce[] => {
       const agreement = { ...approved, ...asStep.approved(channelId, changed, userId) };
       if (changed.status === 'final' && whenEnough) {
-        const validation = { ...whenEnough.tells(changed), ...asStep.final(channelId, changed, 0) };
+        const validation = { ...whenEnough.tells(changed), ...asStep.final(channelId, changed) };
         return [agreement, { ...validation, archivedByUserId: playerApprovalsUserId }];
       }
       const areAllIn = whenAll && approversOf(changed).size >= whenAll.count;
@@ -182,7 +182,7 @@ export class MatchStepsService {
 
   /**
    * The device that took the last step may have gone before it could close the channel: whoever opens the final match next
-   * does it in its place. What was told already is not told again.
+   * does it in its place. A channel that has been closed once is open again because an admin wants it so.
    */
   async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
     const { finalizedAt, finalizedByUserId } = match.workflowMeta ?? {};
@@ -190,7 +190,7 @@ export class MatchStepsService {
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     try {
-      await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match, 0), archivedByUserId });
+      await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);
     }

@@ -4,9 +4,9 @@ import type { ChatChannel } from '../chat/chat-channel.record';
 import type { ChatMessage } from '../chat/chat-message.record';
 import { messagePath, putMessage, type SentChatMessage } from '../chat/chat-message.writes';
 import { toNonNegativeInteger } from '../chat/chat-payloads';
-import { serverTime, type DocumentTransaction, type StoredDocument, type StoredFields } from '../document';
+import type { DocumentTransaction, StoredDocument, StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
-import { merge, update } from '../write-values';
+import { merge } from '../write-values';
 import { mapMatch, type Match } from './match.record';
 import { matchPath, matchPayload } from './match.writes';
 
@@ -98,23 +98,16 @@ async function prepareNews(
   { channel, message, isFirst, archivedByUserId }: ChannelNews,
   stored: StoredDocument | undefined,
   mayBeTold: boolean,
-): Promise<(() => SentChatMessage | undefined) | undefined> {
+): Promise<(() => SentChatMessage) | undefined> {
   if (!stored || stored.fields['status'] === 'archived' || stored.fields['chatSchemaVersion'] !== 2) return undefined;
   if (isFirst && toNonNegativeInteger(stored.fields['messageCount']) > 0) return undefined;
-  const isTold = mayBeTold && (await transaction.read(messagePath(message.id))) !== undefined;
+  if (mayBeTold && (await transaction.read(messagePath(message.id)))) return undefined;
   const now = nowText();
   const closing = archivedByUserId
     ? { status: 'archived', archivedAt: now, archivedByUserId, updatedAt: now }
     : undefined;
-  if (!isTold) {
-    return () => {
-      const sent = putMessage(transaction, message, channel, stored.fields, closing);
-      return closing ? { ...sent, channel: { ...sent.channel, ...closing, status: 'archived' } } : sent;
-    };
-  }
-  return closing && (() => closeChannel(transaction, channel.id, closing));
-}
-
-function closeChannel(transaction: DocumentTransaction, channelId: string, closing: StoredFields): undefined {
-  transaction.apply(update(channelPath(channelId), { ...closing, firestoreUpdatedAt: serverTime }));
+  return () => {
+    const sent = putMessage(transaction, message, channel, stored.fields, closing);
+    return closing ? { ...sent, channel: { ...sent.channel, ...closing, status: 'archived' } } : sent;
+  };
 }

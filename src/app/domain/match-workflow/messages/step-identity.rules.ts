@@ -70,9 +70,9 @@ export const asStep = {
     id: idOf(channelId, 'rejected', match.workflowMeta?.conflictMarkedAt),
     step: aboutResult('result_rejected', match),
   }),
-  /** A decision can have more than one thing to say. */
-  final: (channelId: string, match: Settled, place: number): StepIdentity => ({
-    id: idOf(channelId, 'final', match.workflowMeta?.finalizedAt, String(place)),
+  /** A decision can have more than one thing to say. The last of it closes the channel: nothing is left to come then. */
+  final: (channelId: string, match: Settled, left = 0): StepIdentity => ({
+    id: idOf(channelId, 'final', match.workflowMeta?.finalizedAt, String(left)),
     step: { ...aboutResult('result_final', match), score: match.score },
   }),
 
