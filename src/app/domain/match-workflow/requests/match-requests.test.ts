@@ -80,6 +80,15 @@ describe('a submitted result', () => {
     expect(resultFor('carla', [submission, ...later], scene)).toBeUndefined();
   });
 
+  it('keeps its message, whatever is said that does not tell which result it means', () => {
+    const messages = [submission, agreed('bruno'), told('carla', 'result_rejected'), told('carla', 'result_final')];
+    expect(resultFor('duarte', messages)).toMatchObject({
+      messageId: submission.id,
+      approvers: ['bruno'],
+      canApprove: true,
+    });
+  });
+
   it('starts a new count when it is sent again, whatever the channel knows', () => {
     const again = { ...submitted, workflowMeta: { submittedAt: second, submittedByUserId: 'bruno' } };
     const before = [submission, agreed('carla'), told('rita', 'result_rejected', { about: first })];
@@ -105,6 +114,23 @@ describe('a submitted result', () => {
     ],
   ])('needs the right number of approvals with %s', (_, scene, required) => {
     expect(requestsOf([submission], scene).result?.required).toBe(required);
+  });
+
+  it('counts the same on the device of a substitute, which knows the channel alone', () => {
+    const ofDuarte = { playerUserId: 'duarte', playerName: 'Duarte Luz' };
+    const assigned = told('carla', 'substitute_assigned', {
+      ...ofDuarte,
+      substituteUserId: 'gil',
+      substituteName: 'Gil Nunes',
+    });
+    const scene = {
+      channel: { ...channel, allowedUserIds: ['gil'], allowedPlayerNames: ['Gil Nunes'] },
+      match: undefined,
+    };
+    expect(resultFor('gil', [assigned, submission, agreed('bruno')], scene)).toMatchObject({
+      required: 3,
+      canApprove: true,
+    });
   });
 
   it('asks the substitute, and not who was replaced', () => {
@@ -166,7 +192,7 @@ describe('a request for another day', () => {
 
   it.each<[string, StepMessage[], Match | undefined]>([
     ['with a rejection', [told('rita', 'schedule_rejected', { about: first })], undefined],
-    ['with a new day', [told('rita', 'schedule_set')], asked(first)],
+    ['with a new day', [told('rita', 'schedule_set', { date: '2025-05-11' })], asked(first)],
     [
       'where the match knows of the decision alone',
       [],
@@ -174,6 +200,11 @@ describe('a request for another day', () => {
     ],
   ])('ends %s', (_, later, match) => {
     expect(scheduleFor('bruno', [request, ...later], match)).toMatchObject([{ isOpen: false, canApprove: false }]);
+  });
+
+  it('goes on whatever is said that does not tell which request it means', () => {
+    const vague = [told('carla', 'schedule_set'), told('carla', 'schedule_rejected')];
+    expect(scheduleFor('bruno', [request, ...vague], asked(first))).toMatchObject([{ isOpen: true, canApprove: true }]);
   });
 });
 

@@ -90,8 +90,25 @@ export function isViewer(scene: MatchScene, { userId, name }: NamedPerson): bool
 export const isInMatch = (scene: MatchScene): boolean =>
   !!scene.match && playersOf(scene.match).some((player) => isViewer(scene, player));
 
-export const assignedSubstitutions = ({ match }: MatchScene): MatchSubstitution[] =>
-  match?.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
+type Replacement = Pick<
+  MatchSubstitution,
+  'replacedPlayerName' | 'replacedPlayerUserId' | 'substitutePlayerName' | 'substitutePlayerUserId'
+>;
+
+/** Substitutes often come from another division, and their device knows the match from its channel alone. */
+export function assignedSubstitutions({ match, messages }: MatchScene): readonly Replacement[] {
+  if (match) return match.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
+  return messages.flatMap(({ step }) =>
+    step?.happened === 'substitute_assigned'
+      ? {
+          replacedPlayerName: step.playerName ?? '',
+          replacedPlayerUserId: step.playerUserId,
+          substitutePlayerName: step.substituteName,
+          substitutePlayerUserId: step.substituteUserId,
+        }
+      : [],
+  );
+}
 
 /** The people whom the channel lists: its players, and who was let in since. Before it is there, the match tells. */
 export function listedPeople(scene: MatchScene): { readonly userIds: string[]; readonly names: string[] } {

@@ -84,8 +84,12 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
 
 /** The message of the result that stands, if it has reached the channel. */
 export function submissionAmong(messages: readonly StepMessage[], match: Match | undefined): StepMessage | undefined {
+  const { submittedAt } = match?.workflowMeta ?? {};
+  const standing = messages.filter(
+    ({ step }) => step?.happened === 'result_submitted' && !!step.about && step.about === submittedAt,
+  );
+  if (standing.length > 0) return standing.at(-1);
   const latest = latestResultMessage(messages);
   const { happened, about } = latest?.step ?? {};
-  const stands = happened === 'result_submitted' && (!about || !match || about === match.workflowMeta?.submittedAt);
-  return stands ? latest : undefined;
+  return happened === 'result_submitted' && (!about || !match) ? latest : undefined;
 }

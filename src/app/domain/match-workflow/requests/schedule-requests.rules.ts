@@ -1,3 +1,4 @@
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from '../../matches/match-list.rules';
 import type { ScheduleProposal } from '../messages/message-parts.rules';
@@ -17,10 +18,16 @@ export interface ScheduleRequest {
   readonly proposal?: ScheduleProposal;
 }
 
-const endsRequest = ({ step }: StepMessage): boolean =>
-  step?.happened === 'schedule_requested' ||
-  step?.happened === 'schedule_set' ||
-  step?.happened === 'schedule_rejected';
+const endings: readonly (ToldStep['happened'] | undefined)[] = [
+  'schedule_requested',
+  'schedule_set',
+  'schedule_rejected',
+];
+
+/** A message that does not say what it is about, nor which day is set, takes back nothing that does. */
+const endsRequest = ({ step }: StepMessage, request: StepMessage): boolean =>
+  endings.includes(step?.happened) &&
+  (!request.step?.about || !!step?.about || (step?.happened === 'schedule_set' && !!step.date));
 
 export const scheduleRequests = (scene: MatchScene): ScheduleRequest[] =>
   scene.messages
@@ -31,7 +38,7 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
   const { match, messages, viewer } = scene;
   const { about, playerName: name } = request.step ?? {};
   const later = messages.slice(messages.indexOf(request) + 1);
-  const end = later.findIndex(endsRequest);
+  const end = later.findIndex((message) => endsRequest(message, request));
   const isOpen = end < 0 && (!match || (isPendingMatchReschedule(match) && isSameMoment(about, match.rescheduleMeta)));
   const agreeing = (end < 0 ? later : later.slice(0, end)).filter(
     ({ step }) => step?.happened === 'schedule_approved' && isAbout(step, about),
