@@ -67,6 +67,32 @@ test('an admin runs a channel from its first day to its last, and at each step t
   expect((await club.collection('chats')).map(({ data }) => data['title'])).not.toContain('Torneio de Natal');
 });
 
+test('the conversation of a finished match goes on once an admin has opened it again', async ({ club, visitAs }) => {
+  const id = 'liga-de-verao__match__liga-de-verao-season-1-division-1-round-1-match-1';
+  const [, place = ''] = id.split('__match__');
+  const division = place.replace(/-round.*$/, '');
+  const old = (await club.collection('messages')).find(({ data }) => data['divisionId'] === division)!;
+  const closing = { kind: 'system', systemKind: 'match_finalized', text: '🏁 Jogo finalizado', sequence: 1 };
+  const of = { channel: 'match', channelId: id, matchId: place };
+  await club.write('messages/closing', { ...old.data, ...of, ...closing, id: 'closing' });
+  await club.write(`chats/${id}`, {
+    ...(await club.document(`chats/liga-de-verao__division__${division}`)),
+    ...{ id, matchId: place, type: 'match', accessMode: 'players', title: 'Ana / Bruno vs Carla / Duarte' },
+    ...{ status: 'archived', archivedAt: new Date().toISOString(), archivedByUserId: 'olga' },
+    ...{ participantUserIds: ['ana', 'bruno', 'carla', 'duarte'], messageCount: 1, lastMessageId: 'closing' },
+  });
+  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  await openChannels(olga);
+  await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
+  await olga.getByRole('button', { name: /^Ana \/ Bruno/ }).click(patient);
+  await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
+
+  await ana.goto(`/app/chats?channelId=${id}`);
+  await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);
+  await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Quem ficou com as bolas?');
+  expect(await club.document(`chats/${id}`)).toMatchObject({ status: 'active' });
+});
+
 test('what an admin allows reaches an open conversation, and what a player reports reaches the admins', async ({
   visitAs,
 }) => {

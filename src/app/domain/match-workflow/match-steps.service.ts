@@ -190,6 +190,9 @@ export class MatchStepsService {
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
     try {
+      await this.chat.ensureLatestMessagesForChannel(channel.id);
+      const messages = untracked(() => this.chat.getMessagesForChannelId(channel.id));
+      if (messages.some(({ systemKind }) => systemKind === 'match_finalized')) return;
       await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);

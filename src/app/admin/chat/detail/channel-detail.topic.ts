@@ -3,6 +3,7 @@ import { computed, inject, signal } from '@angular/core';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { channelReactivatedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { LeagueUiTextService } from '../../../i18n/league-ui-text.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { canArchiveAdminChatChannel, canPermanentlyDeleteAdminChatChannel } from '../channels/channel-rights.rules';
@@ -75,6 +76,11 @@ export function channelDetailTopic(section: ChatSectionTopic, rosters: LeagueRos
           archivedAt: isArchived ? undefined : nowText(),
           archivedByUserId: isArchived ? undefined : currentUser()?.id,
         });
+        if (isArchived && channel.type === 'match') {
+          const { text, kind } = channelReactivatedMessage(section.language());
+          // It is open, whether or not its players are told.
+          await chat.sendSystemMessage(channel.id, text, kind).catch(() => undefined);
+        }
         return texts().outcome.updated;
       }, texts().outcome.updateFailed);
     },
