@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
+import { expect, expectAccessible, signIn, test, type Club } from './club';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const patient = { timeout: 40_000 };
@@ -197,6 +197,39 @@ test('a report names its conversation from the first moment, also one that has e
   );
   await olga.getByRole('tab', { name: 'Moderação' }).click(patient);
   expect(await firstSeen).toContain('Ana / Bruno vs Carla / Duarte');
+});
+
+/** Keeps the backend from hearing what this page asks of a collection, until the line is made anew. */
+async function keepUnasked(page: Page, collection: string) {
+  const address = '**/Listen/channel*';
+  await page.route(address, (route) => {
+    const asked = new URLSearchParams(route.request().postData() ?? '');
+    for (const [name, value] of asked) {
+      if (value.includes(`"collectionId":"${collection}"`)) asked.set(name, '{"removeTarget":999}');
+    }
+    return route.continue(route.request().method() === 'POST' ? { postData: asked.toString() } : {});
+  });
+  return async (): Promise<void> => {
+    await page.unroute(address);
+    await page.context().setOffline(true);
+    await page.context().setOffline(false);
+  };
+}
+
+test('"Publicar" does not say that no channel takes it before the channels are known', async ({ visit }) => {
+  const olga = await visit('/auth/login', { width: 1280 });
+  const askAtLast = await keepUnasked(olga, 'chatChannelMemberships');
+  await signIn(olga, 'olga@clube.test');
+  await olga.waitForURL('**/app/home', patient);
+  await olga.goto('/app/admin');
+  const coming = olga.locator('app-next-matches-panel li', { hasText: 'Divisão 1' });
+  await coming.getByRole('button', { name: 'Publicar' }).click(patient);
+  const dialog = olga.getByRole('dialog', { name: 'Publicar jogo' });
+  await expect(dialog.locator('ul[aria-busy]')).toBeVisible();
+  await expect(dialog.locator('.notice')).toBeHidden();
+  await expectAccessible(olga);
+  await askAtLast();
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2, patient);
 });
 
 test.describe('at the end of a day', () => {

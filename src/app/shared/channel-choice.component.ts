@@ -10,7 +10,7 @@ interface ChannelOption {
 @Component({
   selector: 'app-channel-choice',
   template: `
-    <ul [attr.aria-busy]="channels() === undefined || null">
+    <ul [attr.aria-busy]="(!channels() && !failure()) || null">
       @for (channel of channels() ?? []; track channel.id) {
         @let isChosen = chosen().has(channel.id);
         <li>
@@ -31,6 +31,8 @@ interface ChannelOption {
       } @empty {
         @if (channels()) {
           <li class="notice">{{ none() }}</li>
+        } @else if (failure()) {
+          <li class="notice bad" role="alert">{{ failure() }}</li>
         } @else {
           <li class="skeleton"></li>
           <li class="skeleton"></li>
@@ -98,6 +100,8 @@ export class ChannelChoiceComponent {
   readonly channels = input.required<readonly ChannelOption[] | undefined>();
   /** What is said when there is none. */
   readonly none = input('');
+  /** Why they could not be read. */
+  readonly failure = input<string | null>(null);
   readonly chosen = input.required<ReadonlySet<string>>();
   readonly disabled = input(false);
   readonly toggled = output<string>();

@@ -30,6 +30,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
         }
         <app-channel-choice
           [channels]="topic.publishChannelOptions()"
+          [failure]="topic.publishChannelFailure()"
           [chosen]="topic.selectedPublishChannelIds()"
           [none]="texts().noChannel"
           [disabled]="publishing"

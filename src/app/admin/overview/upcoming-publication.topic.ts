@@ -64,6 +64,7 @@ export function upcomingPublicationTopic(
   return {
     publishMatch: publishMatch.asReadonly(),
     publishChannelOptions: choice.options,
+    publishChannelFailure: choice.failure,
     selectedPublishChannelIds: choice.chosen,
     publishingMatch: publishingMatch.asReadonly(),
     publishError: publishError.asReadonly(),

@@ -1,6 +1,7 @@
 import { effect, inject, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { CodedError } from '../../core/connection/failure.rules';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Unsubscribe } from '../../core/data/document';
@@ -138,7 +139,6 @@ export function liveUpdatesTopic(
       stopChannels();
       if (channelIds === '') {
         status.clearLiveErrors(key);
-        // Without a connection, nothing is what the device knows and not what there is.
         if (navigator.onLine) listed.set(key, true);
       }
       stopChannels = followChannels(rows);
@@ -325,6 +325,8 @@ export function liveUpdatesTopic(
     try {
       const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
       if (!isWanted()) return;
+      // Without a connection, nothing is what the device knows and not what there is.
+      if (rows.length === 0 && !navigator.onLine) throw new CodedError('unavailable');
       takeLeague(leagueId, rows, found);
       if (!session.isSupport()) {
         await Promise.all([events.bringEvents(leagueId, found), reading.ensureReadStates(readableIds(rows))]);

@@ -46,6 +46,8 @@ export function publicationChoiceTopic(
 
   return {
     options,
+    /** Why nobody can say which channels there are. */
+    failure: computed(() => (options() ? null : chat.getErrorForLeague(leagueId()))),
     chosen: chosen.asReadonly(),
     /** Each publication chooses anew. Answers false when it is certain that no channel takes it. */
     begin(): boolean {

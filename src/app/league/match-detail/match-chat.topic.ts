@@ -107,8 +107,9 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
     getMatchChatOpenLabel: computed(() => {
       const channel = getCurrentMatchChatChannel();
       if (openingMatchChat()) return sentences().openingChat;
-      if (!channel) return sentences().createChat;
-      return channel.status === 'archived' ? sentences().viewHistory : sentences().openChat;
+      // While the league's channels are being read, it may be there already.
+      if (!channel && chat.knowsChannelsOfLeague(scene.selectedLeague()?.id ?? '')) return sentences().createChat;
+      return channel?.status === 'archived' ? sentences().viewHistory : sentences().openChat;
     }),
     ensureCurrentMatchChatChannel,
     channelFor,

@@ -22,6 +22,7 @@ export function matchPublicationTopic(scene: MatchSceneTopic, labels: MatchLabel
     publicationSaving: publicationSaving.asReadonly(),
     selectedPublicationChannelIds: choice.chosen,
     publicationChannelOptions: choice.options,
+    publicationChannelFailure: choice.failure,
 
     openPublicationModalFromActions(): void {
       if (choice.begin()) publicationModalOpen.set(true);

@@ -26,6 +26,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
         <p class="soft">{{ texts.publicationBody }}</p>
         <app-channel-choice
           [channels]="publication().publicationChannelOptions()"
+          [failure]="publication().publicationChannelFailure()"
           [chosen]="selected"
           [none]="none"
           [disabled]="saving"

@@ -26,6 +26,7 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
         <p class="soft">{{ texts().communicationPublishModalBody }}</p>
         <app-channel-choice
           [channels]="topic.matchPublicationChannelOptions()"
+          [failure]="topic.matchPublicationChannelFailure()"
           [chosen]="topic.selectedMatchPublicationChannelIds()"
           [none]="none"
           [disabled]="saving"

@@ -66,6 +66,7 @@ export function channelPublicationTopic(
     matchPublicationSaving: matchPublicationSaving.asReadonly(),
     selectedMatchPublicationChannelIds: choice.chosen,
     matchPublicationChannelOptions: choice.options,
+    matchPublicationChannelFailure: choice.failure,
     isUpcomingMatchPublished: (item: UpcomingMatchItem): boolean => !!marksOf(item)?.upcomingPublishedAt,
     isFinalizedMatchPublished: (item: MatchReviewItem): boolean => !!marksOf(item)?.resultPublishedAt,
 
