@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
+import { CodedError } from '../../core/connection/failure.rules';
 import { aChatChannel } from '../../core/data/chat/chat-channel.fixture';
 import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
@@ -44,14 +45,17 @@ it('reads a match again once somebody tells that it has changed', async () => {
   TestBed.tick();
   expect(read).not.toHaveBeenCalled();
 
+  read.mockRejectedValueOnce(new CodedError('unavailable'));
   messages.set([...known, told('result'), told('approval')]);
   TestBed.tick();
+  await new Promise((resolve) => setTimeout(resolve));
+  window.dispatchEvent(new Event('online'));
   await expect.poll(() => matches.getMatchById(match.divisionId, match.id)?.status).toBe('submitted');
   expect(matches.getMatchById(match.divisionId, other.id)?.status).toBe('scheduled');
 
   messages.set([...messages()]);
   TestBed.tick();
-  expect(read).toHaveBeenCalledExactlyOnceWith(match.id);
+  expect(read).toHaveBeenCalledTimes(2);
 
   read.mockClear();
   channels.update((open) => open.map((channel) => ({ ...channel, status: 'archived' })));

@@ -1,5 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
 
+import { untilConnected } from '../../core/connection/until-connected';
 import { timeOf } from '../../core/language/text-order';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { ChatService } from '../chat/chat.service';
@@ -13,6 +14,11 @@ export function refreshToldMatches(): void {
   const chat = inject(ChatService);
   const matches = inject(MatchService);
   const { selectedLeague } = inject(LeagueContextService);
+  /** News can be the last thing to come through before a line breaks. */
+  const readAnew = (divisionId: string, matchId: string): void =>
+    void untilConnected(() => untracked(() => matches.refreshMatch(divisionId, matchId))).catch((error: unknown) =>
+      console.error('Failed to read a match that somebody has changed:', error),
+    );
   const begun = Date.now() - clocksDifferMs;
   const heard = new Set<string>();
 
@@ -24,7 +30,7 @@ export function refreshToldMatches(): void {
       heard.add(id);
       changed.set(matchId, divisionId);
     }
-    for (const [matchId, divisionId] of changed) void untracked(() => matches.refreshMatch(divisionId, matchId));
+    for (const [matchId, divisionId] of changed) readAnew(divisionId, matchId);
   });
 
   const open = new Set<string>();
@@ -33,7 +39,7 @@ export function refreshToldMatches(): void {
     for (const { id, status, matchId, divisionId } of chat.getChannelsForLeague(selectedLeague()?.id ?? '')) {
       if (!matchId || !divisionId) continue;
       if (status !== 'archived') open.add(id);
-      else if (open.delete(id)) void untracked(() => matches.refreshMatch(divisionId, matchId));
+      else if (open.delete(id)) readAnew(divisionId, matchId);
     }
   });
 }

@@ -111,7 +111,7 @@ export class MatchService {
   /** One match that somebody has changed; a division that is not loaded will bring it. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
     if (!this.backend.isConfigured() || !untracked(() => this.kept.has(divisionId))) return;
-    const match = await this.backend.getMatchById(matchId).catch(() => undefined);
+    const match = await this.backend.getMatchById(matchId);
     if (match?.divisionId === divisionId && untracked(() => this.kept.has(divisionId))) this.upsertLocalMatch(match);
   }
 

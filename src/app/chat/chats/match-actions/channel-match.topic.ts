@@ -48,7 +48,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   async function readMatch(): Promise<Match | undefined> {
     const { matchId = '' } = matchChannel() ?? {};
     const division = divisionId();
-    await matches.refreshMatch(division, matchId);
+    await matches.refreshMatch(division, matchId).catch(() => undefined);
     return matches.getMatchById(division, matchId);
   }
 
