@@ -199,12 +199,19 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     const isCurrent = session.watch();
     unknown.forEach(channels.expectAccess);
     try {
-      const found = await reader.getChatChannelsByIds(unknown);
+      const found = await reader.getChatChannelsByIds(unknown).catch((error: unknown) => readOneByOne(unknown, error));
       if (isCurrent()) channels.mergeChannels(found);
     } catch (error) {
       // Who may not read a channel may still be the one to create it.
       if (!isFirestorePermissionDenied(error)) throw error;
     }
+  }
+
+  /** Whoever has come into a match since is not in its channel yet: it opens to them, but is not listed for them. */
+  async function readOneByOne(channelIds: readonly string[], refusal: unknown): Promise<ChatChannel[]> {
+    if (!isFirestorePermissionDenied(refusal)) throw refusal;
+    const found = await Promise.all(channelIds.map((channelId) => reader.getChatChannelById(channelId)));
+    return found.filter((channel) => !!channel);
   }
 
   async function persistChannel(channel: ChatChannel): Promise<void> {

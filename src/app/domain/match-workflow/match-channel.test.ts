@@ -1,0 +1,26 @@
+import { hook } from '../../../testing/backend-hooks';
+import { divisionId, leagueId, openDevice, roundId, storedFields } from '../../../testing/match-people';
+import { openWorld } from '../../../testing/world';
+
+openWorld();
+
+it('lets in whoever has come into the match since its conversation began', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const id = `${roundId}-match-1`;
+  const bruno = await openDevice('bruno');
+  await bruno.begin(bruno.see(id));
+
+  const place = `divisionMembers/${leagueId}-season-1-division-2-eva`;
+  await hook('PUT', `documents/${place}`, { ...(await storedFields(place)), divisionId });
+  const { people, playerUserIds, teamB, ...match } = await storedFields(`matches/${id}`);
+  expect([people, playerUserIds]).toEqual([expect.anything(), ['ana', 'carla', 'bruno', 'duarte']]);
+  const withEva = { ...(teamB as object), player2Name: 'Eva Couto', player2UserId: 'eva' };
+  await hook('PUT', `documents/matches/${id}`, { ...match, teamB: withEva });
+
+  const eva = await openDevice('eva');
+  await eva.begin(eva.see(id));
+  expect(await storedFields(`chats/${leagueId}__match__${id}`)).toMatchObject({
+    participantUserIds: expect.arrayContaining(['ana', 'bruno', 'carla', 'eva']),
+    messageCount: 1,
+  });
+}, 60_000);
