@@ -71,6 +71,28 @@ test.describe('in a new club', () => {
     await goOn.click();
     await expect(wizard.getByRole('alert')).toHaveText('Já existe uma liga com o nome Liga Verão. Escolhe outro nome.');
   });
+
+  test('whoever prepares the league that another device has just made is told, and finds it', async ({ visitAs }) => {
+    const [first, second] = await Promise.all([visitAs('olga'), visitAs('olga')]);
+    const finish = (page: Page) => page.getByRole('button', { name: 'Concluir setup' });
+    const wizard = second.locator('dialog.app-dialog:visible');
+    for (const page of [first, second]) {
+      await page.goto('/app/admin');
+      await page.getByRole('button', { name: 'Criar Liga' }).first().click(patient);
+      const goOn = page.getByRole('button', { name: 'Continuar' });
+      await goOn.click();
+      await page.getByLabel('Nome da liga').fill('Liga Verão');
+      for (let step = 0; step < 4; step++) await goOn.click();
+    }
+    await finish(first).click();
+    await expect(first.locator('app-league-row')).toContainText('Liga Verão', patient);
+    await finish(second).click();
+    await expect(wizard.getByRole('alert')).toContainText('Já existe uma liga com o nome Liga Verão.', patient);
+    await wizard.getByRole('button', { name: 'Fechar wizard' }).click();
+    await openMenu(second);
+    await second.getByRole('button', { name: 'Configuração da Liga' }).click();
+    await expect(second.locator('app-league-row')).toContainText('Liga Verão', patient);
+  });
 });
 
 test('a season is closed, the next one begins, and a league goes for good only by its word', async ({

@@ -159,6 +159,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   private readonly peopleWaiting = waitingPeople(
     computed(() => this.selectedClub()?.id ?? ''),
     computed(() => this.canAccessAdminSection('players')),
+    this.sections.selectedSection,
   );
   protected readonly entries = computed(() =>
     navigationEntries({

@@ -45,6 +45,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   /** Tells this league from others of its name, however often it is sent. */
   let run: Pick<NewLeagueScene, 'runId' | 'unfinishedId'> = { runId: uniqueId() };
   let seededFrom: string | undefined;
+  let hasFailed = false;
 
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
   const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
@@ -107,6 +108,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     if (saving()) return;
     setupWizardOpen.set(false);
     wizardError.set(null);
+    if (hasFailed) void listClubLeagues().catch(() => undefined);
+  }
+
+  /** What stood in the way may be a league that somebody else has just made, and that this device doesn't know. */
+  async function listClubLeagues(): Promise<void> {
+    hasFailed = false;
+    const club = clubs.selectedClub();
+    if (club) for (const league of await read.getLeaguesForClub(club.id)) leagues.updateLeague(league);
   }
 
   function goToStep(step: SetupWizardStep): void {
@@ -191,6 +200,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
       leagues.selectLeague(league);
       leagueData.markLeagueStale(league.id);
     } catch (failure) {
+      hasFailed = true;
       wizardError.set(refusalText(failure, { ...setupRefusals, other: 'Erro ao concluir o wizard inicial.' }));
     } finally {
       saving.set(false);
