@@ -1,5 +1,6 @@
 // Joins what a build's first pages need: some fifty small scripts become four. A phone spends more time on asking for
-// each of them, and on finding out which one comes next, than on what stands in them.
+// each of them, and on finding out which one comes next, than on what stands in them. The build tool leaves scripts as
+// its modules fall, and only names those of the main one ahead.
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
@@ -7,12 +8,17 @@ import { root } from './prepare.mjs';
 
 const folder = join(root, 'dist/tovalo/browser');
 
+const league = ['tabs.routes', 'league-data-sync.service'];
+
 /** The pages that people open the app with, and the modules that each begins with. */
 const openings = {
-  'sign-in': ['login.page'],
-  home: ['tabs.routes', 'league-data-sync.service', 'home.page'],
-  league: ['tabs.routes', 'league-data-sync.service', 'league.page'],
-  dashboard: ['tabs.routes', 'league-data-sync.service', 'admin-dashboard.page', 'admin-overview-section.component'],
+  '/auth/login': ['login.page'],
+  '/app/home': [...league, 'home.page'],
+  '/app/league': [...league, 'league.page'],
+  '/app/chats': [...league, 'chats.page'],
+  '/app/aulas': [...league, 'training.page'],
+  '/app/transmissoes': [...league, 'broadcasts.page'],
+  '/app/admin': [...league, 'admin-dashboard.page', 'admin-overview-section.component'],
 };
 
 /** Browsers then read a script whole while it arrives, beside the page, and not function by function within it. */
@@ -41,19 +47,22 @@ export async function joinScripts() {
 
   const openingsOf = new Map();
   for (const [opening, first] of [...opened, ['kit', kit]]) {
-    const seen = new Set([main]);
-    const follow = (name) => {
-      if (seen.has(name)) return;
-      seen.add(name);
-      openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
-      importsOf(name).forEach(follow);
-    };
-    first.forEach(follow);
+    for (const name of reachedFrom(first, importsOf)) {
+      if (name !== main) openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
+    }
   }
+  /** A page waits for as many scripts as it has kinds of these: what all need, what the league's pages share, its own. */
+  const groupOf = (id) => {
+    const users = openingsOf.get(id) ?? [];
+    if (users.length === 0) return null;
+    if (users.length === 1) return users[0].split('/').at(-1);
+    return users.includes('/auth/login') || users.includes('kit') ? 'all' : 'shared';
+  };
 
   const bundle = await rolldown({
     input: main,
     preserveEntrySignatures: 'allow-extension',
+    checks: { pluginTimings: false },
     plugins: [{ name: 'build', resolveId: (path) => path.replace('./', ''), load: (name) => code[name] }],
   });
   const { output } = await bundle.generate({
@@ -62,7 +71,7 @@ export async function joinScripts() {
     chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     codeSplitting: {
       includeDependenciesRecursively: false,
-      groups: [{ name: (id) => (openingsOf.has(id) ? `first-${openingsOf.get(id).join('-')}` : null) }],
+      groups: [{ name: (id) => groupOf(id) && `first-${groupOf(id)}` }],
     },
   });
   await bundle.close();
@@ -72,11 +81,44 @@ export async function joinScripts() {
     const isFirst = isEntry || fileName.startsWith('first-');
     writeFileSync(join(folder, fileName), isFirst ? calledAtOnce + text : text);
   }
-  const index = join(folder, 'index.html');
   const entry = output.find(({ isEntry }) => isEntry).fileName;
-  const page = readFileSync(index, 'utf8').replaceAll(main, entry);
+  const chunkOf = (module) => output.find(({ moduleIds }) => moduleIds.includes(module)).fileName;
+  const importsOfChunk = (name) => output.find(({ fileName }) => fileName === name).imports;
+  const firstScripts = Object.fromEntries(
+    opened.map(([path, modules]) => [
+      path,
+      reachedFrom(modules.map(chunkOf), importsOfChunk).filter((name) => name !== entry),
+    ]),
+  );
+
+  const index = join(folder, 'index.html');
+  const page = readFileSync(index, 'utf8')
+    .replaceAll(main, entry)
+    .replace('<base href="/">', (base) => `${base}\n<script>(${fetchFirst})(${JSON.stringify(firstScripts)})</script>`);
   const named = [...page.matchAll(/(?:src|href)="([^":]+\.js)"/g)].map(([, name]) => name);
   const missing = named.filter((name) => !existsSync(join(folder, name)));
   if (missing.length > 0) throw new Error(`index.html names scripts that were joined: ${missing.join(', ')}`);
+  if (!page.includes(`${fetchFirst}`)) throw new Error('index.html has no place for the scripts that come first.');
   writeFileSync(index, page);
+}
+
+/** Runs in index.html: what the page begins with comes beside the main script, and not only once that has asked for it. */
+function fetchFirst(scriptsOf) {
+  let comesBack = false;
+  try {
+    comesBack = localStorage.getItem('tovalo-signed-in') !== null;
+  } catch {
+    // A browser may keep its storage shut.
+  }
+  const path = location.pathname === '/' ? '/app/home' : location.pathname;
+  const first = comesBack || !(path in scriptsOf) ? path : '/auth/login';
+  for (const href of scriptsOf[first] ?? []) {
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
+  }
+}
+
+function reachedFrom(first, importsOf) {
+  const reached = new Set(first);
+  for (const name of reached) for (const next of importsOf(name)) reached.add(next);
+  return [...reached];
 }

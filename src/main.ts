@@ -1,10 +1,8 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 
 import { registerNativeBackButtonHandler } from './app/core/start/back-button';
-import { fetchRememberedPage } from './app/core/start/remembered-page';
 import { RootComponent } from './app/core/start/root.component';
 import { startupProviders } from './app/core/start/startup.providers';
 
-fetchRememberedPage();
 registerNativeBackButtonHandler();
 bootstrapApplication(RootComponent, { providers: startupProviders }).catch((error: unknown) => console.error(error));

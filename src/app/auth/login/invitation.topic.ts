@@ -33,6 +33,8 @@ export function invitationTopic(
   /** The invitation behind the code that was typed. */
   const codedInvite = signal<CodedInvite | null>(null);
 
+  const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || code !== '');
+
   const inviteStatus = computed<InviteStatus>(() => invitePreview()?.status ?? 'expired');
   const inviteAlreadyHandled = computed(
     () => inviteToken !== '' && invitePreview() !== null && inviteStatus() !== 'pending',
@@ -141,7 +143,8 @@ export function invitationTopic(
 
   /** True when the invitation decided what happens next, well or not; the caller then stops. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
-    if (!inviteToken) return codedInvite() || code ? acceptCodedInvite() : false;
+    if (!isInvited()) return false;
+    if (!inviteToken) return acceptCodedInvite();
     await loadInvitePreviewIfNeeded();
     if (inviteAlreadyHandled()) {
       if (inviteAlreadyAccepted()) {
@@ -194,6 +197,7 @@ export function invitationTopic(
     inviteCode: inviteCode.asReadonly(),
     inviteCodeLoading: inviteCodeLoading.asReadonly(),
     codedInvite: codedInvite.asReadonly(),
+    isInvited,
     inviteAlreadyHandled,
     inviteAlreadyAccepted,
     inviteEmailLocked,

@@ -11,6 +11,7 @@ import { PasswordStrengthComponent } from '../../shared/password-strength.compon
 import { invitationTopic } from './invitation.topic';
 import { loginFormTopic, type AuthMode } from './login-form.topic';
 import { readLoginQuery } from './login.rules';
+import type { PostLogin } from './post-login';
 import { signInTopic } from './sign-in.topic';
 
 @Component({
@@ -36,7 +37,11 @@ export class LoginPage {
   protected readonly invitation = invitationTopic(this.query, this.form, (leagueId) =>
     this.navigateAfterLogin(leagueId),
   );
-  protected readonly account = signInTopic(this.query, this.form, this.invitation, () => this.navigateAfterLogin());
+  protected readonly account = signInTopic(this.query, this.form, this.invitation, {
+    prepare: () => this.afterLogin().then((road) => road.claimAhead()),
+    navigate: () => this.navigateAfterLogin(),
+  });
+  private road: Promise<PostLogin> | undefined;
 
   /** What the lines below the forms say; an invitation that is not there is told above them. */
   protected readonly answer = computed(() => {
@@ -60,9 +65,15 @@ export class LoginPage {
   }
 
   async navigateAfterLogin(preferredLeagueId = ''): Promise<void> {
-    const { postLogin } = await import('./post-login');
-    const road = runInInjectionContext(this.injector, () => postLogin(this.query.returnUrl));
-    await road.navigateAfterLogin(preferredLeagueId);
+    await (await this.afterLogin()).navigateAfterLogin(preferredLeagueId);
+  }
+
+  private afterLogin(): Promise<PostLogin> {
+    this.road ??= import('./post-login').then(({ postLogin }) =>
+      runInInjectionContext(this.injector, () => postLogin(this.query.returnUrl)),
+    );
+    this.road.catch(() => (this.road = undefined));
+    return this.road;
   }
 
   protected prepare(): void {

@@ -6,11 +6,16 @@ import { ClubJoinRequestService } from '../../core/joining/club-join-request.ser
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
+import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { SupportSessionService } from '../../core/session/support-session.service';
+import { arriveAs } from '../../core/start/arrival';
 import { pickPreferredLeague } from '../../core/start/club-and-league-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
+
+export type PostLogin = ReturnType<typeof postLogin>;
 
 /** Where the app goes once somebody is signed in. It loads only then: the form comes up without it. */
 export function postLogin(returnUrl: string) {
@@ -20,48 +25,47 @@ export function postLogin(returnUrl: string) {
   const currentUser = inject(CurrentUserService).currentUser;
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
+  const support = inject(SupportSessionService);
   const canStartClubOnboarding = inject(GlobalAdminAccessService).canAccessAdmin;
   const leagueData = inject(LeagueDataSyncService);
+  let claimed: Promise<void> | undefined;
+
+  /** The server can go through the person's clubs and cards while their profile is read. */
+  function claimAhead(): void {
+    claimed = joinRequests.bringClubsUpToDate();
+  }
 
   async function navigateAfterLogin(preferredLeagueId = ''): Promise<void> {
-    await claimExistingClubProfilesAfterLogin();
+    await (claimed ?? joinRequests.bringClubsUpToDate());
+    claimed = undefined;
     if (returnUrl) {
       await router.navigateByUrl(returnUrl, { replaceUrl: true });
       return;
     }
-    await refreshAccessibleClubsAfterLogin();
-    const league = await ensureLeagueSelectedAfterLogin(preferredLeagueId);
+    const userId = currentUser()?.id ?? '';
+    // The first page of the next start is made of these answers.
+    if (userId) rememberedAnswers.keepFor(userId);
+    // What was listed before still serves when the leagues can't be read.
+    const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);
+    await refreshAccessibleClubsAfterLogin(userId);
+    const league = ensureLeagueSelectedAfterLogin(await foundLeagues, preferredLeagueId);
     const target = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,
       hasAccessibleClub: clubs.availableClubs().length > 0,
       canStartClubOnboarding: canStartClubOnboarding(),
     });
-    const arrived = await router.navigateByUrl(target, { replaceUrl: true });
-    if (!arrived) await router.navigateByUrl(target, { replaceUrl: true });
     if (league) {
+      // The database answers while the page is drawn.
       leagueData
         .ensureLeagueFresh(league.id, { maxAgeMs: 180_000 })
         .catch((error: unknown) => console.error('Failed to refresh league after login:', error));
     }
+    const navigate = () => router.navigateByUrl(target, { replaceUrl: true });
+    const arrived = await (league && !support.session() ? arriveAs(userId, navigate) : navigate());
+    if (!arrived) await navigate();
   }
 
-  async function claimExistingClubProfilesAfterLogin(): Promise<void> {
-    try {
-      await joinRequests.refreshMyClubAccess();
-    } catch (error) {
-      console.error('Failed to refresh club access after login:', error);
-    }
-    try {
-      const { conflicts } = await joinRequests.claimExistingClubProfiles();
-      // The cards hold personal data: their number is enough to know that an admin must look.
-      if (conflicts?.length) console.warn('Existing club profiles require manual duplicate review:', conflicts.length);
-    } catch (error) {
-      console.error('Failed to claim existing club profiles after login:', error);
-    }
-  }
-
-  async function refreshAccessibleClubsAfterLogin(): Promise<void> {
-    const userId = currentUser()?.id;
+  async function refreshAccessibleClubsAfterLogin(userId: string): Promise<void> {
     if (!userId) {
       clubs.clear();
       return;
@@ -74,9 +78,10 @@ export function postLogin(returnUrl: string) {
     }
   }
 
-  async function ensureLeagueSelectedAfterLogin(preferredLeagueId = ''): Promise<League | null> {
-    // What was listed before still serves when this fails.
-    const found = await read.getAccessibleLeagues(currentUser()?.id ?? '').catch(() => undefined);
+  function ensureLeagueSelectedAfterLogin(
+    found: readonly League[] | undefined,
+    preferredLeagueId: string,
+  ): League | null {
     if (found) leagues.setAvailableLeagues(found);
     const available = leagues.availableLeagues();
     const selected = leagues.selectedLeague();
@@ -94,5 +99,5 @@ export function postLogin(returnUrl: string) {
     return picked;
   }
 
-  return { navigateAfterLogin };
+  return { claimAhead, navigateAfterLogin };
 }

@@ -9,6 +9,7 @@ import {
   type SignUpProfile,
   unfinishedSignUp,
 } from '../../core/session/unfinished-sign-up';
+import { remembersSignIn } from '../../core/connection/backend-connection';
 import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
 import { untilConnected } from '../../core/connection/until-connected';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
@@ -27,7 +28,7 @@ export function signInTopic(
   query: LoginQuery,
   form: LoginFormTopic,
   invitation: InvitationTopic,
-  navigateAfterLogin: (leagueId?: string) => Promise<void>,
+  afterLogin: { readonly prepare: () => Promise<void>; readonly navigate: () => Promise<void> },
 ) {
   const auth = inject(FirebaseAuthService);
   const profiles = inject(UserProfileBootstrapService);
@@ -70,6 +71,8 @@ export function signInTopic(
   }
 
   async function continueSignedIn(user: User, welcome: string | null = null): Promise<void> {
+    // An invitation is accepted before anything else is looked for.
+    if (!invitation.isInvited()) afterLogin.prepare().catch(() => undefined);
     const profile = await bootstrapAuthenticatedUser(user);
     if (requiresEmailVerification(user, profile)) {
       await openVerification();
@@ -77,7 +80,7 @@ export function signInTopic(
     }
     if (await invitation.acceptInviteAfterLoginIfNeeded()) return;
     if (welcome) success.set(welcome);
-    await navigateAfterLogin();
+    await afterLogin.navigate();
   }
 
   /** Whom the device remembers is waited for, however slow the line: it is not they who have to sign in. */
@@ -100,6 +103,8 @@ export function signInTopic(
       return;
     }
     if (query.verified) success.set(text().emailVerifiedBody);
+    // Nobody is waited for: the form is what they came for.
+    if (!query.inviteToken && !remembersSignIn()) void splash.dismiss(0);
     try {
       await invitation.loadInvitePreviewIfNeeded();
       await splash.stayFor(continueRestored());

@@ -91,6 +91,22 @@ export class ClubJoinRequestService {
     return callServerFunction('refreshMyClubAccess');
   }
 
+  /** Brings the person's clubs up to date. Nothing waits for it in vain: what fails is tried again at the next start. */
+  async bringClubsUpToDate(): Promise<void> {
+    try {
+      await this.refreshMyClubAccess();
+    } catch (error) {
+      console.error('Failed to refresh club access after login:', error);
+    }
+    try {
+      const { conflicts } = await this.claimExistingClubProfiles();
+      // The cards hold personal data: their number is enough to know that an admin must look.
+      if (conflicts?.length) console.warn('Existing club profiles require manual duplicate review:', conflicts.length);
+    } catch (error) {
+      console.error('Failed to claim existing club profiles after login:', error);
+    }
+  }
+
   async requestClubJoin(clubId: string): Promise<void> {
     await callServerFunction('requestClubJoin', { clubId });
   }

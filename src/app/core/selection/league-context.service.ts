@@ -9,6 +9,9 @@ import { localKeep } from '../tools/storage';
 
 const selectedKey = 'tovalo-selected-league-id';
 
+/** Whether the last run ended with a league open. */
+export const remembersLeague = (): boolean => localKeep.read(selectedKey) !== undefined;
+
 /** The leagues that the user may open, and the one that is open. A restart opens it again. */
 @Injectable({ providedIn: 'root' })
 export class LeagueContextService {

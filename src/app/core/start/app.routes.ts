@@ -1,8 +1,12 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
 
+import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { appContextGuard, platformSuperAdminGuard, signedInGuard } from './guards';
 import { isPlatformAdminHost } from './platform-context';
+import { beginsAtHome } from './remembered-page';
+import { whenOpen } from './when-open';
 
 const loginPage = () => import('../../auth/login/login.page').then((page) => page.LoginPage);
 const inviteLandingPage = () =>
@@ -12,9 +16,24 @@ const supportEntryPage = () =>
     (page) => page.PlatformSupportEntryPage,
   );
 
-/** No page lies at the root: the sign-in does, or the platform's clubs on its own host. */
-const rootRedirectGuard: CanActivateFn = () =>
-  inject(Router).parseUrl(isPlatformAdminHost() ? '/platform/clubs' : '/auth/login');
+/** No page lies at the root: the league that was open does, else the sign-in, or the platform's clubs on its own host. */
+const rootRedirectGuard: CanActivateFn = () => {
+  const router = inject(Router);
+  if (isPlatformAdminHost()) return router.parseUrl('/platform/clubs');
+  if (router.navigated || !beginsAtHome()) return router.parseUrl('/auth/login');
+  void claimClubs(whenOpen(router), inject(FirebaseAuthService), inject(ClubJoinRequestService));
+  return router.parseUrl('/app/home');
+};
+
+/** What the sign-in page has the server do for whoever comes in. Here the league opens first. */
+async function claimClubs(
+  open: Promise<void>,
+  auth: FirebaseAuthService,
+  joining: ClubJoinRequestService,
+): Promise<void> {
+  await open;
+  if (await auth.waitForInitialAuthUser()) await joining.bringClubsUpToDate();
+}
 
 export const appRoutes: Routes = [
   { path: '', pathMatch: 'full', canActivate: [rootRedirectGuard], loadComponent: loginPage },

@@ -14,6 +14,7 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { PlatformAdminService } from '../rights/platform-admin.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
+import { arriveAs } from './arrival';
 import { routesWithBlankPages } from './app.routes.fixture';
 
 openWorld();
@@ -75,6 +76,18 @@ describe('the first screen', () => {
     start();
     expect(await open(url)).toBe(expected);
     if (selected) expect(context()).toEqual({ user: uid, club: undefined, league: undefined, ...selected });
+  });
+
+  it('needs nothing read again by whoever the sign-in page lets in', async () => {
+    const { user } = await signIn('ana');
+    const read = TestBed.inject(FirebaseReadService);
+    TestBed.inject(LeagueContextService).setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
+    const profile = vi.spyOn(TestBed.inject(UserProfileBootstrapService), 'bootstrapFromFirebaseUser');
+    expect(await arriveAs(user.uid, () => open('/app/home'))).toBe('/app/home');
+    expect(profile).not.toHaveBeenCalled();
+    await open('/auth/login');
+    await open('/app/home');
+    expect(profile).toHaveBeenCalledOnce();
   });
 
   it('is the league that was open last', async () => {

@@ -16,6 +16,7 @@ import { getLeagueClubId } from '../selection/league-club.rules';
 import { LeagueContextService } from '../selection/league-context.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
+import { isArriving } from './arrival';
 import {
   ensureAccessibleClubsLoaded,
   refreshClubAndLeagueContext,
@@ -65,6 +66,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     let uid: string | undefined;
     try {
       const user = auth.getCurrentFirebaseUser() ?? (await auth.waitForInitialAuthUser());
+      if (user && isArriving(user.uid)) return true;
       if (user) {
         uid = user.uid;
         const profile = await untilConnected(() =>

@@ -1,23 +1,9 @@
 import { hasRememberedAnswers } from '../data/remembered-answers';
+import { remembersLeague } from '../selection/league-context.service';
+import { isPlatformAdminHost } from './platform-context';
 
-/** Who comes back opens a league's page at once: its scripts come while the app itself starts. */
-export function fetchRememberedPage(): void {
-  const { pathname } = location;
-  if (!pathname.startsWith('/app/') || !hasRememberedAnswers()) return;
-  const scripts: Promise<unknown>[] = [
-    import('../../frame/tabs.routes'),
-    import('../../domain/league-sync/league-data-sync.service'),
-  ];
-  if (pathname === '/app/home') scripts.push(import('../../league/home/home.page'));
-  if (pathname === '/app/league') scripts.push(import('../../league/league/league.page'));
-  if (pathname === '/app/admin') {
-    scripts.push(
-      import('../../admin/admin-dashboard/admin-dashboard.page'),
-      import('../../admin/overview/admin-overview-section.component'),
-    );
-  }
-  ignoreFailures(scripts);
-}
+/** Whether the app, opened without an address as on a phone, has a league to begin with. */
+export const beginsAtHome = (): boolean => !isPlatformAdminHost() && hasRememberedAnswers() && remembersLeague();
 
 /** Whoever signs in wants to see home next: its scripts come while they type. */
 export function fetchHome(): void {

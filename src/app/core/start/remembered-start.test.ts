@@ -6,6 +6,7 @@ import { openWorld } from '../../../testing/world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { hasRememberedAnswers } from '../data/remembered-answers';
+import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
@@ -66,6 +67,14 @@ it('shows the league before the sign-in is even restored, and what has changed a
 
   restore();
   await expect.poll(matches, soon).toBe(4);
+});
+
+it('opens the league also without an address, as phones do, and then has the server look for more clubs', async () => {
+  startAnew();
+  const claimed = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'bringClubsUpToDate').mockResolvedValue();
+  expect(await open('/')).toBe('/app/home');
+  expect([selected(), claimed.mock.calls.length]).toEqual([league, 0]);
+  await expect.poll(() => claimed.mock.calls.length, soon).toBe(1);
 });
 
 it('sends away also those who may not read their league any more', async () => {

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { rememberedAnswers } from '../data/remembered-answers';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { whenOpen } from './when-open';
 
 /** A page of somebody who has left shows what is not theirs any more, and all that it sends is refused. */
 export function leaveWithUser(): void {
@@ -19,6 +19,6 @@ export function leaveWithUser(): void {
     // Whoever has signed in elsewhere meanwhile is led on from there.
     void router.navigateByUrl('/auth/login?session=ended', { replaceUrl: true });
   };
-  // The sign-in is restored once the first page stands: it takes its share of a slow phone.
-  setTimeout(() => void rememberedAnswers.whenClosed().then(() => auth.whenUserLeaves(left)));
+  // This restores the sign-in, which takes its share of a slow phone.
+  void whenOpen(router).then(() => auth.whenUserLeaves(left));
 }
