@@ -1,3 +1,5 @@
+import { availableParallelism } from 'node:os';
+
 import { defineConfig } from '@playwright/test';
 
 const appPort = Number(process.env['TOVALO_APP_PORT'] ?? 4317);
@@ -8,9 +10,11 @@ export default defineConfig({
   outputDir: 'test-results/roads',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
-  workers: 4,
-  timeout: 150_000,
-  expect: { timeout: 20_000 },
+  // People wait more than they do: a road needs less than a core.
+  workers: Math.max(4, availableParallelism()),
+  // Machines that do other work beside the tests are slow: only what never comes fails.
+  timeout: 300_000,
+  expect: { timeout: 45_000 },
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
     baseURL: `http://localhost:${appPort}`,

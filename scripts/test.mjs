@@ -84,13 +84,13 @@ async function runHosted() {
 }
 
 await startBackend(port);
-// Most of a test is waiting, so the parts run side by side; the roads need the app built.
-const build = async () => {
+// Most of a test is waiting, so the parts run side by side; the roads, which take longest, begin as soon as the app is built.
+async function runRoads() {
   if (!isWanted('roads') && !isWanted('hosted')) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
-};
-await Promise.all([run('app'), run('backend', { held: true }), build()]);
-await Promise.all([run('roads'), runHosted()]);
+  await Promise.all([run('roads'), runHosted()]);
+}
+await Promise.all([runRoads(), run('app', { held: isWanted('roads') }), run('backend', { held: true })]);
 
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);

@@ -16,7 +16,6 @@ test('an admin runs a channel from its first day to its last, and at each step t
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const [olga, ana, eva] = [await visitAs('olga'), await visitAs('ana'), await visitAs('eva')];
   const channelOf = (page: Page, title: string) =>
     page.locator('app-channel-list').getByRole('button', { name: new RegExp(title) });
@@ -96,7 +95,6 @@ test('the conversation of a finished match goes on once an admin has opened it a
 test('what an admin allows reaches an open conversation, and what a player reports reaches the admins', async ({
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const [olga, bruno] = [await visitAs('olga'), await visitAs('bruno')];
   await bruno.locator('ion-tab-button[tab=chats]').click();
   await bruno
@@ -144,7 +142,6 @@ test('what an admin allows reaches an open conversation, and what a player repor
 test('two leagues share a channel, see its picture at once, and lose it when it is for admins only', async ({
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
   await ana.locator('ion-tab-button[tab=chats]').click();
   await openChannels(olga);

@@ -12,7 +12,6 @@ async function openMatches(page: Page): Promise<void> {
 }
 
 test('an admin starts a season on a phone, and its players find their matches', async ({ club, visitAs }) => {
-  test.setTimeout(120_000);
   const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
   await openMatches(olga);
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
@@ -35,7 +34,6 @@ test('a result is sent back with a note, accepted after all and closed; the play
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const matchId = 'liga-de-verao-season-1-division-2-round-2-match-1';
   const toldInChannel = async () => {
     const messages = await club.collection('messages');
@@ -66,7 +64,6 @@ test('a result is sent back with a note, accepted after all and closed; the play
 test('home, the bell, the chat and the match itself ask a player for the same, also after a rejection in the dashboard', async ({
   visitAs,
 }) => {
-  test.setTimeout(180_000);
   const people = await Promise.all(['rita', 'bruno', 'ana', 'ana', 'ana'].map((uid) => visitAs(uid)));
   const [rita, bruno, home, chat, match] = people as [Page, Page, Page, Page, Page];
   await openMatch(bruno, played);

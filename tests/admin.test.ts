@@ -23,7 +23,6 @@ test.describe('in a new club', () => {
   test.use({ seed: 'vazio' });
 
   test('an owner makes the first league on a phone, and keeps it', async ({ club, visitAs }) => {
-    test.setTimeout(120_000);
     const olga = await visitAs('olga');
     await olga.goto('/app/admin');
     await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible(patient);
@@ -99,7 +98,6 @@ test('a season is closed, the next one begins, and a league goes for good only b
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   for (const { id, data } of await club.collection('matches')) {
     await club.write(`matches/${id}`, {
       ...data,
@@ -139,7 +137,6 @@ test('a season is closed, the next one begins, and a league goes for good only b
 });
 
 test('a season goes back to before its calendar by its word, whole or not at all', async ({ club, visitAs }) => {
-  test.setTimeout(90_000);
   const olga = await visitAs('olga', { width: 1280 });
   await olga.goto('/app/admin');
   const openSetup = () => olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
@@ -165,7 +162,6 @@ test('a season goes back to before its calendar by its word, whole or not at all
 });
 
 test('everybody finds the sections that are theirs, also by address', async ({ club, visit, visitAs }) => {
-  test.setTimeout(120_000);
   const sectionsOf = async (page: Page): Promise<string[]> => {
     await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible(patient);
     return page.locator('app-admin-navigation button:enabled strong').allTextContents();

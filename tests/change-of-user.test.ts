@@ -2,6 +2,7 @@ import { expect, signIn, test } from './club';
 
 test('whoever signs in on the device of another player has an app of their own, in every tab', async ({ visitAs }) => {
   const page = await visitAs('ana');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
   const otherTab = await page.context().newPage();
   await otherTab.goto('/app/league');
   await expect(otherTab.getByText('Ana Reis').first()).toBeVisible();

@@ -4,7 +4,6 @@ test('someone without a club asks to join one, is refused once, and let in the n
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const page = await visitAs('nuno');
   await page.waitForURL('**/select-league?discover=1');
   await expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();

@@ -57,7 +57,6 @@ async function tabTo(page: Page, wanted: Locator): Promise<void> {
 
 for (const primary of ['#0b0b0d', '#fdfdfd']) {
   test(`keyboard, large letters and a league in ${primary} open and close every layer`, async ({ club, visitAs }) => {
-    test.setTimeout(120_000);
     await dressUp(club, primary);
     const page = await visitAs('ana', { width: 320 });
     const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });

@@ -18,7 +18,6 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   const [ana, bruno] = (await Promise.all([visitAs('ana'), visitAs('bruno')])) as [Page, Page];
   await expect(upcoming(ana)).toContainText('Jornada 3', patient);
   await expectAccessible(ana);
@@ -72,7 +71,6 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
 });
 
 test("the chat of a match begins once, with all four players, from anybody's home", async ({ club, visitAs }) => {
-  test.setTimeout(120_000);
   // Friends whose match was never announced have no channel to go to.
   await club.write('friendlyMatches/quiet', {
     leagueId: 'liga-de-verao',
@@ -110,7 +108,6 @@ test("the chat of a match begins once, with all four players, from anybody's hom
 });
 
 test('a result that others enter and settle moves through the home page', async ({ visitAs }) => {
-  test.setTimeout(120_000);
   const people = await Promise.all(['ana', 'carla', 'rita'].map((uid) => visitAs(uid)));
   const [ana, carla, rita] = people as [Page, Page, Page];
   const attention = card(ana, 'Atenção');

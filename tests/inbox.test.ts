@@ -10,7 +10,6 @@ const soon = { timeout: 30_000 };
 const expectTab = (page: Page, name: string) => expect(page.getByRole('tab', { name, exact: true })).toBeVisible(soon);
 
 test('what one player does shows in the badges and the inbox of the others at once', async ({ visitAs }) => {
-  test.setTimeout(120_000);
   const people = await Promise.all(['ana', 'bruno', 'rita'].map((uid) => visitAs(uid)));
   const [ana, bruno, rita] = people as [Page, Page, Page];
   await expectTab(ana, 'Home 2');

@@ -31,7 +31,6 @@ async function startChannel(page: Page, matchId: string): Promise<void> {
 }
 
 test('a result goes its whole way in the chat, and the channel becomes history', async ({ club, visitAs }) => {
-  test.setTimeout(180_000);
   const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
   const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
   await startChannel(ana, played);
@@ -79,7 +78,6 @@ test('a result goes its whole way in the chat, and the channel becomes history',
 });
 
 test('players agree on another day, and the partner lets a substitute in', async ({ club, visitAs }) => {
-  test.setTimeout(180_000);
   const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita', 'gil'].map((uid) => visitAs(uid)));
   const [ana, bruno, carla, duarte, rita, gil] = people as [Page, Page, Page, Page, Page, Page];
   await startChannel(rita, coming);

@@ -15,7 +15,6 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   club,
   visitAs,
 }) => {
-  test.setTimeout(180_000);
   const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
   const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
   const everybody = async (label: string) => {

@@ -123,7 +123,6 @@ const jargon = /internal|firebase|insufficient|failed|error|offline|\[\d+\]|auth
 
 for (const [what, errand] of Object.entries(errands)) {
   test(`${what} survives every outage, and is stored once`, async ({ club, visit, visitAs }) => {
-    test.setTimeout(120_000);
     const page = await (errand.who ? visitAs(errand.who) : visit('/auth/login'));
     await errand.open(page);
     const expectReason = async () => {

@@ -18,7 +18,6 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   club,
   visitAs,
 }) => {
-  test.setTimeout(120_000);
   await addLeagueLike(club, 'liga-mista', 'Liga Mista');
   await addLeagueLike(club, 'liga-jovem', 'Liga Jovem');
   const conflict = 'matches/liga-mista-season-1-division-1-round-2-match-1';

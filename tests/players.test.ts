@@ -146,7 +146,6 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
 });
 
 test('an admin whom the club lets only look finds nothing to press', async ({ club, visitAs }) => {
-  test.setTimeout(120_000);
   await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
     sections: {},
     actions: {

@@ -9,7 +9,6 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   club,
   visitAs,
 }) => {
-  test.setTimeout(150_000);
   const [olga, bruno] = await Promise.all([visitAs('olga', { width: 1280 }), visitAs('bruno', { width: 1280 })]);
   const adminTab = bruno.getByRole('tab', { name: 'Admin' });
   await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);

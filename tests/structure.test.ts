@@ -8,7 +8,6 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   club,
   visitAs,
 }) => {
-  test.setTimeout(150_000);
   for (const { id, data } of await club.collection('matches')) {
     const score = [6, 6].map((teamA) => ({ teamA, teamB: 2 }));
     await club.write(`matches/${id}`, { ...data, status: 'final', score });

@@ -84,7 +84,6 @@ async function loseAnswer(page: Page): Promise<void> {
 }
 
 test('a player leaves a locked roster as a whole or not at all, whoever else is at it', async ({ club, visitAs }) => {
-  test.setTimeout(240_000);
   await layMatch(club);
   await lock(club);
   const [olga, rita] = (await Promise.all(
@@ -140,7 +139,6 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
 });
 
 test('rosters are confirmed as they are stored, also on a slow line', async ({ club, visitAs }) => {
-  test.setTimeout(240_000);
   const [olga, rita] = (await Promise.all(
     ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { width: 1280 }))),
   )) as [Page, Page];
