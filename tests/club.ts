@@ -7,7 +7,7 @@ const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
 
 type Json = Record<string, unknown>;
-type Seed = 'clube' | 'vazio' | 'limpo';
+type Seed = 'clube' | 'grande' | 'vazio' | 'limpo';
 
 /** A seeded world of its own on the local backend, or the one of the hosted suite, with the hooks that look behind the screens. */
 export class Club {

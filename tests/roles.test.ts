@@ -37,9 +37,9 @@ test('the owner makes a player an admin, decides what admins may open, and takes
 
   await roles.getByRole('tab', { name: 'Matriz de permissões' }).click();
   // Results can be settled from both.
-  await roles.getByRole('button', { name: 'Resumo: Permitido' }).click();
-  await roles.getByRole('button', { name: 'Jogos & Validação: Permitido' }).click();
-  await roles.getByRole('button', { name: 'Apagar jogadores permanentemente: Bloqueado' }).click();
+  await roles.getByRole('switch', { name: 'Resumo' }).click();
+  await roles.getByRole('switch', { name: 'Jogos & Validação' }).click();
+  await roles.getByRole('switch', { name: 'Apagar jogadores permanentemente' }).click();
   const alert = olga.getByRole('alertdialog');
   await expect(alert).toContainText('Requer permissão para desativar / reativar jogadores.');
   await alert.getByRole('button', { name: 'Entendi' }).click();

@@ -27,8 +27,7 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   await section.getByLabel('Sets por jogo').fill('5');
   await section.getByLabel('Número de divisões').fill('3');
   await section.getByRole('tab', { name: 'Tabela e Ranking' }).click();
-  const ranking = section.getByRole('radiogroup', { name: 'Ativar ranking da liga' });
-  await ranking.getByRole('radio', { name: 'On' }).check();
+  await section.getByRole('switch', { name: 'Ativar ranking da liga' }).click();
   await expectAccessible(olga);
 
   await section.getByRole('button', { name: 'Ver ranking da Liga' }).click();

@@ -28,8 +28,14 @@ export interface AdminSectionTab {
         >
           {{ tab.label }}
           @let count = getTabCount(tab);
-          @if (count !== undefined) {
-            <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>
+          @if (tab.count !== undefined) {
+            <!-- Keeps its place while it says nothing: what stands beside it doesn't move when it does. -->
+            <span
+              class="numbers"
+              [class]="tab.waiting ? 'count-badge' : 'count'"
+              [style.visibility]="count === undefined ? 'hidden' : null"
+              >{{ count ?? 0 }}</span
+            >
           }
         </button>
       }
@@ -38,12 +44,12 @@ export interface AdminSectionTab {
   styles: `
     [role='tablist'] {
       display: flex;
+      /* None of them is out of sight. */
+      flex-wrap: wrap;
       gap: var(--space-1);
-      overflow-x: auto;
       padding: var(--space-1);
       border-radius: var(--corner-control);
       background: #e8edf5;
-      scrollbar-width: none;
     }
 
     button {
@@ -71,8 +77,12 @@ export interface AdminSectionTab {
       cursor: default;
     }
 
+    .count,
+    .count-badge {
+      min-width: 28px;
+    }
+
     .count {
-      min-width: 20px;
       padding: 1px 6px;
       box-sizing: border-box;
       border-radius: var(--corner-round);
@@ -101,14 +111,27 @@ export interface AdminSectionTab {
     }
 
     @media (width < 760px) {
-      button {
-        padding: 0 var(--space-3);
+      button,
+      .filter button {
+        flex: 1 0 auto;
+        justify-content: center;
+        gap: var(--space-1);
+        position: relative;
+        padding: 0 6px;
         font-size: var(--text-small);
       }
 
-      .filter button {
-        padding: 0 var(--space-2);
-        font-size: var(--text-tiny);
+      /* At the corner: so all words find room in one line. */
+      .count,
+      .count-badge {
+        position: absolute;
+        top: -5px;
+        right: 0;
+        min-width: 18px;
+        height: 18px;
+        padding: 0 5px;
+        line-height: 18px;
+        text-align: center;
       }
     }
   `,

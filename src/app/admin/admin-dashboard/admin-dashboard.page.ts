@@ -9,6 +9,8 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { menuOutline } from 'ionicons/icons';
 import { NgTemplateOutlet } from '@angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 
@@ -56,6 +58,7 @@ import { waitingPeople } from './waiting-people';
     ClubDetailsDialogComponent,
     FirstLeagueCardComponent,
     IonContent,
+    IonIcon,
     LayerDirective,
     LogoComponent,
     NavigationComponent,
@@ -70,6 +73,7 @@ import { waitingPeople } from './waiting-people';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminDashboardPage implements AdminDashboardContext {
+  protected readonly menuIcon = menuOutline;
   /** From the address: "training" opens that section. */
   readonly section = input<string>();
   readonly requestId = input<string>();

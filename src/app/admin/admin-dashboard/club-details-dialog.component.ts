@@ -53,7 +53,7 @@ import { getClubInitials } from './club-identity.rules';
             (input)="details.onAdminClubNameInput($event)"
           />
         </label>
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button
             type="button"
             class="button quiet"

@@ -1,19 +1,21 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
 import type { AdminAuditLogListItem } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
+import { ListLoadingComponent } from '../shared/list-loading.component';
+import { LoadFailedComponent } from '../shared/load-failed.component';
 
 const defaults = auditTexts['pt-PT'];
 
 /** Who did what, to whom and when. */
 @Component({
   selector: 'app-admin-audit-log-list',
+  imports: [ListLoadingComponent, LoadFailedComponent],
   template: `
-    @if (error(); as message) {
-      <p class="notice bad" role="alert">{{ message }}</p>
-    }
     @if (loading()) {
-      <p class="card state" role="status">{{ loadingLabel() }}</p>
+      <section class="card"><app-list-loading [label]="loadingLabel()" /></section>
+    } @else if (error()) {
+      <section class="card"><app-load-failed [reason]="error() ?? ''" (retried)="retried.emit()" /></section>
     } @else if (items().length > 0) {
       <ul class="card">
         @for (item of items(); track item.id) {
@@ -115,4 +117,5 @@ export class AdminAuditLogListComponent {
   readonly emptyBody = input(defaults.emptyBody);
   readonly actorLabel = input(defaults.actor);
   readonly targetLabel = input(defaults.target);
+  readonly retried = output();
 }

@@ -45,6 +45,7 @@ import { auditTexts } from './audit.texts';
       [emptyBody]="texts().emptyBody"
       [actorLabel]="texts().actor"
       [targetLabel]="texts().target"
+      (retried)="refresh()"
     />
   `,
   styles: `
@@ -66,10 +67,6 @@ import { auditTexts } from './audit.texts';
     }
 
     @media (width <= 760px) {
-      :host {
-        padding: 0 var(--page-side);
-      }
-
       .head {
         display: grid;
         justify-items: start;

@@ -10,6 +10,9 @@ import { LiveTabComponent } from './live-tab.component';
 import { VideoEditorDialogComponent } from './video-editor-dialog.component';
 import { videoEditorTopic } from './video-editor.topic';
 import { videoLibraryTopic } from './video-library.topic';
+import { ListLoadingComponent } from '../shared/list-loading.component';
+import { LoadFailedComponent } from '../shared/load-failed.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 
 const tabIds = ['channel', 'live', 'library'] as const;
 
@@ -20,8 +23,11 @@ const tabIds = ['channel', 'live', 'library'] as const;
     AdminSectionTabsComponent,
     BulkPublicationDialogComponent,
     ChannelTabComponent,
+    FeedbackLinesComponent,
     LibraryTabComponent,
+    ListLoadingComponent,
     LiveTabComponent,
+    LoadFailedComponent,
     VideoEditorDialogComponent,
   ],
   template: `
@@ -31,19 +37,21 @@ const tabIds = ['channel', 'live', 'library'] as const;
       [selectedTab]="selectedTab()"
       (selectedTabChange)="selectTab($event)"
     />
-    @if (library.notice(); as notice) {
-      <p class="notice" [class]="notice.tone === 'success' ? 'good' : 'bad'" role="status">{{ notice.text }}</p>
-    }
-    @if (library.loadError(); as error) {
-      <p class="notice bad" role="alert">{{ error }}</p>
-    }
+    @let told = library.notice();
+    <app-feedback-lines
+      [message]="told?.tone === 'success' ? told!.text : null"
+      [error]="told?.tone === 'error' ? told!.text : null"
+    />
     @if (!library.selectedClub()) {
       <section class="card state">
-        <span class="emoji" aria-hidden="true">📺</span>
         <h2 class="card-title">Seleciona primeiro um clube</h2>
       </section>
-    } @else if (library.loadState() === 'loading' && selectedTab() !== 'library') {
-      <p class="card state" role="status">A carregar a biblioteca…</p>
+    } @else if (library.loadState() === 'loading') {
+      <section class="card"><app-list-loading label="A carregar a biblioteca…" [rows]="5" /></section>
+    } @else if (library.loadState() === 'error') {
+      <section class="card">
+        <app-load-failed [reason]="library.loadError() ?? ''" (retried)="library.readAgain()" />
+      </section>
     } @else {
       @switch (selectedTab()) {
         @case ('channel') {
@@ -70,10 +78,6 @@ const tabIds = ['channel', 'live', 'library'] as const;
       display: grid;
       grid-template-columns: minmax(0, 1fr);
       gap: var(--card-gap);
-    }
-
-    .emoji {
-      font-size: 36px;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

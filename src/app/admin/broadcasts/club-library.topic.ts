@@ -65,6 +65,7 @@ export function clubLibraryTopic() {
     liveVideos: inState('live'),
     upcomingVideos: inState('upcoming'),
     loadState: computed(() => (clubId() ? media.getLoadState(clubId()) : 'idle')),
+    readAgain: (): void => media.ensureClubSubscription(clubId(), true),
     loadError: computed(() => (clubId() ? media.getError(clubId()) : null)),
     countVisibility: (visibility: VideoVisibility): number =>
       allVideos().filter((video) => video.visibility === visibility).length,

@@ -53,6 +53,10 @@ export class AdminChatSectionComponent {
   protected readonly moderation = moderationTopic(this.section);
 
   protected readonly panel = signal<PanelTab>('channels');
+  protected readonly heading = computed(() => {
+    const { title, panels: names } = this.section.texts();
+    return this.panel() === 'channels' ? title : names[this.panel()];
+  });
   protected readonly panelTabs = computed(() =>
     panels.map((id) => ({
       id,

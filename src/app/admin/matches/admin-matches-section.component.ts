@@ -4,7 +4,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminReviewTexts } from '../shared/admin-review.texts';
-import { ReschedulesCardComponent } from './attention/reschedules-card.component';
+import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { rescheduleTopic } from './attention/reschedule.topic';
 import { UnscheduledCardComponent } from './attention/unscheduled-card.component';
 import { CalendarDialogComponent } from './calendar/calendar-dialog.component';
@@ -31,9 +31,9 @@ import { matchesSeasonTopic } from './matches-season.topic';
     CalendarStartCardComponent,
     CommunicationCardComponent,
     FinalizedDetailDialogComponent,
+    LeagueChoiceComponent,
     ChannelPublicationDialogComponent,
     QueuePanelComponent,
-    ReschedulesCardComponent,
     UnscheduledCardComponent,
     ValidationDetailDialogComponent,
   ],

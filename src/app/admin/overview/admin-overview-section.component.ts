@@ -2,11 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
 import { HealthCardComponent, type QueueFilter } from './health-card.component';
-import { getLeagueColour, getLeagueInitials, getLeagueLogoUrl, healthTopic } from './health.topic';
+import { healthTopic } from './health.topic';
 import { overviewMatchesTopic } from './overview-matches.topic';
 import { overviewTexts } from './overview.texts';
 import { upcomingPublicationTopic } from './upcoming-publication.topic';
@@ -20,7 +20,7 @@ import { NextMatchesPanelComponent } from './next-matches-panel.component';
   selector: 'app-admin-overview-section',
   imports: [
     HealthCardComponent,
-    LogoComponent,
+    LeagueChoiceComponent,
     UpcomingPublicationDialogComponent,
     ReviewPanelComponent,
     NextMatchesPanelComponent,
@@ -45,10 +45,6 @@ export class AdminOverviewSectionComponent {
 
   protected readonly matches = overviewMatchesTopic(this.league, this.health.now, this.seasons);
   protected readonly publication = upcomingPublicationTopic(this.league, this.matches, this.texts);
-
-  protected readonly logoOf = getLeagueLogoUrl;
-  protected readonly initialsOf = getLeagueInitials;
-  protected readonly colourOf = getLeagueColour;
 
   isOverviewLeagueSelected(league: League): boolean {
     return league.id !== '' && league.id === this.league().id;

@@ -1,27 +1,18 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
-import { underWhiteText } from '../../core/selection/colour.rules';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
 import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
-import { twoLetters } from './match-teams.rules';
 import type { SeasonsTopic } from './seasons.topic';
 
-export interface LeagueHealthCard extends LeagueHealth {
-  readonly colour: string;
+export interface LeagueHealthCard extends LeagueHealth, LeagueMark {
   readonly league: League;
   readonly leagueId: string;
   readonly leagueName: string;
-  readonly logoUrl?: string;
-  readonly initials: string;
 }
 
 const trustedForMs = 30_000;
-
-export const getLeagueLogoUrl = (league: League): string | undefined =>
-  [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) => url?.trim());
-export const getLeagueColour = ({ colors }: League): string => underWhiteText(colors.primary);
-export const getLeagueInitials = ({ name }: League): string => twoLetters(name);
 
 /** How well the season of each league is going. */
 export function healthTopic(
@@ -47,9 +38,7 @@ export function healthTopic(
     league,
     leagueId: league.id,
     leagueName: league.name,
-    logoUrl: getLeagueLogoUrl(league),
-    initials: getLeagueInitials(league),
-    colour: getLeagueColour(league),
+    ...leagueMark(league),
   });
   const leagueHealthCards = computed(() => ratedLeagues().map(buildLeagueHealthCard));
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));

@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { growingList, ListEndComponent } from '../shared/growing-list';
-import { MatchPlayersComponent } from '../shared/matches/match-players.component';
+import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
 
 /** What is played next, and whether the league has been told. */
 @Component({
   selector: 'app-next-matches-panel',
-  imports: [ListEndComponent, MatchPlayersComponent],
+  imports: [ListEndComponent, MatchRowComponent],
   templateUrl: './next-matches-panel.component.html',
   styleUrl: './next-matches-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,5 +1,6 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 
+import { AppLanguageService } from '../../core/language/app-language.service';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match, MatchStatus } from '../../core/data/matches/match.record';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
@@ -8,18 +9,17 @@ import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../shared/matches/match-attention.rules';
-import type { MatchAvatarItem } from '../shared/matches/match-avatars.rules';
-import { buildAdminMatchPlayersLabel, buildAdminScheduleSlotLabel } from '../shared/matches/match-labels.rules';
-import { matchTeams } from './match-teams.rules';
+import { matchAvatars } from '../shared/matches/match-avatars.rules';
+import type { MatchItem } from '../shared/matches/match-item';
+import {
+  buildAdminMatchPlayersLabel,
+  buildAdminScheduleSlotLabel,
+  matchSlotLabel,
+} from '../shared/matches/match-labels.rules';
 import type { SeasonsTopic } from './seasons.topic';
 
-export interface ReviewMatchItem {
+export interface ReviewMatchItem extends MatchItem {
   readonly match: Match;
-  readonly divisionId: string;
-  readonly matchId: string;
-  readonly divisionName: string;
-  readonly roundName: string;
-  readonly courtName: string;
   readonly submittedByName?: string;
   readonly confirmedByName?: string;
   readonly status: MatchStatus;
@@ -39,6 +39,7 @@ export type OverviewMatchesTopic = ReturnType<typeof overviewMatchesTopic>;
 
 /** The selected league's matches: which wait for a decision, and which are played next. */
 export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, seasons: SeasonsTopic) {
+  const { language } = inject(AppLanguageService);
   const members = inject(DivisionMembershipService);
   const rounds = inject(RoundService);
   const selectedUpcomingWindow = signal<UpcomingWindow>('7days');
@@ -46,24 +47,32 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
   const activeDivisions = computed(() => seasons.activeDivisionsOf(league().id));
   const activeSeasonMatches = computed(() => seasons.activeMatchesOf(league().id));
   const divisionNames = computed(() => new Map(activeDivisions().map(({ id, name }) => [id, name])));
-  const teamsIn = derivedByKey((divisionId) => matchTeams(members.getMembersForDivision(divisionId)));
+  const avatarsIn = derivedByKey((divisionId) =>
+    matchAvatars(divisionNames().get(divisionId) ?? '', members.getMembersForDivision(divisionId), null),
+  );
 
   const getMatchDivisionName = ({ divisionId }: Match): string => divisionNames().get(divisionId) ?? '';
   const getMatchRoundName = ({ roundId }: Match): string => rounds.getRoundById(roundId)?.name ?? roundId;
   const getMatchDateLabel = (match: Match): string => buildAdminScheduleSlotLabel(match, false);
+  /** When it is played, as everywhere in the dashboard. */
+  const slotOf = (match: Match): string => matchSlotLabel(match, language(), false);
   const getMatchCourtLabel = ({ courtName }: Match): string => courtName.trim() || 'Sem campo';
-  const getMatchTeamPlayers = (match: Match, side: 'A' | 'B') => teamsIn(match.divisionId)(match, side);
+  const itemOf = (match: Match): MatchItem => ({
+    divisionId: match.divisionId,
+    matchId: match.id,
+    divisionName: getMatchDivisionName(match),
+    roundName: getMatchRoundName(match),
+    courtName: match.courtName,
+    playersLabel: buildAdminMatchPlayersLabel(match),
+    avatarItems: avatarsIn(match.divisionId)(match),
+  });
 
   const buildReviewMatches = (statuses: readonly MatchStatus[]): ReviewMatchItem[] =>
     activeSeasonMatches()
       .filter(({ status }) => statuses.includes(status))
       .map((match) => ({
+        ...itemOf(match),
         match,
-        divisionId: match.divisionId,
-        matchId: match.id,
-        divisionName: getMatchDivisionName(match),
-        roundName: getMatchRoundName(match),
-        courtName: match.courtName,
         submittedByName: match.workflowMeta?.submittedByName,
         confirmedByName: match.workflowMeta?.confirmedByName,
         status: match.status,
@@ -96,10 +105,9 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     }),
     isUpcomingMatchPublished: ({ workflowMeta }: Match): boolean => !!workflowMeta?.upcomingPublishedAt,
 
-    playersOf: (match: Match): MatchAvatarItem[] =>
-      (['A', 'B'] as const)
-        .flatMap((side) => getMatchTeamPlayers(match, side))
-        .map((player) => ({ ...player, label: player.name, isCurrentUser: false })),
+    itemOf,
+    slotOf,
+    language,
     getMatchScoreLabel: ({ score }: Match): string => scoreLabel(score),
     getMatchDateLabel,
     getMatchCourtLabel,

@@ -1,17 +1,22 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import type { MatchStatus } from '../../core/data/matches/match.record';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
-import { MatchPlayersComponent } from '../shared/matches/match-players.component';
+import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
-const tones: Readonly<Partial<Record<string, string>>> = { submitted: 'warn', conflict: 'bad', confirmed: 'good' };
+const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
+  submitted: 'warn',
+  conflict: 'bad',
+  confirmed: 'good',
+};
 
 /** What waits for a decision, most of it one tap from being settled. */
 @Component({
   selector: 'app-review-panel',
-  imports: [MatchPlayersComponent, RouterLink],
+  imports: [MatchRowComponent, RouterLink],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

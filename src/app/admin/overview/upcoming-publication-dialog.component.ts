@@ -25,7 +25,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
         @if (match(); as shown) {
           <p class="soft">
             {{ matches().getMatchDivisionName(shown) }} · {{ matches().getMatchRoundName(shown) }} ·
-            {{ matches().getMatchDateLabel(shown) }}
+            {{ matches().slotOf(shown) }}
           </p>
         }
         <app-channel-choice

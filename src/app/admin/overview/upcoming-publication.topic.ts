@@ -3,21 +3,12 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { failureText } from '../../core/connection/failure-text';
 import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
-import {
-  MatchChatPublicationService,
-  type PublicationChannelOption,
-} from '../../domain/match-workflow/match-chat-publication.service';
+import { MatchChatPublicationService } from '../../domain/match-workflow/match-chat-publication.service';
 import { publicationChoiceTopic } from '../../domain/match-workflow/publication-choice.topic';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
 export type UpcomingPublicationTopic = ReturnType<typeof upcomingPublicationTopic>;
-
-/** Everybody's channels; those of groups only where there is nothing else. */
-function everybodys(options: readonly PublicationChannelOption[]): readonly PublicationChannelOption[] {
-  const found = options.filter(({ type }) => type !== 'custom');
-  return found.length > 0 ? found : options.slice(0, 1);
-}
 
 /** Tells chosen channels of the league what is played next. */
 export function upcomingPublicationTopic(
@@ -30,13 +21,10 @@ export function upcomingPublicationTopic(
   const publishingMatch = signal(false);
   const publishError = signal<string | null>(null);
 
-  const choice = publicationChoiceTopic(
-    computed(() => league().id),
-    everybodys,
-  );
+  const choice = publicationChoiceTopic(computed(() => league().id));
 
   function show(match: Match | null): void {
-    if (match) choice.begin();
+    if (match) choice.begin(match.divisionId);
     publishMatch.set(match);
     publishError.set(null);
   }

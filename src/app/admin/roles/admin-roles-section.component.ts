@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { lockClosedOutline } from 'ionicons/icons';
 
 import { appLanguages, type AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -15,7 +17,7 @@ import { rolesTexts } from './roles.texts';
 /** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
 @Component({
   selector: 'app-admin-roles-section',
-  imports: [AdminSectionTabsComponent, AdminsTabComponent, PermissionsTabComponent, PromotionDialogComponent],
+  imports: [AdminSectionTabsComponent, AdminsTabComponent, IonIcon, PermissionsTabComponent, PromotionDialogComponent],
   template: `
     @let words = texts();
     <section class="card">
@@ -25,7 +27,7 @@ import { rolesTexts } from './roles.texts';
           <h2 class="title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
           <p class="soft">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
         </div>
-        <span class="pill plain"><span aria-hidden="true">🔒</span>{{ words.lock }}</span>
+        <span class="pill plain"><ion-icon [icon]="lockIcon" aria-hidden="true" />{{ words.lock }}</span>
       </header>
       <app-admin-section-tabs
         ariaLabel="Roles e permissões"
@@ -55,18 +57,11 @@ import { rolesTexts } from './roles.texts';
     .card-head > div {
       flex: 1 1 240px;
     }
-
-    @media (width <= 760px) {
-      .card {
-        margin: 0 calc(-1 * var(--sides));
-        border-radius: 0;
-        box-shadow: none;
-      }
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminRolesSectionComponent {
+  protected readonly lockIcon = lockClosedOutline;
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   /** The user's own where the app speaks it, else the league's. */

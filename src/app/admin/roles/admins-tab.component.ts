@@ -1,13 +1,17 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { initialsOf } from '../../core/names/initials';
+import { PersonComponent } from '../../shared/person.component';
+import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
+import { ListLoadingComponent } from '../shared/list-loading.component';
 
 /** The owner and the admins of the club's leagues. */
 @Component({
   selector: 'app-admins-tab',
-  imports: [FeedbackLinesComponent],
+  imports: [FeedbackLinesComponent, ListLoadingComponent, PersonComponent],
   template: `
     @let words = texts();
     <div class="launch">
@@ -27,7 +31,7 @@ import type { RolesTexts } from './roles.texts';
       <app-feedback-lines [error]="admins().error()" />
     }
     @if (!admins().isDirectoryRead() && !admins().error()) {
-      <p class="soft" role="status">{{ words.readingAdmins }}</p>
+      <app-list-loading [label]="words.readingAdmins" [rows]="3" />
     }
     <ul>
       @for (
@@ -35,6 +39,12 @@ import type { RolesTexts } from './roles.texts';
         track item.userId
       ) {
         <li [attr.data-admin-user-id]="item.userId" [attr.data-admin-email]="item.email">
+          <app-person
+            [name]="item.displayName"
+            [initials]="initialsOf(item.displayName, 'P')"
+            [gradient]="gradientOf(item)"
+            [size]="36"
+          />
           <div class="who">
             <p class="name">
               <strong translate="no">{{ item.displayName }}</strong>
@@ -88,7 +98,7 @@ import type { RolesTexts } from './roles.texts';
     }
 
     .who {
-      flex: 1 1 220px;
+      flex: 1 1 180px;
       min-width: 0;
     }
 
@@ -108,4 +118,7 @@ import type { RolesTexts } from './roles.texts';
 export class AdminsTabComponent {
   readonly admins = input.required<LeagueAdminsTopic>();
   readonly texts = input.required<RolesTexts>();
+
+  protected readonly initialsOf = initialsOf;
+  protected readonly gradientOf = getPlayerAvatarGradient;
 }

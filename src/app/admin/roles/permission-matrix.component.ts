@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { SwitchComponent } from '../shared/switch.component';
 import type { RolesTexts } from './roles.texts';
 
 export interface PermissionRow<Key extends string = string> {
@@ -14,6 +15,7 @@ export interface PermissionRow<Key extends string = string> {
 /** What each role may do, a line each; only the league admins' column can be changed. */
 @Component({
   selector: 'app-permission-matrix',
+  imports: [SwitchComponent],
   template: `
     @let words = texts();
     <div role="table" [attr.aria-label]="heading()">
@@ -34,17 +36,14 @@ export interface PermissionRow<Key extends string = string> {
           </div>
           <div role="cell">
             <span class="column" aria-hidden="true">Liga Admin</span>
-            <button
-              type="button"
-              class="act toggle"
-              [class.good]="row.isOn"
+            <app-switch
+              [bare]="true"
               [class.held]="row.isHeld"
-              [attr.aria-pressed]="row.isOn"
-              [attr.aria-label]="row.title + ': ' + (row.isOn ? words.allowed : words.blocked)"
-              (click)="toggled.emit(row.key)"
-            >
-              {{ row.isOn ? words.allowed : words.blocked }}
-            </button>
+              [label]="row.title"
+              [state]="row.isOn ? words.allowed : words.blocked"
+              [value]="row.isOn"
+              (chosen)="toggled.emit(row.key)"
+            />
           </div>
           <div role="cell">
             <span class="column" aria-hidden="true">{{ words.playerColumn }}</span>

@@ -31,7 +31,7 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
       (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
     />
     <app-feedback-lines [error]="permissions().error()" />
-    <footer>
+    <footer class="card-foot" [class.resting]="!permissions().canSavePermissions()">
       <span class="soft small" role="status">{{ permissions().isStored() ? words.hint : '' }}</span>
       <button
         type="button"
@@ -53,19 +53,6 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
     header {
       padding-top: var(--space-4);
       border-top: 1px solid var(--line);
-    }
-
-    footer {
-      position: sticky;
-      bottom: 0;
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      justify-content: flex-end;
-      gap: var(--space-3);
-      padding: var(--space-3) 0;
-      border-top: 1px solid var(--line);
-      background: var(--surface);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,14 +1,19 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
+import { initialsOf } from '../../core/names/initials';
+import { foldText } from '../../core/names/text-keys';
 import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { PersonComponent } from '../../shared/person.component';
+import { growingList, ListEndComponent } from '../shared/growing-list';
+import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 
 /** Chooses who becomes an admin of the club's leagues. */
 @Component({
   selector: 'app-promotion-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ListEndComponent, PersonComponent],
   template: `
     @let words = texts();
     <app-dialog
@@ -20,8 +25,18 @@ import type { RolesTexts } from './roles.texts';
     >
       <ng-template>
         <p class="soft">{{ words.dialogHelp }}</p>
-        <div class="people" role="radiogroup" [attr.aria-label]="words.dialogTitle">
-          @for (person of admins().leagueAdminCandidateItems(); track person.userId) {
+        <input
+          #typed
+          type="search"
+          class="input"
+          autocomplete="off"
+          [attr.aria-label]="texts().search"
+          [placeholder]="texts().search"
+          [value]="query()"
+          (input)="query.set(typed.value)"
+        />
+        <div class="people" role="radiogroup" [attr.aria-label]="texts().dialogTitle">
+          @for (person of list.shown(); track person.userId) {
             @let chosen = person.userId === admins().selectedCandidateUserId();
             <label [class.chosen]="chosen">
               <input
@@ -31,16 +46,22 @@ import type { RolesTexts } from './roles.texts';
                 [disabled]="admins().saving()"
                 (change)="admins().onLeagueAdminCandidateChange(person.userId)"
               />
+              <app-person
+                [name]="person.displayName"
+                [initials]="initialsOf(person.displayName, 'P')"
+                [gradient]="gradientOf(person)"
+                [size]="36"
+              />
               <span class="who">
                 <strong>{{ person.displayName }}</strong>
                 <span class="soft small">{{ person.email }}</span>
               </span>
-              @if (chosen) {
-                <span class="mark" aria-hidden="true">✓</span>
-              }
             </label>
           } @empty {
-            <p class="state">{{ words.noCandidates }}</p>
+            <p class="state">{{ query() ? words.nobodyFound : words.noCandidates }}</p>
+          }
+          @if (list.end(); as end) {
+            <app-list-end [at]="end" (reached)="list.grow()" />
           }
         </div>
         <app-feedback-lines [error]="admins().error()" />
@@ -88,9 +109,9 @@ import type { RolesTexts } from './roles.texts';
       overflow-wrap: anywhere;
     }
 
-    .mark {
-      color: var(--primary-deep);
-      font-weight: var(--weight-title);
+    /* As high with one hit as with three hundred. */
+    .people {
+      min-height: 44dvh;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -98,4 +119,16 @@ import type { RolesTexts } from './roles.texts';
 export class PromotionDialogComponent {
   readonly admins = input.required<LeagueAdminsTopic>();
   readonly texts = input.required<RolesTexts>();
+
+  protected readonly initialsOf = initialsOf;
+  protected readonly gradientOf = getPlayerAvatarGradient;
+  /** Empty again whenever the dialog opens. */
+  protected readonly query = linkedSignal({ source: () => this.admins().dialogOpen(), computation: () => '' });
+  private readonly found = computed(() => {
+    const query = foldText(this.query());
+    return this.admins()
+      .leagueAdminCandidateItems()
+      .filter(({ displayName, email }) => foldText(`${displayName} ${email}`).includes(query));
+  });
+  protected readonly list = growingList(this.found, this.query, 20);
 }

@@ -26,7 +26,7 @@ import { TranslatedDialogComponent } from '../../shared/translated-dialog.compon
           <span class="label">{{ question() }}</span>
           <input #word class="input" autocomplete="off" [value]="typed()" (input)="typed.set(word.value)" />
         </label>
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button type="button" class="button quiet" [disabled]="busy()" (click)="cancelled.emit()">Cancelar</button>
           <button type="button" class="button danger" [disabled]="busy() || held()" (click)="confirmed.emit()">
             {{ busy() ? busyLabel() : confirmLabel() }}

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { adjustmentTriggers } from '../../core/data/leagues/league-structure.record';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import { isManualAdjustmentTrigger, triggerOf } from './structure-edits.rules';
 import type { StructureTexts } from './structure.texts';
@@ -10,7 +11,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 /** Points on top of what matches bring, or off it. */
 @Component({
   selector: 'app-adjustments-tab',
-  imports: [RuleFieldComponent],
+  imports: [RuleFieldComponent, SwitchComponent],
   templateUrl: './adjustments-tab.component.html',
   styleUrl: './structure-tab.css',
   styles: `

@@ -1,9 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
 import { CourtsTabComponent } from './courts-tab.component';
@@ -29,6 +32,8 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     DeferralDialogComponent,
     FeedbackLinesComponent,
     FormatTabComponent,
+    IonIcon,
+    LeagueChoiceComponent,
     LeagueRankingDialogComponent,
     SchedulingTabComponent,
     TablesTabComponent,
@@ -38,6 +43,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminStructureSectionComponent {
+  protected readonly icons = { live: checkmarkOutline, later: calendarOutline };
   readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly playersSectionRequested = output();
 
@@ -58,9 +64,6 @@ export class AdminStructureSectionComponent {
     { id: 'tableRanking', label: 'Tabela e Ranking' },
     { id: 'scheduling', label: 'Calendarização' },
   ]);
-  protected readonly structureLeagueFilterItems = computed(() =>
-    this.league.availableLeagues().map(({ id, name }) => ({ id, label: name })),
-  );
 
   readonly structureCapacity = computed(() => {
     const { divisionsCount, playersPerDivision } = this.copy.currentStructureSettings();

@@ -1,12 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { SwitchComponent } from '../shared/switch.component';
 import type { StructureTexts } from './structure.texts';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 /** Where the league plays. */
 @Component({
   selector: 'app-courts-tab',
+  imports: [SwitchComponent],
   template: `
     @let words = adminTexts();
     @if (courts().length > 0) {
@@ -20,7 +22,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         </button>
       </div>
       @for (court of courts(); track court.id) {
-        @let toggleLabel = getStructureCourtToggleAriaLabel(court.active);
         <div class="item court">
           <label class="field">
             <span class="label">Nome do campo</span>
@@ -33,16 +34,14 @@ import type { WorkingCopyTopic } from './working-copy.topic';
               (input)="copy().updateCourtName(court.id, $event)"
             />
           </label>
-          <button
-            type="button"
-            class="toggle compact"
-            [attr.aria-pressed]="court.active"
-            [attr.aria-label]="toggleLabel"
-            [title]="toggleLabel"
-            (click)="copy().toggleCourt(court.id)"
-          >
-            {{ court.active ? 'Desativar' : 'Ativar' }}
-          </button>
+          <app-switch
+            [bare]="true"
+            [label]="court.name || words.structureCourtNameLabel"
+            [state]="court.active ? words.structureEnabledLabel : words.structureDisabledLabel"
+            [title]="getStructureCourtToggleAriaLabel(court.active)"
+            [value]="court.active"
+            (chosen)="copy().toggleCourt(court.id)"
+          />
           <button type="button" class="act bad" (click)="copy().removeCourt(court.id)">
             {{ words.structureRemoveLabel }}
           </button>

@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { calendarOutline } from 'ionicons/icons';
 
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import type { StructureSaveTopic } from './structure-save.topic';
@@ -6,7 +8,7 @@ import type { StructureSaveTopic } from './structure-save.topic';
 /** Says before a save what of it waits for the next season. */
 @Component({
   selector: 'app-deferral-dialog',
-  imports: [TranslatedDialogComponent],
+  imports: [IonIcon, TranslatedDialogComponent],
   template: `
     <app-translated-dialog
       eyebrow="Época ativa protegida"
@@ -17,7 +19,7 @@ import type { StructureSaveTopic } from './structure-save.topic';
     >
       <ng-template>
         <div class="told">
-          <span class="mark" aria-hidden="true">↗</span>
+          <ion-icon [icon]="icon" aria-hidden="true" />
           <p>
             A estrutura, as divisões, os jogos e a classificação da época atual não serão alterados. Estas regras ficam
             preparadas e serão aplicadas automaticamente quando a próxima época for criada.
@@ -56,21 +58,16 @@ import type { StructureSaveTopic } from './structure-save.topic';
       gap: var(--space-3);
     }
 
-    .mark {
-      display: grid;
-      place-items: center;
+    ion-icon {
       flex: none;
-      width: 32px;
-      height: 32px;
-      border-radius: var(--corner-small);
-      background: var(--primary-wash);
       color: var(--primary-deep);
-      font-weight: var(--weight-title);
+      font-size: 24px;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeferralDialogComponent {
+  protected readonly icon = calendarOutline;
   readonly save = input.required<StructureSaveTopic>();
   readonly tablesChanged = input.required<boolean>();
   readonly savingLabel = input.required<string>();

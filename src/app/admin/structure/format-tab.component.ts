@@ -1,13 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 /** How a match is played, what it brings, and how many move between divisions. */
 @Component({
   selector: 'app-format-tab',
-  imports: [RuleFieldComponent],
+  imports: [RuleFieldComponent, SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings();
     @for (field of fields(); track field.name) {
@@ -18,51 +19,41 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         [value]="settings[field.name]"
         (typed)="copy().updateStructureNumberField(field.name, $event)"
       />
-      @if (field.name === 'setsPerMatch') {
-        <div class="field">
-          <span class="label" id="tie-break">{{ adminTexts().structureFormatTieBreakLabel }}</span>
-          <button
-            type="button"
-            class="toggle"
-            aria-describedby="tie-break"
-            [attr.aria-pressed]="settings.tieBreakEnabled"
-            (click)="copy().toggleTieBreak()"
-          >
-            {{
-              settings.tieBreakEnabled
-                ? adminTexts().structureFormatEnabledLabel
-                : adminTexts().structureFormatDisabledLabel
-            }}
-          </button>
-        </div>
-        <div class="field">
-          <span class="label" id="all-sets">Jogar todos os sets</span>
-          <button
-            type="button"
-            class="toggle"
-            aria-describedby="all-sets"
-            [attr.aria-pressed]="settings.allowAllSetsAfterWinner"
-            (click)="copy().toggleAllowAllSetsAfterWinner()"
-          >
-            {{
-              settings.allowAllSetsAfterWinner
-                ? adminTexts().structureEnabledLabel
-                : adminTexts().structureDisabledLabel
-            }}
-          </button>
-        </div>
-      }
     }
+    <app-switch
+      [label]="adminTexts().structureFormatTieBreakLabel"
+      [state]="
+        settings.tieBreakEnabled ? adminTexts().structureFormatEnabledLabel : adminTexts().structureFormatDisabledLabel
+      "
+      [value]="settings.tieBreakEnabled"
+      (chosen)="copy().toggleTieBreak()"
+    />
+    <app-switch
+      label="Jogar todos os sets"
+      [state]="
+        settings.allowAllSetsAfterWinner ? adminTexts().structureEnabledLabel : adminTexts().structureDisabledLabel
+      "
+      [value]="settings.allowAllSetsAfterWinner"
+      (chosen)="copy().toggleAllowAllSetsAfterWinner()"
+    />
   `,
   styleUrl: './structure-tab.css',
   styles: `
     :host {
-      grid-template-columns: repeat(5, minmax(0, 1fr));
+      grid-template-columns: repeat(4, minmax(0, 1fr));
       align-items: end;
       gap: var(--space-4);
     }
 
+    app-switch {
+      grid-column: span 2;
+    }
+
     @media (width <= 1240px) {
+      app-switch {
+        grid-column: auto;
+      }
+
       :host {
         grid-template-columns: repeat(2, minmax(0, 1fr));
       }
@@ -72,21 +63,6 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       :host {
         grid-template-columns: minmax(0, 1fr);
         gap: var(--space-3);
-      }
-
-      .field {
-        display: flex;
-        align-items: center;
-        justify-content: space-between;
-      }
-
-      .label {
-        font-size: var(--text-body);
-      }
-
-      .toggle {
-        width: 124px;
-        padding: 0;
       }
     }
   `,

@@ -1,23 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { OnOffComponent } from './on-off.component';
+import { SwitchComponent } from '../shared/switch.component';
+import { weekdays } from '../shared/weekdays';
 import { RuleFieldComponent } from './rule-field.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
-
-const weekdayOptions = [
-  { label: 'Mon', value: 1 },
-  { label: 'Tue', value: 2 },
-  { label: 'Wed', value: 3 },
-  { label: 'Thu', value: 4 },
-  { label: 'Fri', value: 5 },
-  { label: 'Sat', value: 6 },
-  { label: 'Sun', value: 0 },
-] as const;
 
 /** When the league plays, and what its calendar respects. */
 @Component({
   selector: 'app-scheduling-tab',
-  imports: [OnOffComponent, RuleFieldComponent],
+  imports: [SwitchComponent, RuleFieldComponent],
   template: `
     @let scheduling = copy().currentStructureSettings().scheduling;
     <div class="head">
@@ -30,14 +21,14 @@ const weekdayOptions = [
     <div class="field">
       <span class="label" id="preferred-days">Dias preferenciais</span>
       <div class="days" role="group" aria-labelledby="preferred-days">
-        @for (day of weekdayOptions; track day.value) {
+        @for (day of weekdays; track day.day) {
           <button
             type="button"
             class="chip"
-            [attr.aria-pressed]="scheduling.preferredDaysOfWeek.includes(day.value)"
-            (click)="copy().togglePreferredDay(day.value)"
+            [attr.aria-pressed]="scheduling.preferredDaysOfWeek.includes(day.day)"
+            (click)="copy().togglePreferredDay(day.day)"
           >
-            {{ day.label }}
+            {{ day.name }}
           </button>
         }
       </div>
@@ -69,23 +60,22 @@ const weekdayOptions = [
       />
     </div>
     <div>
-      <app-on-off
+      <app-switch
         label="Gerar automaticamente no arranque da época"
-        groupLabel="Gerar calendário automaticamente"
         [value]="scheduling.autoGenerateOnSeasonStart"
         (chosen)="copy().setSchedulingFlag('autoGenerateOnSeasonStart', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Manter divisão na mesma slot"
         [value]="scheduling.keepDivisionSameSlot"
         (chosen)="copy().setSchedulingFlag('keepDivisionSameSlot', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Usar disponibilidade dos jogadores"
         [value]="scheduling.usePlayerAvailability"
         (chosen)="copy().setSchedulingFlag('usePlayerAvailability', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Evitar repetir duplas"
         [note]="avoidRepeatedPartnersStatus()"
         [disabled]="!copy().canAvoidRepeatedPartners()"
@@ -126,7 +116,7 @@ const weekdayOptions = [
 export class SchedulingTabComponent {
   readonly copy = input.required<WorkingCopyTopic>();
   readonly leagueName = input.required<string>();
-  protected readonly weekdayOptions = weekdayOptions;
+  protected readonly weekdays = weekdays;
 
   protected readonly avoidRepeatedPartnersStatus = computed(() => {
     const players = this.copy().currentStructureSettings().playersPerDivision;

@@ -1,34 +1,34 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
-import { OnOffComponent } from './on-off.component';
+import { SwitchComponent } from '../shared/switch.component';
 import type { WorkingCopyTopic } from './working-copy.topic';
 
 /** What players see of tables and rankings. */
 @Component({
   selector: 'app-tables-tab',
-  imports: [OnOffComponent],
+  imports: [SwitchComponent],
   template: `
     @let settings = copy().currentStructureSettings().tableRankingSettings;
     @let shown = settings.classificationTable;
     <section>
       <h2 class="card-title">Tabela de Classificação</h2>
       <p class="soft">Escolhe que colunas aparecem para os jogadores na página da Liga.</p>
-      <app-on-off
+      <app-switch
         label="Mostrar Vitórias"
         [value]="shown.showWins"
         (chosen)="copy().setClassificationTableSetting('wins', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Mostrar Derrotas"
         [value]="shown.showLosses"
         (chosen)="copy().setClassificationTableSetting('losses', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Mostrar Diferença de sets ganhos"
         [value]="shown.showSetDifference"
         (chosen)="copy().setClassificationTableSetting('setDifference', $event)"
       />
-      <app-on-off
+      <app-switch
         label="Mostrar avatares"
         [value]="shown.showAvatars"
         (chosen)="copy().setClassificationTableSetting('avatars', $event)"
@@ -42,7 +42,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         </div>
         <button type="button" class="button quiet" (click)="rankingWanted.emit()">Ver ranking da Liga</button>
       </div>
-      <app-on-off
+      <app-switch
         label="Ativar ranking da liga"
         [value]="settings.leagueRanking.enabled"
         (chosen)="copy().setLeagueRankingEnabled($event)"

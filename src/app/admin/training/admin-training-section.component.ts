@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { WeekCalendarComponent } from './calendar/week-calendar.component';
@@ -18,6 +17,9 @@ import { unavailabilityTopic } from './coaches/unavailability.topic';
 import { RequestListComponent } from './requests/request-list.component';
 import { requestsTopic } from './requests/requests.topic';
 import { trainingSectionTopic } from './training-section.topic';
+import { ListLoadingComponent } from '../shared/list-loading.component';
+import { LoadFailedComponent } from '../shared/load-failed.component';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 
 const tabIds = ['coaches', 'groups', 'requests'] as const;
 type TrainingSectionTab = (typeof tabIds)[number];
@@ -32,7 +34,9 @@ type TrainingSectionTab = (typeof tabIds)[number];
     ClassEditorDialogComponent,
     CoachCardsComponent,
     CoachEditorDialogComponent,
-    IonSpinner,
+    FeedbackLinesComponent,
+    ListLoadingComponent,
+    LoadFailedComponent,
     RequestListComponent,
     UnavailabilityDialogComponent,
     WeekCalendarComponent,
@@ -56,7 +60,7 @@ export class AdminTrainingSectionComponent {
 
   protected readonly tabs = computed((): readonly AdminSectionTab[] => {
     const { coaches, groups, pendingRequests, loadState } = this.section;
-    const counted = loadState() !== 'loading';
+    const counted = loadState() === 'loaded';
     return [
       { id: 'coaches', label: 'Treinadores', count: coaches().length, counted },
       { id: 'groups', label: 'Turmas', count: groups().length, counted },

@@ -34,13 +34,14 @@ export function trainingSectionTopic() {
   const coaches = computed(() => (clubId() ? training.getCoachesForClub(clubId(), true) : []));
   const groups = computed(() => (clubId() ? training.getGroupsForClub(clubId(), true) : []));
 
+  function follow(club: string, user: string): void {
+    if (club) training.ensureClubSubscription(club);
+    if (club) training.ensureAdminRequestSubscription(club);
+    if (user) training.ensureUserSubscription(user, club);
+  }
   effect(() => {
     const [club, user] = [clubId(), userId()];
-    untracked(() => {
-      if (club) training.ensureClubSubscription(club);
-      if (club) training.ensureAdminRequestSubscription(club);
-      if (user) training.ensureUserSubscription(user, club);
-    });
+    untracked(() => follow(club, user));
   });
 
   const succeed = (text: string): void => message.set({ tone: 'success', text });
@@ -101,6 +102,7 @@ export function trainingSectionTopic() {
     groups,
     pendingRequests: computed(() => (clubId() ? training.getPendingRequestsForClub(clubId()) : [])),
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
+    readAgain: (): void => follow(clubId(), userId()),
     loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),
     getStatusLabel: (status: TrainingCoachStatus | TrainingGroupStatus): string => texts().statuses[status],
     getCoachInitials: (name: string): string => initialsOf(name, 'TR'),

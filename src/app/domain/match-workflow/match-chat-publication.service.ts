@@ -14,6 +14,8 @@ export interface PublicationChannelOption {
   readonly title: string;
   readonly subtitle: string;
   readonly type: PublicationChannelType;
+  /** Whose channel it is. */
+  readonly divisionId?: string;
 }
 
 interface MatchPublication {
@@ -48,7 +50,13 @@ export class MatchChatPublicationService {
     return typesInOrder.flatMap((type) =>
       open
         .filter((channel) => channel.type === type)
-        .map(({ id, title, subtitle }) => ({ id, title, subtitle: subtitle || subtitles[type], type }))
+        .map(({ id, title, subtitle, divisionId }) => ({
+          id,
+          title,
+          subtitle: subtitle || subtitles[type],
+          type,
+          divisionId,
+        }))
         .sort((a, b) => naturalOrder(a.title, b.title)),
     );
   }

@@ -7,9 +7,13 @@ export const noEligibleChannel = 'Ativa “Publicar jogos e resultados” nos De
 
 type Options = readonly PublicationChannelOption[];
 
-/** The general channel, else the first one. */
-export const mostGeneral = (options: Options): Options =>
-  [options.find(({ type }) => type === 'global') ?? options[0]].filter((option) => option !== undefined);
+/** The general channel, else that of the match's division, else the first one. */
+const mostGeneral = (options: Options, divisionId?: string): Options =>
+  [
+    options.find(({ type }) => type === 'global') ??
+      options.find((option) => divisionId && option.divisionId === divisionId) ??
+      options[0],
+  ].filter((option) => option !== undefined);
 
 interface Choice {
   readonly turn: number;
@@ -17,16 +21,14 @@ interface Choice {
 }
 
 /**
- * The channels that are told of a match: those of `proposed` until the user chooses. The options are undefined while
- * the league's channels are still being read.
+ * The channels that are told of a match: one is proposed until the user chooses. The options are undefined while the
+ * league's channels are still being read.
  */
-export function publicationChoiceTopic(
-  leagueId: Signal<string>,
-  proposed: (options: Options) => Options = mostGeneral,
-) {
+export function publicationChoiceTopic(leagueId: Signal<string>) {
   const chat = inject(ChatService);
   const publications = inject(MatchChatPublicationService);
   const turn = signal(0);
+  const division = signal<string | undefined>(undefined);
 
   const options = computed((): Options | undefined => {
     const league = leagueId();
@@ -38,7 +40,7 @@ export function publicationChoiceTopic(
     computation: (now, previous) => {
       const found = now.options ?? [];
       if (previous?.source.turn !== now.turn || !previous.source.options?.length) {
-        return new Set(proposed(found).map(({ id }) => id));
+        return new Set(mostGeneral(found, division()).map(({ id }) => id));
       }
       return new Set([...previous.value].filter((chosenId) => found.some(({ id }) => id === chosenId)));
     },
@@ -50,7 +52,8 @@ export function publicationChoiceTopic(
     failure: computed(() => (options() ? null : chat.getErrorForLeague(leagueId()))),
     chosen: chosen.asReadonly(),
     /** Each publication chooses anew. Answers false when it is certain that no channel takes it. */
-    begin(): boolean {
+    begin(divisionId?: string): boolean {
+      division.set(divisionId);
       turn.update((last) => last + 1);
       const known = options();
       if (!known) void chat.refreshLeagueMessages(leagueId());

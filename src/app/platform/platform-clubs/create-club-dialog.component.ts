@@ -78,7 +78,7 @@ import type { ClubListTopic } from './club-list.topic';
             </p>
           </div>
           <app-feedback-lines [error]="list().error()" />
-          <div class="button-row">
+          <div class="app-dialog-foot">
             <button type="button" class="button quiet" [disabled]="list().saving()" (click)="creation().closeCreate()">
               Cancelar
             </button>

@@ -43,7 +43,7 @@ import { holdsData } from './clubs.rules';
               </label>
             }
             <app-feedback-lines [error]="list().error()" />
-            <div class="button-row">
+            <div class="app-dialog-foot">
               <button type="button" class="button quiet" [disabled]="list().saving()" (click)="status().closeDelete()">
                 Cancelar
               </button>

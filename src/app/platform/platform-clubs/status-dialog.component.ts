@@ -23,7 +23,7 @@ import type { ClubStatusTopic } from './club-status.topic';
             <p>O acesso a {{ club()?.name }} fica bloqueado, mas nenhum dado será apagado.</p>
           }
           <app-feedback-lines [error]="list().error()" />
-          <div class="button-row">
+          <div class="app-dialog-foot">
             <button
               type="button"
               class="button quiet"

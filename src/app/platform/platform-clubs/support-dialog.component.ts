@@ -37,7 +37,7 @@ import type { SupportStartTopic } from './support-start.topic';
             <p class="small">As ações continuam associadas ao Super Administrador da plataforma.</p>
           </div>
           <app-feedback-lines [error]="list().error()" />
-          <div class="button-row">
+          <div class="app-dialog-foot">
             <button
               type="button"
               class="button quiet"

@@ -77,6 +77,10 @@ export interface WrittenAnswer {
       box-shadow: var(--shadow-layer);
     }
 
+    #question-message {
+      white-space: pre-line;
+    }
+
     section {
       display: grid;
       grid-template-columns: minmax(0, 1fr);

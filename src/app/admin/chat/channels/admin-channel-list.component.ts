@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronForwardOutline } from 'ionicons/icons';
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
@@ -8,12 +10,13 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
 /** The channels as rows; all that can be done with one is in its details. */
 @Component({
   selector: 'app-admin-chat-channel-list',
-  imports: [AdminSectionTabsComponent, ChannelTileComponent, ListEndComponent],
+  imports: [AdminSectionTabsComponent, ChannelTileComponent, IonIcon, ListEndComponent],
   templateUrl: './admin-channel-list.component.html',
   styleUrl: './admin-channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminChatChannelListComponent {
+  protected readonly onIcon = chevronForwardOutline;
   readonly tabs = input<readonly AdminSectionTab[]>([]);
   readonly selectedFilter = input('all');
   readonly sections = input<readonly AdminChatChannelSection[]>([]);

@@ -4,11 +4,12 @@ import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.co
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { ModerationDetailComponent } from './moderation-detail.component';
 import type { ModerationTopic } from './moderation.topic';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
 
 /** Reports that wait for an answer, those that have one, and deleted messages. */
 @Component({
   selector: 'app-moderation-panel',
-  imports: [AdminSectionTabsComponent, FeedbackLinesComponent, ModerationDetailComponent],
+  imports: [AdminSectionTabsComponent, FeedbackLinesComponent, ListLoadingComponent, ModerationDetailComponent],
   template: `
     @let topic = moderation();
     @let words = topic.texts();
@@ -26,7 +27,7 @@ import type { ModerationTopic } from './moderation.topic';
     </div>
     <app-feedback-lines [error]="topic.error()" />
     @if (topic.loading()) {
-      <p class="state" role="status">{{ words.loading }}</p>
+      <app-list-loading [label]="words.loading" [rows]="5" />
     } @else {
       <ul>
         @for (message of messages(); track message.id) {

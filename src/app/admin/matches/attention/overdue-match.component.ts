@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { OverdueMatchItem } from '../lists/match-items';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { attentionTexts } from './attention.texts';
 
 /** Its time has passed, and nobody has entered a result. */

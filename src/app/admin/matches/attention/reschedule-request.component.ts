@@ -4,7 +4,7 @@ import { RouterLink } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
 import type { PendingRescheduleItem } from '../lists/match-items';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { attentionTexts } from './attention.texts';
 
 /** Somebody asks for another day: it is set on the match's page, or the match stays where it is. */
@@ -13,10 +13,7 @@ import { attentionTexts } from './attention.texts';
   imports: [MatchRowComponent, RouterLink],
   template: `
     @let request = item();
-    <app-match-row [item]="request" [chip]="request.statusLabel" tone="warn">
-      @if (withNames()) {
-        <p class="soft">{{ request.playersLabel }}</p>
-      }
+    <app-match-row [item]="request" [chip]="request.statusLabel" tone="warn" [language]="language()">
       <p>
         <span class="soft">{{ texts().pendingRescheduleCurrentSlotLabel }}:&ngsp;</span>{{ request.currentSlotLabel }}
       </p>
@@ -28,12 +25,12 @@ import { attentionTexts } from './attention.texts';
           <span class="soft">{{ texts().pendingRescheduleReasonLabel }}:&ngsp;</span>{{ reason }}
         </p>
       }
-      <button row-action type="button" class="button quiet small" [disabled]="rejecting()" (click)="rejected.emit()">
+      <button row-action type="button" class="act" [disabled]="rejecting()" (click)="rejected.emit()">
         {{ rejecting() ? texts().pendingRescheduleRejectingLabel : texts().pendingRescheduleRejectLabel }}
       </button>
       <a
         row-action
-        class="button quiet small"
+        class="button small"
         [routerLink]="['/app/league/division', request.divisionId, 'match', request.matchId]"
         [queryParams]="{ focus: 'scheduling' }"
       >
@@ -46,8 +43,6 @@ import { attentionTexts } from './attention.texts';
 export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();
   readonly language = input.required<AppLanguage>();
-  /** Says in full who plays. */
-  readonly withNames = input(false);
   readonly rejecting = input(false);
   readonly rejected = output();
 

@@ -4,7 +4,7 @@ import { RouterLink } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { attentionTexts } from './attention.texts';
 
 /** Matches that lack a day, a time or a court. */

@@ -4,19 +4,10 @@ import { AppLanguageService } from '../../../core/language/app-language.service'
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
 import { translateStaticUiText } from '../../../i18n/static-ui/translate';
 import { DialogComponent } from '../../../shared/dialog.component';
+import { SwitchComponent } from '../../shared/switch.component';
+import { weekdays } from '../../shared/weekdays';
 import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
-
-/** The week as people begin it, with the database's numbers. */
-const weekdays = [
-  { day: 1, name: 'Seg' },
-  { day: 2, name: 'Ter' },
-  { day: 3, name: 'Qua' },
-  { day: 4, name: 'Qui' },
-  { day: 5, name: 'Sex' },
-  { day: 6, name: 'Sáb' },
-  { day: 0, name: 'Dom' },
-];
 
 const switches = [
   { flag: 'keepDivisionSameSlot', name: 'Manter divisão na mesma slot' },
@@ -26,7 +17,7 @@ const switches = [
 /** How the calendar is to be made, what is in its way, and how far it has come. */
 @Component({
   selector: 'app-calendar-dialog',
-  imports: [DialogComponent, IssueListComponent, StaticUiTranslationDirective],
+  imports: [DialogComponent, IssueListComponent, StaticUiTranslationDirective, SwitchComponent],
   templateUrl: './calendar-dialog.component.html',
   styleUrl: './calendar-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -32,7 +32,7 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
           [disabled]="saving"
           (toggled)="topic.toggleMatchPublicationChannel($event)"
         />
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button type="button" class="button quiet" [disabled]="saving" (click)="topic.closeMatchPublicationModal()">
             {{ texts().communicationPublishCancelLabel }}
           </button>

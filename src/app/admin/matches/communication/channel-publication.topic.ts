@@ -4,7 +4,8 @@ import { failureText } from '../../../core/connection/failure-text';
 import { MatchChatPublicationService } from '../../../domain/match-workflow/match-chat-publication.service';
 import { noEligibleChannel, publicationChoiceTopic } from '../../../domain/match-workflow/publication-choice.topic';
 import { MatchService } from '../../../domain/matches/match.service';
-import type { MatchItem, MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
+import type { MatchItem } from '../../shared/matches/match-item';
+import type { MatchReviewItem, UpcomingMatchItem } from '../lists/match-items';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildFinalizedMatchChatMessage, buildUpcomingMatchChatMessage } from './communication.rules';
@@ -34,7 +35,7 @@ export function channelPublicationTopic(
   const marksOf = ({ divisionId, matchId }: MatchItem) => matches.getMatchById(divisionId, matchId)?.workflowMeta;
 
   function openMatchPublicationModal(target: MatchPublicationTarget): void {
-    if (choice.begin()) matchPublicationTarget.set(target);
+    if (choice.begin(target.divisionId)) matchPublicationTarget.set(target);
     else feedback.setMatchError(noEligibleChannel);
   }
 

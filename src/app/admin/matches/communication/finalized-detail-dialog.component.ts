@@ -35,7 +35,7 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
           </p>
           <app-match-players [players]="match.avatarItems" [language]="language()" />
           <app-facts [facts]="facts()" />
-          <div class="actions">
+          <div class="app-dialog-foot">
             @if (tracking().hasFinalizedMatchChatChannel(match)) {
               <button type="button" class="button quiet" (click)="openChat(match)">
                 {{ texts().finalizedMatchDetailChatLabel }}
@@ -49,17 +49,7 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
       </ng-template>
     </app-dialog>
   `,
-  styles: `
-    .actions {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 auto;
-    }
-  `,
+  styles: ``,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FinalizedDetailDialogComponent {

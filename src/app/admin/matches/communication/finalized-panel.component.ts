@@ -4,7 +4,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchReviewItem } from '../lists/match-items';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { queueTexts } from '../queue/queue.texts';
 import { getFinalizedMatchTrackingAgeLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';

@@ -5,7 +5,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
@@ -39,18 +39,13 @@ const windows = [3, 7] as const;
       @for (item of list.shown(); track keyOf(item)) {
         <app-match-row
           [item]="item"
-          [withCourt]="false"
           [ribbon]="publication().isUpcomingMatchPublished(item) ? texts().communicationPublishedLabel : ''"
           [language]="language()"
         >
           <p>
             <strong>{{ slotOf(item, language()) }}</strong>
           </p>
-          <a
-            row-action
-            class="button quiet small"
-            [routerLink]="['/app/league/division', item.divisionId, 'match', item.matchId]"
-          >
+          <a row-action class="act" [routerLink]="['/app/league/division', item.divisionId, 'match', item.matchId]">
             {{ texts().upcomingMatchOpenLabel }}
           </a>
           <button

@@ -1,16 +1,5 @@
 import type { MatchStatus, MatchWorkflowMeta } from '../../../core/data/matches/match.record';
-import type { MatchAvatarItem } from '../../shared/matches/match-avatars.rules';
-
-/** What every card says of its match. */
-export interface MatchItem {
-  readonly divisionId: string;
-  readonly matchId: string;
-  readonly divisionName: string;
-  readonly roundName: string;
-  readonly courtName: string;
-  readonly playersLabel: string;
-  readonly avatarItems: readonly MatchAvatarItem[];
-}
+import type { MatchItem } from '../../shared/matches/match-item';
 
 interface Slot {
   readonly scheduledDate?: string;

@@ -15,16 +15,16 @@ import {
   startsWithinDays,
 } from '../../shared/matches/match-attention.rules';
 import { matchAvatars } from '../../shared/matches/match-avatars.rules';
+import type { MatchItem } from '../../shared/matches/match-item';
 import {
   buildAdminMatchPlayersLabel,
-  buildAdminScheduleSlotLabel,
   buildUnscheduledMatchSlotLabel,
   buildUnscheduledMissingFieldsLabel,
   getOverdueScheduledAgeLabel,
+  matchSlotLabel,
 } from '../../shared/matches/match-labels.rules';
 import { matchLabelTexts } from '../../shared/matches/match-labels.texts';
 import type {
-  MatchItem,
   MatchReviewItem,
   OverdueMatchItem,
   PendingRescheduleItem,
@@ -92,7 +92,7 @@ export function listPendingReschedules(
       status: 'reschedule',
       roundId: match.roundId,
       statusLabel: matchLabelTexts[language].rescheduleRequested,
-      currentSlotLabel: buildAdminScheduleSlotLabel(match, false),
+      currentSlotLabel: matchSlotLabel(match, language, false),
       requestedByName: match.rescheduleMeta?.requestedByName || 'Jogador',
       requestedAt: match.rescheduleMeta?.requestedAt,
       reason: match.rescheduleMeta?.reason,
@@ -110,7 +110,7 @@ export const listOverdue = (matches: readonly ListedMatch[], now: Date, language
         ...item,
         status: 'overdue',
         statusLabel: getOverdueScheduledAgeLabel(overdueSince, now, language),
-        currentSlotLabel: buildAdminScheduleSlotLabel(match),
+        currentSlotLabel: matchSlotLabel(match, language),
         overdueSince,
       };
     })

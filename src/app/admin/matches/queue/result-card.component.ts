@@ -6,7 +6,7 @@ import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import type { ResultItem } from '../lists/match-items';
-import { MatchRowComponent } from '../match-row.component';
+import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { queueTexts } from './queue.texts';
 
 const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const;
@@ -17,7 +17,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
   imports: [MatchRowComponent, RouterLink],
   template: `
     @let result = item();
-    <app-match-row [item]="result" [chip]="chip()" [tone]="tones[result.status]" [withCourt]="false">
+    <app-match-row [item]="result" [chip]="result.statusLabel" [tone]="tones[result.status]" [language]="language()">
       @for (fact of facts(); track fact.label) {
         <p>
           <span class="soft">{{ fact.label }}:&ngsp;</span><span [class.score]="$first">{{ fact.value }}</span>
@@ -28,7 +28,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
           <button
             row-action
             type="button"
-            class="button quiet small"
+            class="act"
             [disabled]="isBusy()"
             (click)="decisions().rejectSubmittedMatchResult(result)"
           >
@@ -38,7 +38,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
         @case ('conflict') {
           <a
             row-action
-            class="button quiet small"
+            class="act"
             [routerLink]="['/app/league/division', result.divisionId, 'match', result.matchId]"
             [queryParams]="{ focus: 'conflict' }"
           >
@@ -46,7 +46,7 @@ const tones = { submitted: 'warn', conflict: 'bad', confirmed: 'good' } as const
           </a>
         }
         @case ('confirmed') {
-          <button row-action type="button" class="button quiet small" (click)="detailsWanted.emit()">
+          <button row-action type="button" class="act" (click)="detailsWanted.emit()">
             {{ texts().matchQueueDetailsLabel }}
           </button>
         }
@@ -81,9 +81,6 @@ export class ResultCardComponent {
 
   protected readonly tones = tones;
   protected readonly texts = computed(() => queueTexts[this.language()]);
-  protected readonly chip = computed(() =>
-    this.item().status === 'conflict' ? this.texts().filters.conflict : this.item().statusLabel,
-  );
   protected readonly rejecting = computed(() => this.decisions().isRejectingSubmittedResult(this.item()));
   protected readonly isBusy = computed(
     () => this.rejecting() || this.decisions().isMatchQueuePrimaryActionBusy(this.item()),

@@ -32,7 +32,7 @@ import type { QueueTopic } from './queue.topic';
           @if (history().length > 0) {
             <app-facts class="history" [facts]="history()" />
           }
-          <div class="actions">
+          <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="openMatchPage(result)">
               {{ context()?.labels?.getMatchDetailOpenMatchPageLabel() }}
             </button>
@@ -53,16 +53,6 @@ import type { QueueTopic } from './queue.topic';
     .history {
       padding-top: var(--space-4);
       border-top: 1px solid var(--line);
-    }
-
-    .actions {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 auto;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -8,11 +8,12 @@ import { bulkImportTexts } from '../creation/bulk-import.texts';
 import type { PlayersHost } from '../players-host';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
 
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
   selector: 'app-accounts-tab',
-  imports: [ListEndComponent, PersonComponent],
+  imports: [ListEndComponent, ListLoadingComponent, PersonComponent],
   templateUrl: './accounts-tab.component.html',
   styleUrl: './accounts-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

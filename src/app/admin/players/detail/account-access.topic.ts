@@ -90,10 +90,16 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     club.putPlaces(memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus }));
   }
 
-  const ask = (heading: string, message: string, confirm: string) =>
+  /** Two people may bear one name: the address tells them apart. */
+  const ask = (
+    question: (name: string) => string,
+    { displayName, email }: PlayerDirectoryItem,
+    warning: string,
+    confirm: string,
+  ) =>
     dialogs.confirm({
-      heading,
-      message,
+      heading: question(displayName),
+      message: [email, warning].filter(Boolean).join('\n'),
       confirm,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
@@ -104,7 +110,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
-      if (!(await ask(disableQuestion, disableWarning, context().labels.getPlayerDirectoryRemoveLabel()))) return;
+      if (!(await ask(disableQuestion, item, disableWarning, context().labels.getPlayerDirectoryRemoveLabel()))) return;
       await save(
         async () => {
           await setEnabled(item, false, disableFailed);
@@ -131,7 +137,7 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     async deleteDisabledPlayerPermanently(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canPermanentlyDeletePlayers())) return;
       const { deleteQuestion, deleteWarning, deleted, deleteFailed } = texts();
-      if (!(await ask(deleteQuestion, deleteWarning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
+      if (!(await ask(deleteQuestion, item, deleteWarning, context().labels.getPlayerDirectoryDeletePermanentLabel())))
         return;
       await save(
         async () => {

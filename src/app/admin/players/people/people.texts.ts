@@ -40,13 +40,13 @@ const ptPT = {
   disablePermissionDenied: 'Não tens permissão para desativar, reativar ou apagar jogadores.',
   reactivated: (name: string): string => `${name} foi reativado e colocado fora da liga ativa.`,
   reactivateFailed: 'Erro ao reativar jogador.',
-  deleteQuestion: 'Apagar permanentemente?',
+  deleteQuestion: (name: string): string => `Apagar ${name} permanentemente?`,
   deleted: (name: string): string => `${name} foi apagado permanentemente.`,
   deleteFailed: 'Erro ao apagar jogador permanentemente.',
   disableWarning:
     'Tem a certeza que quer desativar este jogador? O jogador será removido da operação normal das ligas onde participa e perderá acesso à plataforma.',
   deleteWarning: 'Tem a certeza que quer apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
-  disableQuestion: 'Desativar jogador?',
+  disableQuestion: (name: string): string => `Desativar ${name}?`,
   wasDisabled: (name: string): string => `${name} foi desativado.`,
   disableFailed: 'Erro ao desativar jogador.',
 };
@@ -90,13 +90,13 @@ const enGB: typeof ptPT = {
   disablePermissionDenied: 'You do not have permission to disable, reactivate, or delete players.',
   reactivated: (name) => `${name} was reactivated and placed outside the active league.`,
   reactivateFailed: 'Error reactivating player.',
-  deleteQuestion: 'Delete permanently?',
+  deleteQuestion: (name) => `Delete ${name} permanently?`,
   deleted: (name) => `${name} was permanently deleted.`,
   deleteFailed: 'Error permanently deleting player.',
   disableWarning:
     'Are you sure you want to disable this player? The player will be removed from normal operations in every league where they participate and lose platform access.',
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
-  disableQuestion: 'Disable player?',
+  disableQuestion: (name) => `Disable ${name}?`,
   wasDisabled: (name) => `${name} was disabled.`,
   disableFailed: 'Error disabling player.',
 };
@@ -148,13 +148,13 @@ const esES: typeof ptPT = {
   disablePermissionDenied: 'No tienes permiso para desactivar, reactivar o eliminar jugadores.',
   reactivated: (name) => `${name} fue reactivado y colocado fuera de la liga activa.`,
   reactivateFailed: 'Error al reactivar jugador.',
-  deleteQuestion: '¿Eliminar permanentemente?',
+  deleteQuestion: (name) => `¿Eliminar a ${name} permanentemente?`,
   deleted: (name) => `${name} fue eliminado permanentemente.`,
   deleteFailed: 'Error al eliminar jugador permanentemente.',
   disableWarning:
     '¿Seguro que quieres desactivar este jugador? El jugador será retirado de la operación normal de las ligas en las que participa y perderá acceso a la plataforma.',
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
-  disableQuestion: '¿Desactivar jugador?',
+  disableQuestion: (name) => `¿Desactivar a ${name}?`,
   wasDisabled: (name) => `${name} fue desactivado.`,
   disableFailed: 'Error al desactivar jugador.',
 };

@@ -4,13 +4,14 @@ import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
 
 const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
 
 /** Who asks to come into the club, and whether people find it at all. */
 @Component({
   selector: 'app-requests-tab',
-  imports: [PersonComponent],
+  imports: [ListLoadingComponent, PersonComponent],
   template: `
     @let words = texts();
     <section class="card">
@@ -40,7 +41,7 @@ const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-dig
         <p class="notice bad" role="alert">{{ error }}</p>
       }
       @if (topic().isLoading()) {
-        <p class="state" role="status">{{ words.loading }}</p>
+        <app-list-loading [label]="words.loading" [rows]="4" />
       } @else {
         <ul>
           @for (row of rows(); track row.request.id) {

@@ -8,11 +8,12 @@ import { peopleTexts } from '../people/people.texts';
 import type { PlayersHost } from '../players-host';
 import type { RosterListsTopic } from './roster-lists.topic';
 import { rosterTexts } from './roster.texts';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
 
 /** Everybody of the club, each once. */
 @Component({
   selector: 'app-directory-pane',
-  imports: [ListEndComponent, PersonComponent],
+  imports: [ListEndComponent, ListLoadingComponent, PersonComponent],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

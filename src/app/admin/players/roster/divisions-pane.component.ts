@@ -1,7 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { lockClosedOutline, lockOpenOutline } from 'ionicons/icons';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { LeagueChoiceComponent } from '../../shared/league-choice.component';
 import type { PlayersHost } from '../players-host';
 import { DivisionCardComponent } from './division-card.component';
 import type { RosterListsTopic } from './roster-lists.topic';
@@ -12,12 +15,13 @@ import { rosterTexts } from './roster.texts';
 /** The divisions of the running season, and the card that confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
-  imports: [DivisionCardComponent, ListEndComponent],
+  imports: [DivisionCardComponent, IonIcon, LeagueChoiceComponent, ListEndComponent],
   templateUrl: './divisions-pane.component.html',
   styleUrl: './divisions-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DivisionsPaneComponent {
+  protected readonly icons = { locked: lockClosedOutline, open: lockOpenOutline };
   readonly host = input.required<PlayersHost>();
   readonly lists = input.required<RosterListsTopic>();
   readonly lock = input.required<RosterLockTopic>();

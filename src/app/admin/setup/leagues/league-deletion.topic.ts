@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { injectDataService } from '../../../core/data/lazy-data-service';
@@ -26,6 +26,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
 
   const pendingDeleteLeague = signal<League | null>(null);
   const typed = signal('');
+  const isConfirmed = computed(() => isConfirmedBy('APAGAR', typed()));
   const deleting = signal<ReadonlySet<string>>(new Set());
   const isDeletingLeague = (leagueId: string): boolean => deleting().has(leagueId);
 
@@ -48,7 +49,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   async function confirmDeleteSetupLeague(): Promise<void> {
     const league = pendingDeleteLeague();
     if (!league || isDeletingLeague(league.id)) return;
-    if (!isConfirmedBy('APAGAR', typed())) {
+    if (!isConfirmed()) {
       return rows.tell({ message: rows.message() ?? undefined, error: 'Confirma a eliminação escrevendo APAGAR.' });
     }
     rows.tell();
@@ -73,6 +74,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   return {
     pendingDeleteLeague: pendingDeleteLeague.asReadonly(),
     typed,
+    isConfirmed,
     isDeletingLeague,
     requestDeleteSetupLeague: (league: League) => {
       if (isDeletingLeague(league.id)) return;

@@ -1,8 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { normalizeHex } from '../../../core/selection/colour.rules';
+import { underWhiteText } from '../../../core/selection/colour.rules';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
+import { twoLetters } from '../../shared/league-mark.rules';
 import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.topic';
 
 @Component({
@@ -25,7 +26,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
         }
         <div class="avatar">
           <app-logo
-            [initials]="shownName().charAt(0)"
+            [initials]="initials()"
             [url]="league.renameLeagueLogoUrl()"
             [alt]="shownName()"
             [style.--logo-background]="colour()"
@@ -71,7 +72,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
             (input)="league.onRenameLeagueNameInput(typed.value)"
           />
         </label>
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button
             type="button"
             class="button quiet"
@@ -141,9 +142,10 @@ export class LeagueDetailsDialogComponent {
   protected readonly shownName = computed(
     () => this.details().renameLeagueName() || (this.details().pendingRenameLeague()?.name ?? ''),
   );
-  protected readonly colour = computed(
-    () =>
-      this.details().renameLeaguePresetColor() ??
-      normalizeHex(this.details().pendingRenameLeague()?.colors.primary ?? ''),
+  protected readonly initials = computed(() => twoLetters(this.shownName()));
+  protected readonly colour = computed(() =>
+    underWhiteText(
+      this.details().renameLeaguePresetColor() ?? this.details().pendingRenameLeague()?.colors.primary ?? '',
+    ),
   );
 }

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
-import { normalizeHex } from '../../../core/selection/colour.rules';
 import { LogoComponent } from '../../../shared/logo.component';
+import { leagueMark } from '../../shared/league-mark.rules';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
@@ -36,7 +36,7 @@ export class LeagueRowComponent {
   readonly deletionWanted = output();
   readonly resetWanted = output();
 
-  protected readonly colour = computed(() => normalizeHex(this.item().league.colors.primary));
+  protected readonly mark = computed(() => leagueMark(this.item().league));
   protected readonly club = computed(() => {
     const { clubName, accountName, ownerClubName } = this.item().league;
     return clubName || accountName || ownerClubName || 'Clube';

@@ -39,7 +39,7 @@ import type { SeasonCloseTopic } from './season-close.topic';
             <p class="notice bad" role="alert">{{ problem }}</p>
           }
           @let busy = close.isSeasonActionSaving(item.league.id);
-          <div class="button-row">
+          <div class="app-dialog-foot">
             <button type="button" class="button quiet" [disabled]="busy" (click)="close.cancelCloseSeasonModal()">
               Cancelar
             </button>

@@ -2,7 +2,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playerFinder } from '../../../core/names/player-names.rules';
 import { foldName } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
@@ -64,17 +64,19 @@ export function matchAvatars(
   };
 
   const avatarOf = (name: string): MatchAvatarItem => {
-    const member = find(name) ?? findByFirstNames(name);
-    const label = member?.displayName.trim() || name;
+    const person = withoutSubstituteMark(name);
+    const member = find(person) ?? findByFirstNames(person);
+    const label = member?.displayName.trim() || person;
     const photo = photoBackground(member?.avatarUrl);
     return {
       initials: photo ? '' : buildMatchAvatarInitials(label),
       label,
-      shortName: buildMatchAvatarShortName(label),
+      // A substitute's mark alone would say nothing of who comes.
+      shortName: `${person === name ? '' : '(Sub) '}${buildMatchAvatarShortName(label)}`,
       nickname: member?.nickname?.trim(),
       divisionName,
       rankingLabel: member && `#${players.indexOf(member) + 1}`,
-      avatarBackground: photo ?? getPlayerAvatarGradient({ displayName: label }),
+      avatarBackground: photo ?? getPlayerAvatarGradient({ userId: member?.userId, displayName: label }),
       isCurrentUser: isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
     };
   };

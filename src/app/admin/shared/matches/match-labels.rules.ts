@@ -1,10 +1,12 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
+import { parseScheduledMatchDate } from '../../../domain/matches/match-time.rules';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;
+type SlotOf = Partial<Slot>;
 
 const noValue = '—';
 const separator = ' · ';
@@ -15,7 +17,7 @@ export function buildAdminMatchPlayersLabel(match: Match): string {
   return `${a1} / ${a2} vs ${b1} / ${b2}`;
 }
 
-const timeLabel = ({ scheduledStartTime: start, scheduledEndTime: end }: Slot): string =>
+const timeLabel = ({ scheduledStartTime: start, scheduledEndTime: end }: SlotOf): string =>
   start ? `${start}${end ? ` - ${end}` : ''}` : '';
 
 export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): string =>
@@ -23,11 +25,24 @@ export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): stri
     .filter((part) => part !== '')
     .join(separator);
 
+const withDay = { weekday: 'short', day: '2-digit', month: '2-digit' } as const;
+
+function dayLabel(date: string | undefined, language: AppLanguage): string {
+  const day = parseScheduledMatchDate(date, undefined);
+  return day ? dateFormat(language, withDay).format(day) : date || noValue;
+}
+
+/** When a match is played, wherever the dashboard says it: "sexta, 25/12 · 18:00 - 19:30 · Campo 1". */
+export const matchSlotLabel = (match: SlotOf, language: AppLanguage, withCourt = true): string =>
+  [dayLabel(match.scheduledDate, language), timeLabel(match), withCourt ? match.courtName : '']
+    .filter(Boolean)
+    .join(separator);
+
 /** What is still open says so in its place. */
 export function buildUnscheduledMatchSlotLabel(match: Slot, language: AppLanguage): string {
   const texts = matchLabelTexts[language];
   return [
-    match.scheduledDate || texts.missingDate,
+    match.scheduledDate ? dayLabel(match.scheduledDate, language) : texts.missingDate,
     timeLabel(match) || texts.missingTime,
     match.courtName.trim() || texts.missingCourt,
   ].join(separator);
@@ -60,12 +75,14 @@ export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: 
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');
 
-/** Day and time as people of that language write them; "" for what is no time. */
-export function formatTimestamp(timestamp: string | undefined, language: AppLanguage): string {
-  const time = Date.parse(timestamp ?? '');
-  return Number.isNaN(time) ? '' : dateFormat(language, { dateStyle: 'short', timeStyle: 'short' }).format(time);
+/** When something was done: "segunda, 21/12, 20:31", with the year when it was another one; "" for what is no time. */
+export function formatTimestamp(timestamp: string | undefined, language: AppLanguage, now = new Date()): string {
+  const time = new Date(timestamp ?? '');
+  if (Number.isNaN(time.getTime())) return '';
+  const day = time.getFullYear() === now.getFullYear() ? withDay : ({ ...withDay, year: 'numeric' } as const);
+  return dateFormat(language, { ...day, hour: '2-digit', minute: '2-digit' }).format(time);
 }
 
-/** "Rita · 21/12/2026, 20:31" */
+/** "Rita · segunda, 21/12, 20:31" */
 export const byWhomAndWhen = (name: string, timestamp: string | undefined, language: AppLanguage): string =>
   [name, formatTimestamp(timestamp, language)].filter(Boolean).join(separator);

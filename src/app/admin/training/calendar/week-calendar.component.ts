@@ -1,26 +1,34 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
 import type { TrainingSectionTopic } from '../training-section.topic';
+import { taughtHours } from './week-calendar.rules';
 import type { WeekCalendarTopic } from './week-calendar.topic';
 
 /** The whole day at a glance: the fill says the state, the colour of a name the coach. */
 @Component({
   selector: 'app-week-calendar',
+  imports: [IonIcon],
   host: { class: 'card' },
   templateUrl: './week-calendar.component.html',
   styleUrl: './week-calendar.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WeekCalendarComponent {
+  protected readonly icons = { back: chevronBackOutline, on: chevronForwardOutline };
   readonly section = input.required<TrainingSectionTopic>();
   readonly calendar = input.required<WeekCalendarTopic>();
   readonly unavailability = input.required<UnavailabilityTopic>();
   readonly classWanted = output<TrainingGroup>();
 
-  protected readonly times = weekGridTimes;
+  /** The hours at which the club teaches, in every week the same. */
+  private readonly hours = computed(() => taughtHours(this.section().groups()));
+  protected readonly times = computed(() => weekGridTimes.slice(this.hours().first, this.hours().last));
+  protected readonly rowsBefore = computed(() => this.hours().first);
   /** How many lessons stand beside each other at most. */
   protected readonly lanes = computed(() =>
     Math.max(
@@ -30,4 +38,14 @@ export class WeekCalendarComponent {
         .map(({ laneCount }) => laneCount),
     ),
   );
+  /** Where lessons stand beside each other, there is room for the letters of a name. */
+  protected readonly shortened = computed(() => {
+    const ids = new Map(
+      this.calendar()
+        .groupCalendarEvents()
+        .filter(({ laneCount }) => laneCount > 1)
+        .map(({ group, coachColor }) => [group.coachId, coachColor]),
+    );
+    return [...ids].map(([id, colour]) => ({ id, colour, name: this.section().getCoachName(id) }));
+  });
 }

@@ -110,3 +110,24 @@ function inLanes(events: readonly TrainingWeekEvent[]): TrainingWeekEvent[] {
   finish();
   return placed;
 }
+
+/** From the first to the last half-hour that any class takes, in whole hours; the evening, while there is none. */
+export function taughtHours(groups: readonly TrainingGroup[]): { readonly first: number; readonly last: number } {
+  const lessons = groups
+    .filter(({ status }) => status !== 'archived')
+    .flatMap(({ weeklySlots, durationMinutes }) =>
+      weeklySlots.map(({ startTime }) => {
+        const start = minutesOf(startTime);
+        return { start, end: start + durationMinutes };
+      }),
+    );
+  const cellOf = (minutes: number) => (minutes - firstMinute) / cellMinutes;
+  const hour = 60;
+  const from = Math.min(...lessons.map(({ start }) => start));
+  const to = Math.max(...lessons.map(({ end }) => end));
+  if (lessons.length === 0) return { first: cellOf(17 * hour), last: cellOf(22 * hour) };
+  return {
+    first: Math.max(0, cellOf(Math.floor(from / hour) * hour)),
+    last: Math.min(weekGridTimes.length, cellOf(Math.ceil(to / hour) * hour)),
+  };
+}

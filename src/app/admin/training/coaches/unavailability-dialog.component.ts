@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
@@ -7,12 +9,13 @@ import type { UnavailabilityTopic } from './unavailability.topic';
 
 @Component({
   selector: 'app-unavailability-dialog',
-  imports: [FeedbackLinesComponent, TranslatedDialogComponent],
+  imports: [FeedbackLinesComponent, IonIcon, TranslatedDialogComponent],
   templateUrl: './unavailability-dialog.component.html',
   styleUrl: './unavailability-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnavailabilityDialogComponent {
+  protected readonly icons = { back: chevronBackOutline, on: chevronForwardOutline };
   readonly section = input.required<TrainingSectionTopic>();
   readonly unavailability = input.required<UnavailabilityTopic>();
 

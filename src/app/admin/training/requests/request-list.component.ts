@@ -10,6 +10,7 @@ import type { RequestsTopic } from './requests.topic';
   template: `
     @for (request of section().pendingRequests(); track request.id) {
       @let group = section().getGroup(request.groupId);
+      @let isFull = group && group.acceptedCount >= group.capacity;
       @let resolving = requests().resolvingRequestId() === request.id;
       <article class="card">
         <app-person
@@ -26,26 +27,34 @@ import type { RequestsTopic } from './requests.topic';
           </p>
           <p class="small soft numbers">{{ 'Pedido em ' + requests().formatRequestDate(request.requestedAt) }}</p>
           @if (group) {
-            <p class="small soft numbers">{{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' }}</p>
+            <p class="small soft numbers">
+              {{ group.acceptedCount + '/' + group.capacity + ' vagas ocupadas' }}
+              @if (isFull) {
+                <span class="pill warn">{{ section().getStatusLabel('full') }}</span>
+              }
+            </p>
           }
         </div>
         <div class="actions">
           <button
             type="button"
-            class="button quiet small"
+            class="act"
             [disabled]="resolving"
             (click)="requests().resolveRequest(request, 'rejected')"
           >
             Recusar
           </button>
-          <button
-            type="button"
-            class="button small"
-            [disabled]="resolving"
-            (click)="requests().resolveRequest(request, 'accepted')"
-          >
-            {{ resolving ? 'A guardar...' : 'Aceitar' }}
-          </button>
+          <!-- The backend takes nobody into a full class. -->
+          @if (!isFull) {
+            <button
+              type="button"
+              class="button small"
+              [disabled]="resolving"
+              (click)="requests().resolveRequest(request, 'accepted')"
+            >
+              {{ resolving ? 'A guardar...' : 'Aceitar' }}
+            </button>
+          }
         </div>
       </article>
     } @empty {

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-import type { AppLanguage } from '../../core/language/app-language';
-import { MatchPlayersComponent } from '../shared/matches/match-players.component';
-import type { MatchItem } from './lists/match-items';
+import type { AppLanguage } from '../../../core/language/app-language';
+import type { MatchItem } from './match-item';
+import { MatchPlayersComponent } from './match-players.component';
 
 /**
- * A match in any list of the section: what it is about, who plays, and what can be done.
+ * A match in any list of the dashboard: what it is about, who plays, and what can be done.
  *
  * `<app-match-row [item]="item" chip="Submetido" tone="warn"> <p>…</p> <button row-action>…</button> </app-match-row>`
  */
@@ -22,8 +22,10 @@ import type { MatchItem } from './lists/match-items';
         <span class="pill good">{{ words }}</span>
       }
       <span class="soft small">
-        {{ item().divisionName }} · {{ item().roundName
-        }}{{ withCourt() && item().courtName ? ' · ' + item().courtName : '' }}
+        {{ item().divisionName }} · {{ item().roundName }}
+        @if (withCourt() && item().courtName; as court) {
+          · <span translate="no">{{ court }}</span>
+        }
       </span>
     </header>
     <app-match-players [players]="item().avatarItems" [language]="language()" />

@@ -1,0 +1,71 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { League } from '../../core/data/leagues/league.record';
+import { LogoComponent } from '../../shared/logo.component';
+import { leagueMark } from './league-mark.rules';
+
+/** Which of the club's leagues a section is about. With a single one there is nothing to choose. */
+@Component({
+  selector: 'app-league-choice',
+  imports: [LogoComponent],
+  template: `
+    @if (marked().length > 1) {
+      <div role="group" translate="no" [attr.aria-label]="label()">
+        @for (option of marked(); track option.league.id) {
+          <button
+            type="button"
+            class="chip"
+            [attr.aria-pressed]="option.league.id === selectedId()"
+            (click)="chosen.emit(option.league)"
+          >
+            <app-logo
+              [initials]="option.mark.initials"
+              [url]="option.mark.logoUrl"
+              [style.--logo-background]="option.mark.colour"
+            />
+            {{ option.league.name }}
+          </button>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+
+    :host(:not(:has(button))) {
+      display: none;
+    }
+
+    /* One line that can be pushed: what goes on behind the edge fades there. */
+    div {
+      display: flex;
+      gap: var(--space-2);
+      overflow-x: auto;
+      margin: -3px;
+      padding: 3px 28px 3px 3px;
+      scrollbar-width: none;
+      mask-image: linear-gradient(to left, transparent, #000 28px);
+    }
+
+    .chip {
+      --logo-size: 28px;
+
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      padding-left: var(--space-2);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LeagueChoiceComponent {
+  readonly leagues = input.required<readonly League[]>();
+  readonly selectedId = input.required<string | undefined>();
+  readonly label = input('Selecionar liga');
+  readonly chosen = output<League>();
+
+  protected readonly marked = computed(() => this.leagues().map((league) => ({ league, mark: leagueMark(league) })));
+}

@@ -1,0 +1,25 @@
+import type { League } from '../../core/data/leagues/league.record';
+import { underWhiteText } from '../../core/selection/colour.rules';
+
+export interface LeagueMark {
+  readonly initials: string;
+  readonly logoUrl?: string;
+  /** Behind the initials, which are white. */
+  readonly colour: string;
+}
+
+/** The first letters of the first two words, or two letters of a single one. */
+export function twoLetters(name: string): string {
+  const words = name.trim().split(/\s+/);
+  const letters = words.length > 1 ? words.slice(0, 2).map((word) => [...word][0]) : [...name.trim()].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
+
+/** By which a league is known all over the dashboard. */
+export const leagueMark = (league: League): LeagueMark => ({
+  initials: twoLetters(league.name),
+  logoUrl: [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) =>
+    url?.trim(),
+  ),
+  colour: underWhiteText(league.colors.primary),
+});

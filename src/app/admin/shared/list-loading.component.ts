@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+/** The place of a list that is still being read: rows of people or things, and for who can't see them, a word. */
+@Component({
+  selector: 'app-list-loading',
+  template: `
+    <p class="visually-hidden" role="status">{{ label() }}</p>
+    @for (row of places(); track row) {
+      <div aria-hidden="true">
+        <span class="skeleton face"></span>
+        <span class="lines">
+          <span class="skeleton" [style.width.%]="36 + ((row * 17) % 24)"></span>
+          <span class="skeleton" [style.width.%]="52 + ((row * 29) % 32)"></span>
+        </span>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+    }
+
+    div {
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: 72px;
+      border-top: 1px solid var(--line);
+    }
+
+    .face {
+      flex: none;
+      width: 36px;
+      height: 36px;
+      border-radius: 50%;
+    }
+
+    .lines {
+      display: grid;
+      flex: 1;
+      gap: var(--space-2);
+    }
+
+    .lines > .skeleton {
+      height: 12px;
+      min-height: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ListLoadingComponent {
+  readonly label = input.required<string>();
+  readonly rows = input(8);
+  protected readonly places = computed(() => Array.from({ length: this.rows() }, (_, place) => place));
+}

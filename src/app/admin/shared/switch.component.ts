@@ -1,0 +1,89 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+/** Something that is on or off: its name at the left, and at the right how it is, in a word, and the switch. */
+@Component({
+  selector: 'app-switch',
+  template: `
+    <label>
+      @if (!bare()) {
+        <span class="words">
+          <span class="name">{{ label() }}</span>
+          @if (note(); as text) {
+            <span class="hint">{{ text }}</span>
+          }
+        </span>
+      }
+      @if (state(); as word) {
+        <span class="state" [class.on]="value()" aria-hidden="true">{{ word }}</span>
+      }
+      <input
+        #control
+        type="checkbox"
+        role="switch"
+        [attr.aria-label]="label()"
+        [disabled]="disabled()"
+        [checked]="value()"
+        (change)="choose(control)"
+      />
+    </label>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+
+    label {
+      position: relative;
+      display: flex;
+      align-items: center;
+      gap: var(--space-3);
+      min-height: var(--control-height);
+      cursor: pointer;
+    }
+
+    label:has(:disabled) {
+      cursor: default;
+    }
+
+    .words {
+      display: grid;
+      flex: 1;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+
+    .name {
+      font-weight: var(--weight-strong);
+    }
+
+    .state {
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      font-weight: var(--weight-strong);
+    }
+
+    .state.on {
+      color: var(--primary-deep);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SwitchComponent {
+  readonly label = input.required<string>();
+  readonly note = input<string>();
+  /** How it is, in a word. */
+  readonly state = input<string>();
+  /** What it switches stands beside it already. */
+  readonly bare = input(false);
+  readonly value = input.required<boolean>();
+  readonly disabled = input(false);
+  readonly chosen = output<boolean>();
+
+  /** Shows what holds: whoever is asked may not agree. */
+  protected choose(control: HTMLInputElement): void {
+    const wanted = control.checked;
+    control.checked = this.value();
+    this.chosen.emit(wanted);
+  }
+}

@@ -1,0 +1,10 @@
+/** The week as people begin it, with the database's numbers. */
+export const weekdays = [
+  { day: 1, name: 'Seg' },
+  { day: 2, name: 'Ter' },
+  { day: 3, name: 'Qua' },
+  { day: 4, name: 'Qui' },
+  { day: 5, name: 'Sex' },
+  { day: 6, name: 'Sáb' },
+  { day: 0, name: 'Dom' },
+] as const;

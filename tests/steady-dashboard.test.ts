@@ -1,0 +1,33 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './club';
+import { slowDown, watchForMoves } from './steady';
+
+test.use({ seed: 'grande' });
+
+/** Opens with this section, as after a new release. */
+const beginWith = (page: Page, section: string) =>
+  page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
+
+for (const [section, complete] of [
+  ['overview', 'app-health-card.selected'],
+  ['players', 'app-directory-pane li .words'],
+  ['roles', 'app-admins-tab li'],
+  ['matches', 'app-match-row'],
+  ['training', 'app-coach-cards article'],
+] as const) {
+  test(`nothing moves under the thumb while the dashboard's ${section} load`, async ({ visitAs }) => {
+    const page = await visitAs('olga');
+    await beginWith(page, section);
+    await page.goto('/app/admin');
+    await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+    await page.waitForTimeout(3000);
+    await page.addInitScript(watchForMoves);
+    await slowDown(page);
+    await page.goto('/app/admin');
+    await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+    await page.waitForTimeout(6000);
+    expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
+    expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
+  });
+}
