@@ -37,11 +37,10 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   await expect.poll(async () => (await club.document(settled))['status']).toBe('final');
   await expect(cards.filter({ hasText: 'Liga de Verão' }).getByRole('button', { name: '0 Submeter' })).toBeVisible();
 
-  const coming = olga.locator('app-next-matches-panel li', { hasText: 'Divisão 1' });
+  const coming = olga.locator('app-next-matches-panel app-match-row', { hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2);
-  await dialog.getByRole('checkbox', { name: 'Divisão 2' }).click();
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveText(/^Divisão 1/);
   await dialog.getByRole('button', { name: 'Publicar' }).click();
   await expect(coming).toContainText('Publicado', patient);
   const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));

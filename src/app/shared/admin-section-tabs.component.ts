@@ -28,14 +28,8 @@ export interface AdminSectionTab {
         >
           {{ tab.label }}
           @let count = getTabCount(tab);
-          @if (tab.count !== undefined) {
-            <!-- Keeps its place while it says nothing: what stands beside it doesn't move when it does. -->
-            <span
-              class="numbers"
-              [class]="tab.waiting ? 'count-badge' : 'count'"
-              [style.visibility]="count === undefined ? 'hidden' : null"
-              >{{ count ?? 0 }}</span
-            >
+          @if (count !== undefined) {
+            <span class="numbers" [class]="tab.waiting ? 'count-badge' : 'count'">{{ count }}</span>
           }
         </button>
       }
@@ -53,6 +47,7 @@ export interface AdminSectionTab {
     }
 
     button {
+      position: relative;
       display: inline-flex;
       align-items: center;
       gap: var(--space-2);
@@ -77,22 +72,29 @@ export interface AdminSectionTab {
       cursor: default;
     }
 
+    /* At the corner: whatever it counts, and whenever it comes, the words stay where they are. */
     .count,
     .count-badge {
-      min-width: 28px;
+      position: absolute;
+      top: -5px;
+      right: 0;
+      box-sizing: border-box;
+      min-width: 18px;
+      height: 18px;
+      padding: 0 5px;
+      border-radius: var(--corner-round);
+      font-size: var(--text-tiny);
+      line-height: 18px;
+      text-align: center;
     }
 
     .count {
-      padding: 1px 6px;
-      box-sizing: border-box;
-      border-radius: var(--corner-round);
       background: var(--primary-wash);
       color: var(--primary-deep);
-      font-size: var(--text-tiny);
+      box-shadow: inset 0 0 0 1px color-mix(in srgb, var(--primary-fill) 25%, transparent);
     }
 
     .filter button {
-      position: relative;
       min-height: 36px;
       padding: 0 var(--space-3);
       font-size: var(--text-small);
@@ -116,22 +118,8 @@ export interface AdminSectionTab {
         flex: 1 0 auto;
         justify-content: center;
         gap: var(--space-1);
-        position: relative;
         padding: 0 6px;
         font-size: var(--text-small);
-      }
-
-      /* At the corner: so all words find room in one line. */
-      .count,
-      .count-badge {
-        position: absolute;
-        top: -5px;
-        right: 0;
-        min-width: 18px;
-        height: 18px;
-        padding: 0 5px;
-        line-height: 18px;
-        text-align: center;
       }
     }
   `,
