@@ -1,7 +1,7 @@
 import type { AdminAuditLog } from '../../core/data/clubs/admin-audit-log.record';
 import { fieldsOf } from '../../core/data/stored-values';
 import type { AppLanguage } from '../../core/language/app-language';
-import { dateFormat } from '../../core/language/date-format';
+import { formatTimestamp } from '../shared/timestamps.rules';
 import { auditTexts } from './audit.texts';
 
 /** What the list says of one action. */
@@ -16,23 +16,15 @@ export interface AdminAuditLogListItem {
 
 export function auditItems(logs: readonly AdminAuditLog[], language: AppLanguage): AdminAuditLogListItem[] {
   const texts = auditTexts[language];
-  const dates = dateFormat(language, {
-    day: '2-digit',
-    month: 'short',
-    year: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
   return logs.map((log) => {
     const actorLabel = log.actorName || log.actorUserId;
     const targetLabel = log.targetUserName || log.entityLabel || log.targetUserId || log.entityId;
-    const time = Date.parse(log.createdAt);
     const sections = log.action === 'admin_permissions.updated' ? fieldsOf(log.after?.['sections']) : undefined;
     const open = sections && Object.values(sections).filter((isOpen) => isOpen === true).length;
     return {
       id: log.id,
       actionLabel: texts.actions[log.action],
-      dateLabel: Number.isNaN(time) ? log.createdAt : dates.format(time),
+      dateLabel: formatTimestamp(log.createdAt, language) || log.createdAt,
       summary:
         open === undefined
           ? (texts.summaries[log.action]?.(actorLabel, targetLabel) ?? log.action)

@@ -4,7 +4,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import type { AdminChatPermissions } from '../../shared/admin-dashboard-context';
-import { formatTimestamp } from '../../shared/matches/match-labels.rules';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 import {
   canArchiveAdminChatChannel,
   canConfigureChannelPosts,

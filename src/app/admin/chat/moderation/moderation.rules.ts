@@ -1,7 +1,7 @@
 import type { ChatMessageReport, ChatMessageReportStatus } from '../../../core/data/chat/chat-message-report.record';
 import type { ChatModerationLog } from '../../../core/data/chat/chat-moderation-log.record';
 import type { AppLanguage } from '../../../core/language/app-language';
-import { byWhomAndWhen, formatTimestamp } from '../../shared/matches/match-labels.rules';
+import { byWhomAndWhen, formatTimestamp } from '../../shared/timestamps.rules';
 import type { ModerationTexts } from './moderation.texts';
 
 interface Fact {

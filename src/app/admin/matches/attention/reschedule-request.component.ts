@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { PendingRescheduleItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { attentionTexts } from './attention.texts';

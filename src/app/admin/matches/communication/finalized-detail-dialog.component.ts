@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
-import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import { MatchPlayersComponent } from '../../shared/matches/match-players.component';
 import { attentionTexts } from '../attention/attention.texts';
 import { FactsComponent, type Fact } from '../facts.component';

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import type { ResultItem } from '../lists/match-items';

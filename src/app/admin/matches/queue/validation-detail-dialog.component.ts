@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
-import { byWhomAndWhen } from '../../shared/matches/match-labels.rules';
+import { byWhomAndWhen } from '../../shared/timestamps.rules';
 import type { DecisionsTopic } from '../decisions/decisions.topic';
 import { FactsComponent, type Fact } from '../facts.component';
 import type { MatchValidationItem, ResultItem } from '../lists/match-items';

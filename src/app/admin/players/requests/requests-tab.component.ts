@@ -1,12 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { PersonComponent } from '../../../shared/person.component';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-
-const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
 
 /** Who asks to come into the club, and whether people find it at all. */
 @Component({
@@ -160,8 +159,7 @@ export class RequestsTabComponent {
     this.topic()
       .pendingClubJoinRequests()
       .map((request) => {
-        const time = new Date(request.lastRequestedAt);
-        const asked = Number.isNaN(time.getTime()) ? '—' : time.toLocaleString('pt-PT', format);
+        const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
         const attempts = request.requestCount > 1 ? ` · ${request.requestCount} tentativas` : '';
         return {
           request,

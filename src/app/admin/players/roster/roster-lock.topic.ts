@@ -5,6 +5,7 @@ import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 import { rosterLockTexts } from './roster-lock.texts';
 import { rosterTexts } from './roster.texts';
 
@@ -74,13 +75,11 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     card: computed(() => {
       const { locked, lockedAt } = rosterLockState();
       const { titleStarted, titleConfirmed, titleOpen, confirmAndContinue, continue: goOn } = texts();
-      const time = new Date(lockedAt ?? '');
-      const format = { day: '2-digit', month: '2-digit', year: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
       return {
         locked,
         title: !locked ? titleOpen : isSeasonCalendarStarted() ? titleStarted : titleConfirmed,
         body: body(),
-        lockedSince: Number.isNaN(time.getTime()) ? '' : time.toLocaleString(language(), format),
+        lockedSince: formatTimestamp(lockedAt, language()),
         action: isSeasonCalendarStarted() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
         isReady: capacity().complete,
       };

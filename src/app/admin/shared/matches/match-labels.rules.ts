@@ -3,6 +3,7 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
 import { parseScheduledMatchDate } from '../../../domain/matches/match-time.rules';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { withDay } from '../timestamps.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;
@@ -24,8 +25,6 @@ export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): stri
   [match.scheduledDate || noValue, timeLabel(match), withCourt ? match.courtName : '']
     .filter((part) => part !== '')
     .join(separator);
-
-const withDay = { weekday: 'short', day: '2-digit', month: '2-digit' } as const;
 
 function dayLabel(date: string | undefined, language: AppLanguage): string {
   const day = parseScheduledMatchDate(date, undefined);
@@ -74,15 +73,3 @@ export const getOverdueScheduledAgeLabel = (dueAt: string, now: Date, language: 
 /** Accents count: "divisao" doesn't find "Divisão". */
 export const normalizeMatchValidationSearchTerm = (text: string): string =>
   text.trim().toLowerCase().replace(/\s+/g, ' ');
-
-/** When something was done: "segunda, 21/12, 20:31", with the year when it was another one; "" for what is no time. */
-export function formatTimestamp(timestamp: string | undefined, language: AppLanguage, now = new Date()): string {
-  const time = new Date(timestamp ?? '');
-  if (Number.isNaN(time.getTime())) return '';
-  const day = time.getFullYear() === now.getFullYear() ? withDay : ({ ...withDay, year: 'numeric' } as const);
-  return dateFormat(language, { ...day, hour: '2-digit', minute: '2-digit' }).format(time);
-}
-
-/** "Rita · segunda, 21/12, 20:31" */
-export const byWhomAndWhen = (name: string, timestamp: string | undefined, language: AppLanguage): string =>
-  [name, formatTimestamp(timestamp, language)].filter(Boolean).join(separator);

@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 
 import type { TrainingJoinRequest } from '../../../core/data/training/training-join-request.record';
-import { dateFormat } from '../../../core/language/date-format';
 import { TrainingService } from '../../../domain/training/training.service';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 import type { TrainingSectionTopic } from '../training-section.topic';
 
 export type RequestsTopic = ReturnType<typeof requestsTopic>;
@@ -31,17 +31,7 @@ export function requestsTopic(section: TrainingSectionTopic) {
     );
   }
 
-  function formatRequestDate(value: string): string {
-    const date = new Date(value);
-    if (Number.isNaN(date.getTime())) return '—';
-    return dateFormat(section.language(), {
-      day: '2-digit',
-      month: '2-digit',
-      year: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-    }).format(date);
-  }
+  const formatRequestDate = (value: string): string => formatTimestamp(value, section.language()) || '—';
 
   return {
     resolvingRequestId: resolvingRequestId.asReadonly(),
