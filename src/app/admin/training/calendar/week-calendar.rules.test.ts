@@ -1,6 +1,6 @@
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import { aTrainingGroup } from '../../../core/data/training/training-group.fixture';
-import { buildWeekCalendarEvents } from './week-calendar.rules';
+import { buildWeekCalendarEvents, taughtHours } from './week-calendar.rules';
 
 const monday = '2025-01-06';
 const rui = { id: 'rui', unavailability: [{ date: '2025-01-08', kind: 'vacation' }] } as unknown as TrainingCoach;
@@ -47,4 +47,12 @@ describe('the week of classes', () => {
     });
     expect(buildWeekCalendarEvents(monday, [week], [rui], everybody).map(({ date }) => date)).toEqual(['2025-01-07']);
   });
+});
+
+it.each([
+  [[lesson('18:00', 60), lesson('20:30', 90, 3)], 20, 28],
+  [[lesson('08:30', 60)], 0, 4],
+  [[], 18, 28],
+])('shows the hours at which the club teaches', (groups, first, last) => {
+  expect(taughtHours(groups)).toEqual({ first, last });
 });
