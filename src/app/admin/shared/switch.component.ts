@@ -14,7 +14,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
         </span>
       }
       @if (state(); as word) {
-        <span class="state" [class.on]="value()" aria-hidden="true">{{ word }}</span>
+        <span class="now" [class.on]="value()" aria-hidden="true">{{ word }}</span>
       }
       <input
         #control
@@ -57,13 +57,13 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
       font-weight: var(--weight-strong);
     }
 
-    .state {
+    .now {
       color: var(--ink-soft);
       font-size: var(--text-small);
       font-weight: var(--weight-strong);
     }
 
-    .state.on {
+    .now.on {
       color: var(--primary-deep);
     }
   `,
