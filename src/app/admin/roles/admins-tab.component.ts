@@ -98,7 +98,7 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
     }
 
     .who {
-      flex: 1 1 180px;
+      flex: 1 1 132px;
       min-width: 0;
     }
 
