@@ -4,6 +4,10 @@ import { expect, test } from './club';
 import { slowDown, watchForMoves } from './steady';
 
 test.use({ seed: 'grande' });
+test.setTimeout(300_000);
+
+/** Three hundred people come over a slow line. */
+const patient = { timeout: 120_000 };
 
 /** Opens with this section, as after a new release. */
 const beginWith = (page: Page, section: string) =>
@@ -20,12 +24,12 @@ for (const [section, complete] of [
     const page = await visitAs('olga');
     await beginWith(page, section);
     await page.goto('/app/admin');
-    await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+    await expect(page.locator(complete).first()).toBeVisible(patient);
     await page.waitForTimeout(3000);
     await page.addInitScript(watchForMoves);
     await slowDown(page);
     await page.goto('/app/admin');
-    await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+    await expect(page.locator(complete).first()).toBeVisible(patient);
     await page.waitForTimeout(6000);
     expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
     expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
