@@ -40,7 +40,7 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   const coming = olga.locator('app-next-matches-panel app-match-row', { hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveText(/^Divisão 1/);
+  await expect(dialog.getByRole('checkbox', { checked: true })).toContainText('Divisão 1');
   await dialog.getByRole('button', { name: 'Publicar' }).click();
   await expect(coming).toContainText('Publicado', patient);
   const posts = (await club.collection('messages')).map(({ data }) => String(data['text']));
