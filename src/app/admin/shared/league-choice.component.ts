@@ -10,11 +10,12 @@ import { leagueMark } from './league-mark.rules';
   imports: [LogoComponent],
   template: `
     @if (marked().length > 1) {
-      <div role="group" translate="no" [attr.aria-label]="label()">
+      <div role="group" [attr.aria-label]="label()">
         @for (option of marked(); track option.league.id) {
           <button
             type="button"
             class="chip"
+            translate="no"
             [attr.aria-pressed]="option.league.id === selectedId()"
             (click)="chosen.emit(option.league)"
           >
