@@ -78,7 +78,7 @@ test('a league without a season gets its first one with the rules that are saved
   await olga.getByRole('button', { name: 'Navegação' }).click(patient);
   await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
   const section = olga.locator('app-admin-structure-section');
-  await section.getByRole('tab', { name: 'Liga Noturna' }).click(patient);
+  await section.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await expect(section.getByText('Sim', { exact: true })).toBeVisible(patient);
   await section.getByLabel('Número de divisões').fill('3');
   await section.getByRole('button', { name: 'Guardar alterações' }).click();
