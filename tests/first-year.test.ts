@@ -148,14 +148,12 @@ test('a club is born, plays its first season and begins the second, and nobody i
     const page = await visit(await club.mailedPath(mailOf(name)));
     await page.getByRole('link', { name: 'Continuar no browser' }).click();
     await signUp(page, name, 'Nome', 'Criar conta');
-    // The window that waited goes on by itself once it is looked at again, or by its button.
     const mail = await openMail(page, club, name);
     await expect(mail.getByText('Email verificado')).toBeVisible();
     await mail.close();
-    await page
-      .getByRole('button', { name: 'Já confirmei o email' })
-      .click({ noWaitAfter: true })
-      .catch(() => undefined);
+    // The window that waited goes on by itself once it is looked at again, or by its button.
+    const goOn = page.getByRole('button', { name: 'Já confirmei o email' });
+    await Promise.race([page.waitForURL('**/app/home'), goOn.click().catch(() => undefined)]);
     await page.waitForURL('**/app/home');
     return page;
   }
@@ -253,6 +251,8 @@ test('a club is born, plays its first season and begins the second, and nobody i
   });
 
   await test.step('the owner closes the season: the best and the last change places', async () => {
+    // Months later: what others have changed meanwhile is read as she opens the app.
+    await openHome(teresa);
     await openSection(teresa, 'Configuração da Liga');
     const league = teresa.locator('app-league-row');
     await league.getByRole('button', { name: 'Fechar Época' }).click();
