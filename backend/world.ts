@@ -17,6 +17,9 @@ import type { SentPush } from './records/record-world';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
+/** In the hosted project, rows come this long after the app's own writes; here at once, unless somebody tries that. */
+const rowsLate = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
+
 /** The project in whose world the app runs. */
 export const appProjectId = 'tovalo-local';
 
@@ -85,7 +88,8 @@ export class World implements FunctionWorld {
     const answer = work(draft);
     checkWrites(caller, draft, this.usage);
     const causes = draft.changes().filter(isSource);
-    const stored = this.store(draft, answer, causes);
+    const stored = this.store(draft, answer, rowsLate > 0 ? [] : causes);
+    if (rowsLate > 0) setTimeout(() => this.follow(causes), rowsLate);
     void this.meter?.follow(causes);
     return stored;
   }
@@ -104,8 +108,15 @@ export class World implements FunctionWorld {
     return sampleChannel(page, origin);
   }
 
+  /** One by one, and by what is stored by then, as triggers do. */
+  private follow(causes: readonly DocumentChange[]): void {
+    for (const { path, before } of causes) {
+      this.store(new Draft(this.documents), undefined, [{ path, before, after: this.documents.get(path) }]);
+    }
+  }
+
   private store<T>(draft: Draft, answer: T, causes = draft.changes()): T {
-    keepRecords(draft, this, causes);
+    if (causes.length > 0) keepRecords(draft, this, causes);
     const changes = this.documents.apply(draft);
     for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
     for (const removal of newRemovals(changes)) this.clear(removal);

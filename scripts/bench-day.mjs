@@ -26,42 +26,58 @@ const matchPage = `/app/league/division/liga-de-verao-season-1-division-1/match/
 export async function measureDay({ hook, newDevice, origin }) {
   const usage = async () => (await hook('GET', 'usage')).json();
   const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-  /** What is read and written while something happens, and a moment longer. */
-  async function costOf(work) {
-    await hook('POST', 'usage/reset');
-    await work();
-    await pause(3000);
-    const { read, rules, written, deleted } = await usage();
-    return { reads: read + rules, writes: written + deleted };
+  /** What has been read and written, once nothing more comes for a while. */
+  async function settled() {
+    for (let last = ''; ; await pause(3000)) {
+      const { read, rules, written, deleted } = await usage();
+      const now = JSON.stringify([read, rules, written, deleted]);
+      if (now === last) return { reads: read + rules, writes: written + deleted };
+      last = now;
+    }
   }
+  async function costOf(work) {
+    const before = await settled();
+    await work();
+    const after = await settled();
+    return { reads: after.reads - before.reads, writes: after.writes - before.writes };
+  }
+  /** Whoever has been away for longer than half an hour pays for whole answers again. */
+  const letHoursPass = () => hook('POST', 'usage/reset');
   const close = async (...devices) => {
     for (const device of devices) await device.close();
     while (Object.keys((await usage()).liveQueries).length > 0) await pause(200);
   };
-  /** Opens the app on a device that has been put away for hours. */
-  const open = (device, path, usable) =>
-    costOf(async () => {
-      const page = await device.newPage();
-      await page.goto(origin + path);
-      await page.locator(usable).first().waitFor();
-    });
+  const open = async (device, path, usable) => {
+    const page = await device.newPage();
+    await page.goto(origin + path);
+    await page.locator(usable).first().waitFor();
+  };
   const putAway = async (device) => {
+    await settled();
     for (const page of device.pages().slice(0, -1)) await page.close();
     await device.pages()[0].goto('about:blank');
     while (Object.keys((await usage()).liveQueries).length > 0) await pause(200);
   };
 
   await hook('POST', 'reset', { seed: 'grande' });
-  // One of the eighty in its evening league.
+  // One of the eighty in its evening league, who has the app since yesterday.
   const player = await newDevice('p100');
+  const home = () => open(player, '/app/home', 'app-home [data-ready]');
   await putAway(player);
-  const opening = await open(player, '/app/home', 'app-home [data-ready]');
+  await letHoursPass();
+  await home();
+  await putAway(player);
+  await letHoursPass();
+  const opening = await costOf(home);
   await close(player);
   const admin = await newDevice('olga');
   const hour = { reads: 0, writes: 0 };
+  await putAway(admin);
+  await letHoursPass();
+  // A few minutes for each: what all of them ask for stays known.
   for (const section of sections) {
     await putAway(admin);
-    add(hour, await open(admin, `/app/admin?section=${section}`, 'ion-content'));
+    add(hour, await costOf(() => open(admin, `/app/admin?section=${section}`, 'ion-content')));
   }
   await close(admin);
 
@@ -71,7 +87,6 @@ export async function measureDay({ hook, newDevice, origin }) {
   const pages = people.map((device) => device.pages()[0]);
   for (const page of pages) await page.goto(`${origin}/app/chats?channelId=${channel}`);
   for (const page of pages) await page.getByRole('log').waitFor();
-  await pause(3000);
   const message = await costOf(async () => {
     await pages[0].getByRole('textbox', { name: 'Escreve mensagem' }).fill('Olá');
     await pages[0].keyboard.press('Enter');

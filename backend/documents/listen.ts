@@ -82,8 +82,10 @@ export class Listening implements Conversation {
       this.tellTarget('ADD', id);
       // What the client still has of this query is older than the backend can tell.
       if (since !== undefined && !missed) this.tellTarget('RESET', id);
-      if (!missed && current.length === 0) this.world.usage.read += 1;
-      this.tell(id, missed ?? current.map((document) => ({ path: document.path, document })));
+      const news = missed ?? current.map((document) => ({ path: document.path, document }));
+      // The least that a question costs.
+      if (news.length === 0) this.world.usage.read += 1;
+      this.tell(id, news);
       this.tellTarget('CURRENT', id);
     } catch (error) {
       this.refuse(id, error);
@@ -119,9 +121,8 @@ export class Listening implements Conversation {
 
   private tellNews(id: number, query: Query, changes: readonly AnswerChange[]): void {
     try {
-      // Rights may have gone since the last news. What rules read is billed to the question alone.
-      const { documents } = this.world;
-      if (changes.some(({ document }) => document)) checkQuery({ documents }, this.caller, query);
+      // Rights may have gone since the last news. The service bills what rules read for it each time.
+      if (changes.some(({ document }) => document)) checkQuery(this.world, this.caller, query);
       this.endTurn();
       this.tell(id, changes);
     } catch (error) {

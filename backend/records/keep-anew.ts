@@ -2,6 +2,7 @@ import { Draft, type Documents, type StoredDocument } from '../documents/documen
 import { keepChannelAccess } from './channel-access';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepInvitedCards } from './invited-cards';
+import { keepLastChanges } from './last-changes';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import type { RecordWorld } from './record-world';
@@ -19,7 +20,15 @@ const passes: readonly Pass[] = [
   {
     collection: 'clubAccounts',
     size: 1,
-    keep: (draft, clubs) => keepClubAccess(draft, clubs.map(asNew)),
+    keep(draft, clubs) {
+      keepClubAccess(draft, clubs.map(asNew));
+      keepLastChanges(draft, clubs.map(asNew));
+    },
+  },
+  {
+    collection: 'leagues',
+    size: 100,
+    keep: (draft, leagues) => keepLastChanges(draft, leagues.map(asNew)),
   },
   {
     collection: 'users',

@@ -4,6 +4,7 @@ import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
 import { keepInvitedCards } from './invited-cards';
+import { keepLastChanges } from './last-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { keepMessages } from './messages';
@@ -19,10 +20,15 @@ export const sources: readonly string[] = [
   'clubInvites',
   'clubPlayers',
   'divisionMembers',
+  'divisions',
   'leagueMembers',
   'leagues',
   'matches',
   'messages',
+  'penalties',
+  'rounds',
+  'seasonTransitions',
+  'seasons',
   'users',
   'users/chatChannelPreferences',
 ];
@@ -51,6 +57,7 @@ export function keepRecords(
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
     () => keepNotifications(world, draft, changes),
+    () => keepLastChanges(draft, sofar()),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.
   for (const step of steps) if (draft.isSettled) step();

@@ -40,6 +40,7 @@ import {
 } from './document';
 import { askedJointly } from './joint-questions';
 import { readJointly } from './joint-reads';
+import { rememberedAnswers } from './remembered-answers';
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
@@ -68,7 +69,10 @@ export function openDocumentGateway(database: Firestore) {
                 return storedDocument(found);
               },
               find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
-              apply: (write) => apply(database, running, write),
+              apply: (write) => {
+                rememberedAnswers.outdate(write.path.split('/', 1)[0]!);
+                apply(database, running, write);
+              },
             }),
           { maxAttempts: 1 },
         );
@@ -95,6 +99,7 @@ export function openDocumentGateway(database: Firestore) {
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
     if (cursor && !cursor.exists()) return [];
     const found = await getDocs(sdkQuery(database, wanted, cursor));
+    if (found.metadata.fromCache) rememberedAnswers.doubt();
     return found.docs.map(foundDocument);
   });
 
@@ -110,7 +115,12 @@ export function openDocumentGateway(database: Firestore) {
   return {
     close,
 
-    read: (path: string) => answer(async () => storedDocument(await getDoc(doc(database, path)))),
+    read: (path: string) =>
+      answer(async () => {
+        const found = await getDoc(doc(database, path));
+        if (found.metadata.fromCache) rememberedAnswers.doubt();
+        return storedDocument(found);
+      }),
 
     /** Where the database can't be asked for all at once, it is asked for each: the SDK knows some without a connection. */
     readAll: (paths: readonly string[]): Promise<readonly StoredDocument[]> =>

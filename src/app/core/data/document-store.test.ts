@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
-import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/world';
@@ -8,6 +8,7 @@ import { requireAuth } from '../connection/backend-connection';
 import { pause } from '../tools/time';
 import { fieldDeletion, serverTime, type DocumentQuery, type DocumentWrite, type StoredFields } from './document';
 import { DocumentStore } from './document-store';
+import { rememberedAnswers } from './remembered-answers';
 
 openWorld();
 
@@ -186,6 +187,53 @@ describe('listening', () => {
     await vi.waitFor(() => expect(newest()).toBeDefined());
     await signOut(requireAuth());
     await vi.waitFor(() => expect(failures[0]).toMatchObject({ code: 'permission-denied' }));
+  });
+});
+
+describe('a device that comes back', () => {
+  const division = 'liga-de-verao-season-1-division-1';
+  const matches: DocumentQuery = { collection: 'matches', where: [['divisionId', '==', division]] };
+  const classes: DocumentQuery = { collection: 'trainingGroups', where: [['clubId', '==', 'clube-marlume']] };
+  const read = async () => (await hook<{ read: number }>('GET', 'usage')).read;
+  /** Only what was kept on the device is left of the last time. */
+  const comeBack = async () => {
+    await pause(1200);
+    rememberedAnswers.open('ana');
+    rememberedAnswers.close();
+    await hook('POST', 'usage/reset');
+  };
+
+  beforeEach(async () => {
+    await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
+    rememberedAnswers.keepFor('ana');
+    // Nothing is known of the first answer but that it was there.
+    for (const _ of ['first', 'second']) {
+      await store.find(matches);
+      await comeBack();
+    }
+  });
+  afterEach(() => rememberedAnswers.forget());
+
+  it('asks for nothing that it still knows, but does when asked to look again', async () => {
+    expect(await store.find(matches)).toHaveLength(3);
+    expect(await read()).toBe(0);
+    await store.find(matches);
+    expect(await read()).toBe(3);
+  });
+
+  it('asks for what has changed meanwhile', async () => {
+    await put(`matches/${division}-round-9-match-1`, { divisionId: division, status: 'scheduled' });
+    await comeBack();
+    expect(await store.find(matches)).toHaveLength(4);
+  });
+
+  it('hears at once what the server changes in a club', async () => {
+    const heard: string[][] = [];
+    const stop = store.listen(classes, (found) => heard.push(found.map(({ id }) => id)), console.error);
+    await expect.poll(() => heard.length).toBe(1);
+    await put('trainingGroups/new', { clubId: 'clube-marlume' });
+    await expect.poll(() => heard.at(-1)).toContain('new');
+    stop();
   });
 });
 

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 
 import { requireAuth } from '../connection/backend-connection';
+import { changeMarks, type ChangeMark } from '../names/change-marks.rules';
 import type {
   DocumentQuery,
   DocumentTransaction,
@@ -10,7 +11,8 @@ import type {
   Unsubscribe,
 } from './document';
 import type { DocumentGateway } from './document-gateway';
-import { rememberedAnswers } from './remembered-answers';
+import { LastChanges } from './last-changes';
+import { isServed, rememberedAnswers } from './remembered-answers';
 
 interface Connection {
   readonly userId: string | undefined;
@@ -24,6 +26,7 @@ interface Connection {
 @Injectable({ providedIn: 'root' })
 export class DocumentStore {
   private current: Connection | undefined;
+  private readonly lastChanges = new LastChanges((path, found, failed) => this.listenToDocument(path, found, failed));
 
   /** Fetches the database's part of the SDK ahead of the first call. */
   prepare(): void {
@@ -32,7 +35,8 @@ export class DocumentStore {
 
   async read(path: string): Promise<StoredDocument | undefined> {
     const ask = async () => [await (await this.open()).read(path)].filter((document) => document !== undefined);
-    return (await rememberedAnswers.answer(path, path, ask))[0];
+    const marks = changeMarks(path, () => undefined);
+    return (await rememberedAnswers.answer({ path, key: path, ...this.marked(marks) }, ask))[0];
   }
 
   /** Those of the documents that are there, in any order. Many of them cost no more time than one. */
@@ -42,7 +46,8 @@ export class DocumentStore {
 
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     const ask = async () => (await this.open()).find(query);
-    return rememberedAnswers.answer(query.collection, JSON.stringify(query), ask);
+    const question = { path: query.collection, key: JSON.stringify(query), ...this.marked(marksOf(query)) };
+    return rememberedAnswers.answer(question, ask);
   }
 
   /** How many documents `find` would answer, for the price of one. */
@@ -56,7 +61,41 @@ export class DocumentStore {
     found: (documents: StoredDocument[]) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    return this.follow((gateway) => gateway.listen(query, found, failed), failed);
+    const [mark] = isServed(query.collection) && rememberedAnswers.isKept() ? marksOf(query) : [];
+    const followAll = () => this.follow((gateway) => gateway.listen(query, found, failed), failed);
+    return mark ? this.followMark(mark, query, found, followAll) : followAll();
+  }
+
+  /** Asks again when something has changed, for as long as the marks and the questions are answered. */
+  private followMark(
+    mark: ChangeMark,
+    query: DocumentQuery,
+    found: (documents: StoredDocument[]) => void,
+    followAll: () => Unsubscribe,
+  ): Unsubscribe {
+    let told: unknown;
+    let turn = 0;
+    const ask = async () => {
+      const own = ++turn;
+      const documents = await this.find(query).catch(() => undefined);
+      if (own !== turn) return;
+      if (!documents) return giveUp();
+      if (documents !== told) found([...documents]);
+      told = documents;
+    };
+    let stop = this.lastChanges.follow(
+      mark,
+      () => void ask(),
+      () => giveUp(),
+    );
+    const giveUp = () => {
+      stop();
+      stop = followAll();
+    };
+    return () => {
+      turn += 1;
+      stop();
+    };
   }
 
   /** Follows one document; `fromCache` tells that the server has not confirmed the answer yet. */
@@ -90,6 +129,11 @@ export class DocumentStore {
   /** Runs `work` again when a document that it read has changed before it could be stored. */
   async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     return (await this.open()).transaction(work);
+  }
+
+  private marked(marks: readonly ChangeMark[]) {
+    const lastChange = (isWorthWaiting: boolean) => this.lastChanges.textOf(marks, isWorthWaiting);
+    return { isMarked: marks.length > 0, lastChange };
   }
 
   protected async open(): Promise<DocumentGateway> {
@@ -133,3 +177,6 @@ export class DocumentStore {
     };
   }
 }
+
+const marksOf = ({ collection, where = [] }: DocumentQuery): readonly ChangeMark[] =>
+  changeMarks(collection, (name) => where.find(([field]) => field === name)?.[2]);

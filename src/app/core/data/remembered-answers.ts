@@ -21,10 +21,32 @@ const rememberedCollections = [
   'matches',
   'penalties',
 ];
+/** The server alone writes these, and marks each change in the same moment: as long as the mark stands, so do they. */
+const servedCollections = ['trainingCoaches', 'trainingGroups', 'clubYouTubeVideos', 'friendlyMatches'];
+export const isServed = (collection: string): boolean => servedCollections.includes(collection);
 
 export const hasRememberedAnswers = (): boolean => localKeep.read(answersKey) !== undefined;
 
 type Answer = readonly StoredDocument[];
+
+interface Remembered {
+  readonly found: Answer;
+  /** Of the last change before it was asked; none where nobody could tell. */
+  readonly mark?: string;
+  /** From an earlier run of the app. */
+  readonly isOld?: boolean;
+}
+
+export interface Question {
+  /** Of the collection or document. */
+  readonly path: string;
+  /** Tells one question from another. */
+  readonly key: string;
+  /** Whether the server marks when its answer changes. */
+  readonly isMarked: boolean;
+  /** Waits until it is known, if `isWorthWaiting`. */
+  readonly lastChange: (isWorthWaiting: boolean) => Promise<string | undefined>;
+}
 
 /**
  * The last answers of the database, kept on the device for the next start. While the app opens they stand in for the
@@ -32,29 +54,40 @@ type Answer = readonly StoredDocument[];
  */
 class RememberedAnswers {
   private owner = '';
-  private answers = new Map<string, Answer>();
+  private answers = new Map<string, Remembered>();
+  private doubts = 0;
   private closing: (() => void) | undefined;
   private closed: Promise<void> = Promise.resolve();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   /** From now on the answers are this user's. */
   keepFor(userId: string): void {
-    if (userId === this.owner) return;
+    if (userId === this.owner || this.recall(userId)) return;
     this.forget();
     this.owner = userId;
   }
 
+  isKept(): boolean {
+    return this.owner !== '';
+  }
+
   /** Answers whether there is anything to open the app with. */
   open(userId: string): boolean {
+    if (!this.recall(userId)) return false;
+    this.closed = new Promise((resolve) => (this.closing = resolve));
+    return true;
+  }
+
+  private recall(userId: string): boolean {
     try {
       const kept = JSON.parse(localKeep.read(answersKey) ?? 'null');
       if (kept?.owner !== userId || !Array.isArray(kept.answers)) return false;
-      this.answers = new Map(kept.answers);
+      const answers = kept.answers as [string, Answer, string?][];
+      this.answers = new Map(answers.map(([key, found, mark]) => [key, { found, mark, isOld: true }]));
     } catch {
       return false;
     }
     this.owner = userId;
-    this.closed = new Promise((resolve) => (this.closing = resolve));
     return true;
   }
 
@@ -73,17 +106,44 @@ class RememberedAnswers {
     return this.closed;
   }
 
-  /** `path` is that of the collection or document; `key` tells one question from another. */
-  async answer(path: string, key: string, ask: () => Promise<Answer>): Promise<Answer> {
+  /**
+   * What the device remembers from an earlier run still holds if nothing has changed since. Whoever asks again wants to
+   * know for sure: marks come a moment after the app's own writes.
+   */
+  async answer({ path, key, isMarked, lastChange }: Question, ask: () => Promise<Answer>): Promise<Answer> {
     // Without an owner nothing is remembered: tests and the sign-in pages pass through.
-    if (!this.owner || !isRemembered(path)) return ask();
-    const known = this.closing && this.answers.get(key);
-    if (known) return known;
+    const opensPages = isRemembered(path);
+    if (!this.owner || !(opensPages || isMarked)) return ask();
+    const known = this.answers.get(key);
+    if (this.closing && known && opensPages) return known.found;
     // There is something new to ask: no reason to wait any longer.
-    this.close();
+    if (opensPages) this.close();
+    const mayHold = known && (isServed(path) || known.isOld);
+    const mark = await lastChange(mayHold === true);
+    if (mayHold && mark !== undefined && mark === known.mark) {
+      this.answers.set(key, { found: known.found, mark });
+      return known.found;
+    }
+    const { doubts } = this;
     const found = await ask();
-    this.remember(key, found);
+    this.remember(key, { found, mark: doubts === this.doubts ? mark : undefined });
     return found;
+  }
+
+  /** The database has answered from what it had on the device: nobody knows how old that is. */
+  doubt(): void {
+    this.doubts += 1;
+  }
+
+  /** This device has changed something there, and its mark may take a moment. */
+  outdate(collection: string): void {
+    let isNews = false;
+    for (const [key, { found, mark }] of this.answers) {
+      if (mark === undefined || !isOf(collection, key)) continue;
+      this.answers.set(key, { found });
+      isNews = true;
+    }
+    if (isNews) this.keep();
   }
 
   /** Nothing of a user who leaves stays on the device. */
@@ -96,14 +156,17 @@ class RememberedAnswers {
     localKeep.keep(answersKey, undefined);
   }
 
-  private remember(key: string, found: Answer): void {
-    this.answers.set(key, found);
+  private remember(key: string, answer: Remembered): void {
+    this.answers.set(key, answer);
     this.timer ??= setTimeout(() => this.keep(), pauseBeforeKeeping);
   }
 
   private keep(): void {
+    clearTimeout(this.timer);
     this.timer = undefined;
-    const texts = [...this.answers].map((entry) => JSON.stringify(plain(entry))).sort((a, b) => a.length - b.length);
+    const texts = [...this.answers]
+      .map(([key, { found, mark }]) => JSON.stringify([key, plain(found), ...(mark === undefined ? [] : [mark])]))
+      .sort((a, b) => a.length - b.length);
     let length = 0;
     // What every page begins with is small: where there is too much, the largest answers are asked for anew.
     const kept = texts.filter((text) => (length += text.length) <= mostText);
@@ -114,6 +177,10 @@ class RememberedAnswers {
 /** A club's settings are read once in a run: they have to be the present ones. */
 const isRemembered = (path: string): boolean =>
   rememberedCollections.includes(path.split('/', 1)[0] ?? '') && !path.includes('/settings/');
+
+/** Keys are paths of documents, or queries as JSON. */
+const isOf = (collection: string, key: string): boolean =>
+  key.startsWith(`${collection}/`) || key.startsWith(`{"collection":"${collection}"`);
 
 /** One for the whole app: there is one device. */
 export const rememberedAnswers = new RememberedAnswers();
