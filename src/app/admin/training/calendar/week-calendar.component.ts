@@ -5,9 +5,12 @@ import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 import type { TrainingGroup } from '../../../core/data/training/training-group.record';
 import { weekGridTimes } from '../../../shared/week-grid/week-cells.rules';
 import type { UnavailabilityTopic } from '../coaches/unavailability.topic';
+import { adminTrainingTexts } from '../training-section.texts';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import { taughtHours } from './week-calendar.rules';
 import type { WeekCalendarTopic } from './week-calendar.topic';
+
+const weekdays = new Set(Object.values(adminTrainingTexts).flatMap((texts) => Object.values<string>(texts.weekdays)));
 
 /** The whole day at a glance: the fill says the state, the colour of a name the coach. */
 @Component({
@@ -19,6 +22,7 @@ import type { WeekCalendarTopic } from './week-calendar.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WeekCalendarComponent {
+  protected readonly isWeekday = (name: string): boolean => weekdays.has(name);
   protected readonly icons = { back: chevronBackOutline, on: chevronForwardOutline };
   readonly section = input.required<TrainingSectionTopic>();
   readonly calendar = input.required<WeekCalendarTopic>();
