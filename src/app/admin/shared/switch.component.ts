@@ -36,8 +36,9 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
     label {
       position: relative;
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--space-3);
+      gap: 0 var(--space-3);
       min-height: var(--control-height);
       cursor: pointer;
     }
@@ -48,7 +49,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
     .words {
       display: grid;
-      flex: 1;
+      flex: 1 1 6em;
       min-width: 0;
       overflow-wrap: anywhere;
     }
