@@ -247,7 +247,8 @@ const scenes = {
       people(size, [-0.35, 0.78, team.white], [0.2, 0.8, team.coral]) +
       filmCamera(530, 215, 145),
   ),
-  'home/home-featured-match-v1.webp': scene(card, 'golden', () => ball(690, 190, 24)),
+  // Without a sun: the day and the court of the match stand where it would shine.
+  'home/home-featured-match-v1.webp': scene({ ...card, disc: [-1, 0] }, 'golden', () => ball(690, 190, 24)),
   'home/home-upcoming-empty-v2.webp': scene(card, 'club', () => racket(880, 330, 250, 64) + ball(680, 420, 26)),
   'home/home-club-welcome-v1.webp': scene(card, 'day', (size) =>
     people(size, [-0.25, 0.34, lifted(team.blue), 1.2], [0.28, 0.36, team.lime, 1.15]),

@@ -124,7 +124,7 @@ test('a result that others enter and settle moves through the home page', async 
   await choose(rita, 'Validar resultado');
   await rita.getByRole('button', { name: 'Validar', exact: true }).click();
   await expect(metric(ana, 'Jogos')).toContainText('2/3');
-  await expect(card(ana, 'Últimos resultados')).toContainText('Resultado: 6-4 / 6-3');
+  await expect(card(ana, 'Últimos resultados')).toContainText('Resultado: 6-4 · 6-3');
   await expect(attention).not.toContainText('Resultado');
 });
 

@@ -28,5 +28,6 @@ export async function typeSets(page: Page, ...sets: readonly string[]): Promise<
   }
 }
 
-export const submit = (page: Page): Promise<void> => page.getByRole('button', { name: 'Submeter resultado' }).click();
+export const submit = (page: Page): Promise<void> =>
+  page.locator('dialog:visible').getByRole('button', { name: 'Submeter resultado' }).click();
 export const accept = (page: Page): Locator => page.getByRole('button', { name: 'Aceitar resultado' });

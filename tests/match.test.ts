@@ -37,7 +37,7 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await expect(accept(rita)).toBeHidden();
 
   for (const page of [bruno, carla, duarte]) {
-    await expect(page.getByText('Ana Reis submeteu o resultado 6-4 • 6-3 Confirmas?')).toBeVisible();
+    await expect(page.getByText('Ana Reis submeteu o resultado 6-4 · 6-3 Confirmas?')).toBeVisible();
     await accept(page).click();
     await expect(page.getByText('Resultado aceite. A administração')).toBeVisible();
     await expect(accept(page)).toBeHidden();

@@ -42,7 +42,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
               [photoUrl]="player.avatarUrl"
               [size]="44"
             />
-            <span class="name one-line">{{ player.name || 'Sub' }}</span>
+            <span class="name">{{ player.name || 'Sub' }}</span>
           </div>
         }
 
@@ -196,7 +196,8 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       justify-items: center;
       gap: 3px;
       width: var(--marker);
-      transform: translate(-50%, -50%);
+      /* The face keeps its spot, however many lines the name takes. */
+      transform: translate(-50%, calc(var(--avatar) / -2 - 10px));
     }
 
     .team-a-player-1 {
@@ -206,17 +207,17 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 
     .team-a-player-2 {
       top: 64%;
-      left: 45%;
+      left: 43.5%;
     }
 
     .team-b-player-1 {
-      top: 40%;
-      left: 56%;
+      top: 37%;
+      left: 57%;
     }
 
     .team-b-player-2 {
       top: 45%;
-      left: 80%;
+      left: 81%;
     }
 
     .player app-person {
@@ -227,14 +228,23 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       font-size: calc(var(--avatar) * 0.36);
     }
 
+    /* No wider than the way to the next player. */
     .name {
+      display: -webkit-box;
       box-sizing: border-box;
-      max-width: 100%;
+      max-width: min(100%, 23cqi);
       padding: 1px 8px;
-      border-radius: var(--corner-round);
+      border-radius: var(--corner-small);
+      overflow: hidden;
       background: rgb(255 255 255 / 92%);
       font-size: var(--text-tiny);
       font-weight: 800;
+      line-height: 1.3;
+      text-align: center;
+      overflow-wrap: anywhere;
+      text-wrap: balance;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
     }
 
     .corner {
@@ -357,6 +367,10 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       .player {
         --avatar: 38px;
         width: 96px;
+      }
+
+      .name {
+        padding: 1px 4px;
       }
     }
 

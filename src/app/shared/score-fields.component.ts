@@ -14,6 +14,18 @@ export interface TypedGames {
   readonly event: Event;
 }
 
+/** What is wrong with one of the sets. */
+export interface SetProblem {
+  readonly place: number;
+  readonly text: string;
+}
+
+/** Refusals of a score begin with the set that they are about, if it is one: "Set 2: …". */
+export function setProblemIn(refusal: string | null | undefined): SetProblem | undefined {
+  const [, number, text = ''] = /^Set (\d+): (.+)$/s.exec(refusal ?? '') ?? [];
+  return number ? { place: Number(number) - 1, text: text.charAt(0).toUpperCase() + text.slice(1) } : undefined;
+}
+
 /** The games of each set, to be typed, below those who played them. */
 @Component({
   selector: 'app-score-fields',
@@ -33,6 +45,7 @@ export interface TypedGames {
           max="7"
           step="1"
           [attr.aria-label]="set.label + ' · ' + sideLabels()[$index]"
+          [attr.aria-invalid]="problem()?.place === place || null"
           [disabled]="disabled()"
           [value]="set[side]"
           (focus)="games.select()"
@@ -41,6 +54,9 @@ export interface TypedGames {
         @if (isFirst) {
           <span class="set" aria-hidden="true">{{ between() }}</span>
         }
+      }
+      @if (problem()?.place === place) {
+        <span class="problem small" role="alert">{{ problem()?.text }}</span>
       }
     }
   `,
@@ -76,6 +92,13 @@ export interface TypedGames {
       }
     }
 
+    .problem {
+      grid-column: 1 / -1;
+      margin-top: calc(-1 * var(--space-1));
+      color: var(--bad);
+      font-weight: var(--weight-strong);
+    }
+
     .set {
       font-weight: var(--weight-card);
     }
@@ -101,6 +124,7 @@ export class ScoreFieldsComponent {
   readonly sets = input.required<readonly ScoreFieldSet[]>();
   readonly between = input(':');
   readonly disabled = input(false);
+  readonly problem = input<SetProblem>();
   readonly typed = output<TypedGames>();
 
   protected readonly sides: readonly Side[] = ['teamA', 'teamB'];

@@ -12,6 +12,7 @@ import {
   type UserProfile,
 } from '../data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
+import { forgetLastTime } from '../tools/last-time';
 import { localKeep } from '../tools/storage';
 import { nowText } from '../tools/time';
 import {
@@ -42,6 +43,7 @@ export class CurrentUserService {
     if (normalized?.id !== this.currentUser()?.id) {
       rememberedAnswers.forget();
       forgetUnsentResults();
+      forgetLastTime();
     }
     this.currentUserSignal.set(normalized);
     localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);

@@ -77,6 +77,7 @@ export class ChatService {
   readonly ensureLatestMessagesForChannel = this.operation(this.pages.ensureLatestMessagesForChannel);
   readonly loadOlderMessagesForChannel = this.operation(this.pages.loadOlderMessagesForChannel);
 
+  readonly knowsUnreadOf = this.reading.knowsUnreadOf;
   readonly getUnreadCountForChannel = this.reading.getUnreadCountForChannel;
   readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels;
   readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub;

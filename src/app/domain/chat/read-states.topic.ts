@@ -88,6 +88,12 @@ export function readStatesTopic(
     return answered().has(channel.id) ? 0 : Infinity;
   }
 
+  /** Until then, nothing new does not mean that there is nothing new. */
+  const knowsUnreadOf = (channelId: string): boolean => {
+    const channel = channels.getChannelById(channelId);
+    return !channel || session.isSupport() || !isSchemaV2Channel(channel) || readCountOf(channel) < Infinity;
+  };
+
   function getUnreadCountForChannel(channelId: string): number {
     const channel = channels.getChannelById(channelId);
     if (!channel || session.isSupport()) return 0;
@@ -173,6 +179,7 @@ export function readStatesTopic(
     ensureReadStates,
     ensureRealtimeReadStates,
     stopRealtimeReadStates,
+    knowsUnreadOf,
     getUnreadCountForChannel,
     isMessageUnreadForCurrentUser,
     getUnreadCountForVisibleChannels: (leagueId: string, context: ChatAccessContext) =>

@@ -84,6 +84,8 @@ export class FriendlyMatchService {
   readonly matches = computed(() => [...this.matchesById().values()]);
 
   readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading';
+  readonly knowsMatchesOfLeague = (leagueId: string): boolean =>
+    !this.live.isConfigured || ['loaded', 'error'].includes(this.leagueLoads.stateOf(leagueId));
   readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
 
   ensureLeagueSubscription(leagueId: string): void {

@@ -50,6 +50,7 @@ export class ClubMediaService {
         mapClubYouTubeVideo,
       ),
       (found) => replacePart(this.videosById, (held) => held.clubId === id, found),
+      (error) => this.loads.failed(id, error),
     );
   }
 
@@ -89,6 +90,16 @@ export class ClubMediaService {
       },
       (error) => this.loads.failed(id, error),
     );
+  }
+
+  /** Whether it has been read that there is something to see, or that there is nothing. */
+  knowsLatestVideos(clubId: string): boolean {
+    // Each answer replaces what is held.
+    this.channelsByClub();
+    this.videosById();
+    const { live } = this;
+    const hasVideos = [latestVideosOf, publishedVideosOf, allVideosOf].some((of) => live.hasAnswered(of(clubId)));
+    return !live.isConfigured || this.getError(clubId) !== null || (live.hasAnswered(channelOf(clubId)) && hasVideos);
   }
 
   getChannel(clubId: string): ClubYouTubeChannel | null {

@@ -33,6 +33,7 @@ const loadErrorText = (error: Error): string =>
 
 const coachesOf = (clubId: string): string => `coaches of ${clubId}`;
 const groupsOf = (clubId: string): string => `groups of ${clubId}`;
+const placesOf = (userId: string): string => `places of ${userId}`;
 const requestsOf = (clubId: string): string => `requests in ${clubId}`;
 const pendingRequestsIn = (clubId: string): string => `pending requests in ${clubId}`;
 
@@ -115,7 +116,7 @@ export class TrainingService {
       );
     }
     live.follow(
-      `places of ${user}`,
+      placesOf(user),
       live.records(matching(collectionNames.trainingEnrollments, { userId: user }), mapTrainingEnrollment),
       (places) => replacePart(this.enrollmentsById, (held) => held.userId === user, places),
       failed,
@@ -203,6 +204,13 @@ export class TrainingService {
 
   getNotificationsForUser(userId: string): TrainingNotification[] {
     return [...(this.notificationsByUser().get(userId) ?? [])].sort(latestFirst('createdAt'));
+  }
+
+  /** Whether the user's lessons have been read: who has no place in a class of the club has none. */
+  knowsSessionsOfUser(clubId: string, userId: string): boolean {
+    if (!this.live.isConfigured || this.getClubError(clubId) !== null) return true;
+    const hasPlaces = this.getEnrollmentsForUser(clubId, userId).length > 0;
+    return hasPlaces ? this.getClubLoadState(clubId) === 'loaded' : this.live.hasAnswered(placesOf(userId));
   }
 
   getUpcomingSessionsForUser(

@@ -1,5 +1,6 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
+import { keepForNextTime, lastTimeOf } from '../../core/tools/last-time';
 import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
@@ -8,13 +9,24 @@ import { FriendlyMatchService } from '../../domain/friendly-matches/friendly-mat
 import { TrainingService } from '../../domain/training/training.service';
 import type { FriendlyMatchChannelOption } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import type { PlayerTopic } from '../../shared/player/player.topic';
-import { toHomeFriendlyMatchCardItem, toHomeTrainingCardItem, upcomingPreview } from './home-cards.rules';
+import {
+  toHomeFriendlyMatchCardItem,
+  toHomeTrainingCardItem,
+  upcomingPreview,
+  type HomeMatchCardItem,
+} from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
 import { findOpenGames } from './open-games/open-games.rules';
 
 const isSameOffer = (a: readonly FriendlyMatchChannelOption[], b: readonly FriendlyMatchChannelOption[]): boolean =>
   JSON.stringify(a) === JSON.stringify(b);
+
+/** What stands for the club's life on home until it has been read. */
+interface LastTime {
+  readonly hasBroadcasts: boolean;
+  readonly cards: readonly HomeMatchCardItem[];
+}
 
 export type ActivitiesTopic = ReturnType<typeof activitiesTopic>;
 
@@ -44,15 +56,27 @@ export function activitiesTopic(
   const upcomingTrainingSessions = computed(() =>
     clubId() && userId() ? training.getUpcomingSessionsForUser(clubId(), userId(), { limit: 6, now: now() }) : [],
   );
-  const upcomingPreviewItems = computed(() =>
-    upcomingPreview(
-      league.upcomingMatches(),
-      closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
-      upcomingTrainingSessions().map((session) =>
-        toHomeTrainingCardItem(session, training.getCoach(session.coachId)?.photoUrl, words()),
-      ),
+  const activityCards = computed((): readonly HomeMatchCardItem[] => [
+    ...closedFriendlyMatches().map((match) => toHomeFriendlyMatchCardItem(match, words())),
+    ...upcomingTrainingSessions().map((session) =>
+      toHomeTrainingCardItem(session, training.getCoach(session.coachId)?.photoUrl, words()),
     ),
+  ]);
+
+  // A match with friends or a lesson may come before the next match of the league, and would push it away.
+  const place = computed(() => `home of ${leagueId() || clubId()}`);
+  const lastTime = computed(() => lastTimeOf<LastTime>(place()));
+  const areActivitiesRead = computed(
+    () =>
+      (!leagueId() || friendlyMatches.knowsMatchesOfLeague(leagueId())) &&
+      (!clubId() || training.knowsSessionsOfUser(clubId(), userId())),
   );
+  const expectedCards = computed(() =>
+    areActivitiesRead()
+      ? activityCards()
+      : (lastTime()?.cards ?? activityCards()).filter((card) => card.startsAtSortValue > now().getTime()),
+  );
+  const upcomingPreviewItems = computed(() => upcomingPreview(league.upcomingMatches(), expectedCards()));
 
   const friendlyChannels = computed(() =>
     homeVisibleChatChannels().filter(
@@ -74,6 +98,14 @@ export function activitiesTopic(
   const homeBroadcastVideos = computed(() =>
     clubId() ? videosOfLeague(media.getPublishedVideosForClub(clubId()), leagueId()) : [],
   );
+
+  const hasBroadcasts = computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0);
+  const isMediaRead = computed(() => !clubId() || media.knowsLatestVideos(clubId()));
+  effect(() => {
+    if (!areActivitiesRead() || !isMediaRead()) return;
+    const look: LastTime = { hasBroadcasts: hasBroadcasts(), cards: upcomingPreview(activityCards()) };
+    keepForNextTime(place(), look);
+  });
 
   effect(() => {
     if (player.isLeagueOnItsWay()) return;
@@ -114,7 +146,10 @@ export function activitiesTopic(
     friendlyMatchChannels,
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
-    showBroadcastsFeature: computed(() => !!media.getChannel(clubId())?.enabled && homeBroadcastVideos().length > 0),
+    /** On a device that has nothing to remember, nobody can say yet what the next cards are. */
+    areCardsComing: computed(() => !areActivitiesRead() && lastTime() === undefined),
+    /** Undefined while nobody can say. */
+    showBroadcastsFeature: computed(() => (isMediaRead() ? hasBroadcasts() : lastTime()?.hasBroadcasts)),
     hasLiveBroadcast: computed(() => homeBroadcastVideos().some(({ broadcastState }) => broadcastState === 'live')),
   };
 }

@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
 import { keptTogether } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
@@ -23,7 +24,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
       }
     </div>
 
-    @if (league().isHomeDataLoading()) {
+    @if (coming()) {
       <app-loading-place [lines]="[words().page.loadingTitle]" [height]="76" />
     } @else {
       @for (group of league().attentionGroups(); track group.id) {
@@ -33,14 +34,18 @@ import { LoadingPlaceComponent } from './loading-place.component';
             <span class="count numbers">{{ group.items.length }}</span>
           </h3>
           @for (item of group.items; track item.id) {
-            <a [routerLink]="item.link">
+            <a [routerLink]="item.link" [queryParams]="item.step === 'submit' ? { focus: 'result' } : null">
               <span>
                 @if (item.marker) {
                   <strong class="numbers">{{ keptTogether(item.marker) }}</strong>
                 }
                 {{ item.body }}
               </span>
-              <span aria-hidden="true">›</span>
+              @if (item.step; as step) {
+                <span class="button small" [class.quiet]="item !== firstAsked()">{{ steps()[step] }}</span>
+              } @else {
+                <span aria-hidden="true">›</span>
+              }
             </a>
           }
         </section>
@@ -129,6 +134,15 @@ import { LoadingPlaceComponent } from './loading-place.component';
       border-top: 1px solid color-mix(in srgb, var(--tone) 18%, transparent);
     }
 
+    .button {
+      flex: 1 0 auto;
+    }
+
+    a:has(.button) {
+      flex-wrap: wrap;
+      padding-bottom: var(--space-3);
+    }
+
     strong {
       display: block;
       font-size: var(--text-small);
@@ -148,6 +162,14 @@ import { LoadingPlaceComponent } from './loading-place.component';
 export class AttentionCardComponent {
   readonly league = input.required<LeagueMatchesTopic>();
   readonly words = input.required<HomeWords>();
+  readonly coming = input(false);
 
   protected readonly keptTogether = keptTogether;
+  protected readonly steps = computed(() => nextStepTexts[this.words().language]);
+  /** One filled button a card: where to begin. */
+  protected readonly firstAsked = computed(() =>
+    this.league()
+      .attentionItems()
+      .find(({ step }) => step),
+  );
 }

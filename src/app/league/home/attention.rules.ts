@@ -1,6 +1,7 @@
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
+import type { NextStep } from '../../domain/match-workflow/requests/next-step.rules';
 import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
@@ -14,6 +15,8 @@ export interface HomeAttentionItem {
   readonly body: string;
   readonly tone: HomeAttentionTone;
   readonly link: readonly string[];
+  /** What the user is asked to do. */
+  readonly step?: NextStep;
 }
 
 export interface HomeAttentionGroup {
@@ -29,6 +32,7 @@ export interface Waiting {
   readonly needingAcceptance: readonly Match[];
   readonly waitingForAdmin: readonly Match[];
   readonly unreadMessages: number;
+  readonly stepOf: (match: Match) => NextStep | undefined;
   /** The stored name of a round that is loaded. */
   readonly roundNameOf: (roundId: string) => string | undefined;
 }
@@ -46,6 +50,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
     body,
     tone,
     link: matchPagePath({ divisionId: match.divisionId, matchId: match.id }),
+    step: waiting.stepOf(match),
   });
 
   const { pendingReschedules: reschedules, unreadMessages } = waiting;

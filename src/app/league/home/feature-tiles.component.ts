@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { ActivitiesTopic } from './activities.topic';
 import type { HomeWords } from './home-cards.texts';
@@ -21,25 +21,31 @@ import type { HomeWords } from './home-cards.texts';
       }
       <span>{{ texts.createMatch }}</span>
     </button>
-    <button type="button" class="open-games" (click)="openGamesOpened.emit()">
-      @if (icons()) {
-        <span class="icon" aria-hidden="true">🎾</span>
+    @if (!isArranged()) {
+      @for (place of [2, 3, 4]; track place) {
+        <span class="skeleton" aria-hidden="true"></span>
       }
-      <span>{{ texts.openGames }}</span>
-    </button>
-    <button type="button" class="training" (click)="trainingOpened.emit()">
-      @if (icons()) {
-        <span class="icon" aria-hidden="true">🎓</span>
-      }
-      <span>{{ texts.training }}</span>
-    </button>
-    @if (activities().showBroadcastsFeature()) {
-      <button type="button" class="broadcasts" [class.live]="live" (click)="broadcastsOpened.emit()">
-        @if (icons() || live) {
-          <span class="icon" aria-hidden="true">{{ live ? '●' : '▶' }}</span>
+    } @else {
+      <button type="button" class="open-games" (click)="openGamesOpened.emit()">
+        @if (icons()) {
+          <span class="icon" aria-hidden="true">🎾</span>
         }
-        <span>{{ live ? texts.liveNow : texts.broadcasts }}</span>
+        <span>{{ texts.openGames }}</span>
       </button>
+      <button type="button" class="training" (click)="trainingOpened.emit()">
+        @if (icons()) {
+          <span class="icon" aria-hidden="true">🎓</span>
+        }
+        <span>{{ texts.training }}</span>
+      </button>
+      @if (activities().showBroadcastsFeature()) {
+        <button type="button" class="broadcasts" [class.live]="live" (click)="broadcastsOpened.emit()">
+          @if (icons() || live) {
+            <span class="icon" aria-hidden="true">{{ live ? '●' : '▶' }}</span>
+          }
+          <span>{{ live ? texts.liveNow : texts.broadcasts }}</span>
+        </button>
+      }
     }
   `,
   styles: `
@@ -47,6 +53,11 @@ import type { HomeWords } from './home-cards.texts';
       display: grid;
       grid-template-columns: repeat(2, minmax(0, 1fr));
       gap: var(--space-3);
+    }
+
+    .skeleton {
+      min-height: 96px;
+      border-radius: var(--corner-card);
     }
 
     button {
@@ -108,7 +119,8 @@ import type { HomeWords } from './home-cards.texts';
     }
 
     @media (width >= 600px) {
-      button {
+      button,
+      .skeleton {
         min-height: 144px;
       }
     }
@@ -132,8 +144,15 @@ export class FeatureTilesComponent {
   readonly words = input.required<HomeWords>();
   readonly activities = input.required<ActivitiesTopic>();
   readonly icons = input(false);
+  /** Whoever has waited long enough gets the tiles that are there. */
+  readonly patient = input(true);
   readonly createOpened = output();
   readonly openGamesOpened = output();
   readonly trainingOpened = output();
   readonly broadcastsOpened = output();
+
+  /** Where the tiles stand depends on whether there are broadcasts. */
+  protected readonly isArranged = computed(
+    () => !this.patient() || this.activities().showBroadcastsFeature() !== undefined,
+  );
 }

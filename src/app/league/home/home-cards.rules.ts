@@ -3,13 +3,13 @@ import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
 import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
-import { dateFormat } from '../../core/language/date-format';
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
-import { matchStart, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
+import { matchStart } from '../../domain/matches/match-time.rules';
+import { momentLabel, setsLabelOf, slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { TrainingSession } from '../../domain/training/training-sessions.rules';
 import type { HomePageTexts, HomeWords } from './home-cards.texts';
 
@@ -74,17 +74,8 @@ function matchStatusLabel(match: Match, { shared }: HomeWords): string {
   }[match.status];
 }
 
-function formatMatchDate(date: string | undefined, { language, shared }: HomeWords): string {
-  if (!date) return shared.dateFallback;
-  const day = parseScheduledMatchDate(date, undefined);
-  return day ? dateFormat(language, { weekday: 'short', day: '2-digit', month: 'short' }).format(day) : date;
-}
-
-export function buildMatchSlotPrimary(match: Match, words: HomeWords): string {
-  const { scheduledDate, scheduledStartTime: start, scheduledEndTime: end } = match;
-  const time = start ? [start, end].filter(Boolean).join(' - ') : words.shared.timeFallback;
-  return `${formatMatchDate(scheduledDate, words)} · ${time}`;
-}
+export const buildMatchSlotPrimary = (match: Match, { language, shared }: HomeWords): string =>
+  slotLabelOf(match, language, { date: shared.dateFallback, time: shared.timeFallback });
 
 /** What is known of the match besides itself. */
 export interface MatchSurroundings {
@@ -115,7 +106,7 @@ export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, wor
     playersLabel: `${a1} / ${a2} vs ${b1} / ${b2}`,
     teamAPlayers: previews(a1, a2),
     teamBPlayers: previews(b1, b2),
-    scoreLabel: match.score?.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' / ') || noScore,
+    scoreLabel: setsLabelOf(match.score) || noScore,
     startsAtSortValue: startValueOf(match),
   };
 }
@@ -124,7 +115,6 @@ export const friendlyTypeLabel = ({ type }: Pick<FriendlyMatch, 'type'>, texts: 
   type === 'event' ? texts.eventType : texts.friendlyType;
 
 export const dayAndTime = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
-const weekdayAndTime = { weekday: 'long', ...dayAndTime } as const;
 
 export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, page }: HomeWords): HomeMatchCardItem {
   const typeLabel = friendlyTypeLabel(match, page);
@@ -141,7 +131,7 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
     entryCode: '',
     statusLabel: typeLabel,
     rescheduleRequested: false,
-    slotPrimary: new Date(match.startsAt).toLocaleString(language, weekdayAndTime),
+    slotPrimary: momentLabel(new Date(match.startsAt), language),
     playersLabel: players.map(({ name }) => name).join(', '),
     teamAPlayers: players.slice(0, half),
     teamBPlayers: players.slice(half),
@@ -152,6 +142,9 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
     friendlyParticipants: players,
   };
 }
+
+/** "Segunda-feira · 18:00": the card has said so already. */
+const isNamedForItsHour = (groupName: string): boolean => /·\s*\d{1,2}:\d{2}$/.test(groupName.trim());
 
 export function toHomeTrainingCardItem(
   session: TrainingSession,
@@ -164,12 +157,12 @@ export function toHomeTrainingCardItem(
     matchId: session.groupId,
     roundName: page.trainingKind,
     roundNumber: 0,
-    divisionName: translateWeekdayLabel(session.groupName, language),
+    divisionName: isNamedForItsHour(session.groupName) ? '' : translateWeekdayLabel(session.groupName, language),
     courtName: session.courtName,
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: new Date(session.startsAt).toLocaleString(language, { ...weekdayAndTime, timeZone: 'Europe/Lisbon' }),
+    slotPrimary: momentLabel(new Date(session.startsAt), language, 'Europe/Lisbon'),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, coachPhoto)],
     teamBPlayers: [],

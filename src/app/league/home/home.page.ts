@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   DestroyRef,
+  effect,
   ElementRef,
   inject,
   signal,
@@ -35,6 +36,8 @@ import { openGamesTopic } from './open-games/open-games.topic';
 import { ResultsCardComponent } from './results-card.component';
 import { SummaryStripComponent } from './summary-strip.component';
 import { UpcomingMatchComponent } from './upcoming-match.component';
+
+const longestPatience = 6000;
 
 /** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
 @Component({
@@ -81,6 +84,16 @@ export class HomePage {
   protected readonly details = matchDetailsTopic(this.player, this.words, this.league.upcomingMatches);
   protected readonly openGames = openGamesTopic(this.activities.accessibleOpenGames, this.now);
 
+  /** For so long the page keeps the places of what would move others when it came. */
+  protected readonly patient = signal(true);
+  protected readonly areMatchesComing = computed(
+    () => this.league.isHomeDataLoading() || (this.patient() && this.activities.areCardsComing()),
+  );
+  /** From top to bottom: what came above it later would push it down. */
+  protected readonly isAttentionComing = computed(
+    () => this.areMatchesComing() || (this.patient() && !this.player.isUnreadKnown()),
+  );
+
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
@@ -99,6 +112,11 @@ export class HomePage {
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.player.currentUser()?.gender === 'female');
 
   constructor() {
+    effect((onCleanup) => {
+      if (this.league.isHomeDataLoading()) return;
+      const timer = setTimeout(() => this.patient.set(false), longestPatience);
+      onCleanup(() => clearTimeout(timer));
+    });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
       window.addEventListener(name, hear, { signal: listening.signal });

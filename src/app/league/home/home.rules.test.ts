@@ -68,7 +68,7 @@ describe('card of a match', () => {
       courtName: 'Campo por definir',
       statusLabel: 'Pedido de adiamento',
       rescheduleRequested: true,
-      scoreLabel: '6-4 / 7-5',
+      scoreLabel: '6-4 · 7-5',
       playersLabel: '(Sub) Eva Couto / Bruno vs Carla / Duarte',
       teamAPlayers: [{ name: '(Sub) Eva Couto', initials: 'EC' }, { name: 'Bruno' }],
       teamBPlayers: [
@@ -123,6 +123,7 @@ describe('what needs attention', () => {
     needingAcceptance: [],
     waitingForAdmin: [],
     unreadMessages: 0,
+    stepOf: () => undefined,
     roundNameOf: (roundId) => (roundId === 'known' ? 'Jornada 2' : undefined),
   };
   const [later, sooner] = [

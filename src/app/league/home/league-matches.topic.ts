@@ -4,6 +4,7 @@ import type { Match } from '../../core/data/matches/match.record';
 import { playerFinder } from '../../core/names/player-names.rules';
 import { foldName } from '../../core/names/text-keys';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
+import { nextStepOf } from '../../domain/match-workflow/requests/next-step.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -85,6 +86,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         needingAcceptance: matchesNeedingResultAcceptance(),
         waitingForAdmin: matchesWaitingAdmin(),
         unreadMessages: player.unreadMessagesCount(),
+        stepOf: (match) => nextStepOf(requests.of(match), now()),
         roundNameOf: (roundId) => rounds.getRoundById(roundId)?.name,
       },
       words(),

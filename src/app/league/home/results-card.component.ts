@@ -14,7 +14,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
   template: `
     @let texts = words().shared;
     <h2 class="card-title" id="home-results">{{ texts.latestResultsTitle }}</h2>
-    @if (league().isHomeDataLoading()) {
+    @if (coming()) {
       <app-loading-place [lines]="[words().page.loadingTitle]" [height]="84" />
     } @else {
       @for (card of league().latestResultMatches(); track card.id) {
@@ -67,6 +67,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
 export class ResultsCardComponent {
   readonly league = input.required<LeagueMatchesTopic>();
   readonly words = input.required<HomeWords>();
+  readonly coming = input(false);
 
   protected readonly getMatchRouterLink = matchPagePath;
 }

@@ -11,7 +11,11 @@ import type { HomeSummaryMetric } from './league-matches.topic';
       @if (metric.id === 'messages') {
         <button type="button" (click)="messagesOpened.emit()">
           <span class="label">{{ metric.label }}</span>
-          <strong class="numbers">{{ metric.value }}</strong>
+          @if (messagesComing()) {
+            <strong><span class="visually-hidden">…</span><span class="skeleton" aria-hidden="true"></span></strong>
+          } @else {
+            <strong class="numbers">{{ metric.value }}</strong>
+          }
         </button>
       } @else {
         <p>
@@ -85,5 +89,6 @@ export class SummaryStripComponent {
   readonly metrics = input.required<readonly HomeSummaryMetric[]>();
   /** Nothing is known yet of the matches and the place. */
   readonly coming = input(false);
+  readonly messagesComing = input(false);
   readonly messagesOpened = output();
 }

@@ -104,14 +104,17 @@ export class UpcomingMatchComponent {
   protected readonly people = computed(() =>
     (this.card().friendlyParticipants ?? this.card().teamAPlayers).slice(0, mostPeopleShown),
   );
-  protected readonly heading = computed(() =>
-    this.kind() === 'training' ? this.card().divisionName : this.words().page.friendlyTitle,
-  );
-  protected readonly subtitle = computed(() => {
+  private readonly lesson = computed(() => {
     const { page } = this.words();
     const coach = this.card().trainingCoachName?.trim();
-    return this.kind() === 'training' ? (coach ? page.trainingWith(coach) : page.trainingSession) : undefined;
+    return coach ? page.trainingWith(coach) : page.trainingSession;
   });
+  protected readonly heading = computed(() =>
+    this.kind() === 'training' ? this.card().divisionName || this.lesson() : this.words().page.friendlyTitle,
+  );
+  protected readonly subtitle = computed(() =>
+    this.kind() === 'training' && this.card().divisionName ? this.lesson() : undefined,
+  );
 
   /** Without the words that the card has said already. */
   protected readonly footer = computed(() => {

@@ -19,7 +19,7 @@ export interface TableColumn {
   template: `
     <table class="numbers">
       <colgroup>
-        <col style="width: 38px" />
+        <col style="width: 34px" />
         <col />
         @for (column of columns(); track column.id) {
           <col [class]="column.id" [style.width.px]="column.width" />

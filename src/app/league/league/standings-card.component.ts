@@ -103,16 +103,16 @@ export class StandingsCardComponent {
     const settings = this.standings().tableSettings();
     const shown = { played: true, wins: settings?.showWins, losses: settings?.showLosses };
     const columns: readonly TableColumn[] = [
-      { id: 'played', label: texts.standingGamesShortLabel, width: 30, valueOf: (row) => row.gamesPlayed },
-      { id: 'wins', label: texts.standingWinsShortLabel, width: 30, valueOf: (row) => row.matchWins },
-      { id: 'losses', label: texts.standingLossesShortLabel, width: 30, valueOf: (row) => row.matchLosses },
+      { id: 'played', label: texts.standingGamesShortLabel, width: 25, valueOf: (row) => row.gamesPlayed },
+      { id: 'wins', label: texts.standingWinsShortLabel, width: 25, valueOf: (row) => row.matchWins },
+      { id: 'losses', label: texts.standingLossesShortLabel, width: 25, valueOf: (row) => row.matchLosses },
       {
         id: 'points',
         label: texts.pointsShortLabel,
-        width: 44,
+        width: 37,
         valueOf: (row) => formatLeagueRankingPoints(row.totalPoints),
       },
-      { id: 'difference', label: texts.pointDiffShortLabel, width: 44, valueOf: (row) => row.pointDiffLabel },
+      { id: 'difference', label: texts.pointDiffShortLabel, width: 37, valueOf: (row) => row.pointDiffLabel },
     ];
     const isShown = { ...shown, points: true, difference: settings?.showSetDifference };
     return columns.filter(({ id }) => isShown[id]);

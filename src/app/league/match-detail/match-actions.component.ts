@@ -53,11 +53,11 @@ export interface MatchActionTexts {
       place-items: center;
       width: 56px;
       height: 56px;
-      border: 0;
+      border: 1px solid var(--line);
       border-radius: 50%;
-      background: var(--primary-fill);
-      color: var(--on-primary);
-      box-shadow: 0 10px 24px -6px color-mix(in srgb, var(--primary-fill) 70%, transparent);
+      background: var(--surface);
+      color: var(--primary-deep);
+      box-shadow: var(--shadow-card);
       font-size: 32px;
       font-weight: 400;
       line-height: 1;

@@ -115,7 +115,7 @@ describe('the match page', () => {
     expect(page.scene.match()).toMatchObject({ status: 'scheduled', score: undefined });
     expect(scoreOf(page)).toBe('6-4 6-3 0-0');
     await fixture.whenStable();
-    expect(notices(view)).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.', 'sem rede']);
+    expect(notices(view)).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.', 'sem rede']);
 
     view.querySelector<HTMLElement>('.unsent .button')?.click();
     await expect.poll(() => stored()?.status).toBe('submitted');
@@ -137,7 +137,7 @@ describe('the match page', () => {
     expect(stored()?.score).toEqual(score);
     expect(page.feedback.saveError()).toBe('Bruno já submeteu um resultado para este jogo.');
     await fixture.whenStable();
-    expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 • 6-0 não foi enviado.');
+    expect(notices(view)[0]).toBe('Bruno já submeteu um resultado para este jogo. O teu 6-0 · 6-0 não foi enviado.');
   });
 
   it('stores a door code or a date alone, and keeps what is typed until then', async () => {
@@ -271,14 +271,14 @@ describe('the match page', () => {
     const { page } = await open();
     type(page, '6-4 6-3');
     const again = await restart();
-    expect(again.unsent).toEqual(['O teu resultado 6-4 • 6-3 ainda não foi enviado.']);
+    expect(again.unsent).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.']);
     expect(await again.page.result.submitMockResult()).toBe(true);
     expect((await restart()).unsent).toEqual([]);
 
     type((await restart()).page, '6-4 6-3');
     const overtaken = { ...submitted, workflowMeta: { ...submitted.workflowMeta, submittedByName: 'Bruno' } };
     expect((await restart(overtaken)).unsent).toEqual([
-      'Bruno já submeteu um resultado para este jogo. O teu 6-4 • 6-3 não foi enviado.',
+      'Bruno já submeteu um resultado para este jogo. O teu 6-4 · 6-3 não foi enviado.',
     ]);
     expect((await restart()).unsent).toEqual([]);
 

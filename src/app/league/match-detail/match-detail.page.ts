@@ -1,5 +1,15 @@
 import { Location } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, DOCUMENT, inject, signal, type OnInit } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DOCUMENT,
+  effect,
+  inject,
+  signal,
+  untracked,
+  type OnInit,
+} from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -9,6 +19,8 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { chevronBackOutline } from 'ionicons/icons';
 
 import { extractLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { passingTime } from '../../core/tools/passing-time';
+import { nextStepOf, nextStepTexts } from '../../domain/match-workflow/requests/next-step.rules';
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -65,6 +77,7 @@ export class MatchDetailPage implements OnInit {
   private readonly location = inject(Location);
   private readonly document = inject(DOCUMENT);
   private readonly shown = signal(false);
+  private readonly now = passingTime(this.shown);
 
   readonly divisionId = this.route.paramMap.get('divisionId') ?? '';
   readonly matchId = this.route.paramMap.get('matchId') ?? '';
@@ -149,6 +162,28 @@ export class MatchDetailPage implements OnInit {
     ];
     return actions.filter(({ isOffered }) => isOffered);
   });
+
+  /** What the match waits for from this person; the question about a result has a card of its own. */
+  protected readonly nextStep = computed(() => {
+    const step = nextStepOf(this.scene.requests(), new Date(this.now()));
+    const label = step && nextStepTexts[this.scene.language()][step];
+    if (this.scene.canShowValidateResultAction()) {
+      const { validateResultLabel } = this.scene.uiText();
+      return { label: validateResultLabel, run: this.approvals.openValidateResultModalFromActions };
+    }
+    if (step === 'submit' && !this.result.unsentResult()) return { label, run: this.result.openResultModalFromActions };
+    return step === 'answer_date' ? { label, run: this.chat.openOrCreateMatchChat } : undefined;
+  });
+
+  constructor() {
+    // Whoever comes from a button that says so has decided to type the result.
+    let wantsToSubmit = this.route.queryParamMap.get('focus') === 'result';
+    effect(() => {
+      if (!wantsToSubmit || !this.shown() || !this.scene.canSubmitMock()) return;
+      wantsToSubmit = false;
+      untracked(() => this.result.openResultModalFromActions());
+    });
+  }
 
   ngOnInit(): void {
     if (scheduleFocus.includes(this.route.queryParamMap.get('focus') ?? '')) {

@@ -47,7 +47,6 @@ const ptPT = {
   }),
 
   resultEyebrow: 'Resultado',
-  scoreSummaryTitle: 'Resultado',
   setLabel: (index: number) => `Set ${index + 1}`,
   setsLabel: 'Sets',
   gamesLabel: 'Jogos',
@@ -55,7 +54,6 @@ const ptPT = {
   confirmResultLabel: 'Confirmar resultado',
   finalizeResultLabel: 'Fechar resultado',
   unsavedChangesLabel: 'Existem alterações pendentes por guardar.',
-  noUnsavedChangesLabel: 'Sem alterações pendentes.',
   adminConfirmNote: 'Os jogadores deste jogo podem submeter o resultado. Só fica oficial quando um admin confirmar.',
   rejectionNoteLabel: 'Nota para o chat',
   rejectionNotePlaceholder: 'Explica o que deve ser corrigido no resultado.',
@@ -143,7 +141,6 @@ const enGB: typeof ptPT = {
   }),
 
   resultEyebrow: 'Result',
-  scoreSummaryTitle: 'Result',
   setLabel: (index) => `Set ${index + 1}`,
   setsLabel: 'Sets',
   gamesLabel: 'Games',
@@ -151,7 +148,6 @@ const enGB: typeof ptPT = {
   confirmResultLabel: 'Confirm result',
   finalizeResultLabel: 'Finalize result',
   unsavedChangesLabel: 'There are pending changes to save.',
-  noUnsavedChangesLabel: 'No pending changes.',
   adminConfirmNote: 'Players in this match can submit the result. It only becomes official after an admin confirms it.',
   rejectionNoteLabel: 'Note for the chat',
   rejectionNotePlaceholder: 'Explain what needs to be corrected in the result.',
@@ -239,7 +235,6 @@ const esES: typeof ptPT = {
   }),
 
   resultEyebrow: 'Resultado',
-  scoreSummaryTitle: 'Resultado',
   setLabel: (index) => `Set ${index + 1}`,
   setsLabel: 'Sets',
   gamesLabel: 'Juegos',
@@ -247,7 +242,6 @@ const esES: typeof ptPT = {
   confirmResultLabel: 'Confirmar resultado',
   finalizeResultLabel: 'Cerrar resultado',
   unsavedChangesLabel: 'Hay cambios pendientes por guardar.',
-  noUnsavedChangesLabel: 'No hay cambios pendientes.',
   adminConfirmNote:
     'Los jugadores de este partido pueden enviar el resultado. Solo será oficial cuando un admin lo confirme.',
   rejectionNoteLabel: 'Nota para el chat',

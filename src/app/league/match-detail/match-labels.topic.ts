@@ -2,10 +2,10 @@ import { computed } from '@angular/core';
 
 import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
-import { dateFormat } from '../../core/language/date-format';
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { foldName } from '../../core/names/text-keys';
+import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
 import { compactScoreLabel } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
@@ -34,6 +34,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const shown = match();
     switch (shown?.status) {
       case 'submitted':
+        // The question to this player stands below.
+        if (scene.requests().result?.canApprove) return null;
         return scene.canManageResults() ? texts.workflowSubmittedAdmin : texts.workflowSubmittedPlayer;
       case 'confirmed':
         return scene.canManageResults() ? texts.workflowConfirmedAdmin : texts.workflowConfirmedPlayer;
@@ -47,20 +49,6 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
 
   const roundName = computed(() => translateRoundLabel(scene.round()?.name ?? '', language()));
   const divisionName = computed(() => translateDivisionLabel(scene.division()?.name ?? '', language()));
-
-  function getMatchDateLabel({ scheduledDate }: Match): string {
-    if (!scheduledDate) return sentences().dateOpen;
-    const [year = NaN, month = NaN, day = NaN] = scheduledDate.split('-').map(Number);
-    const local = new Date(year, month - 1, day);
-    const date = Number.isNaN(local.getTime()) ? new Date(scheduledDate) : local;
-    if (Number.isNaN(date.getTime())) return scheduledDate;
-    return dateFormat(language(), { weekday: 'short', day: '2-digit', month: 'short' }).format(date);
-  }
-
-  function getMatchTimeLabel({ scheduledStartTime, scheduledEndTime }: Match): string {
-    if (!scheduledStartTime) return sentences().timeOpen;
-    return scheduledEndTime ? `${scheduledStartTime} - ${scheduledEndTime}` : scheduledStartTime;
-  }
 
   function getMatchCourtCornerLabel(shown: Match): string {
     const code = scene.canSeeEntryCode() ? shown.entryCode?.trim() : '';
@@ -140,7 +128,8 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       () =>
         `${divisionName() || uiText().divisionLabel} · ${roundName() || translateRoundLabel(match()?.roundId ?? '', language())}`,
     ),
-    getMatchDateTimeLabel: (shown: Match): string => `${getMatchDateLabel(shown)} · ${getMatchTimeLabel(shown)}`,
+    getMatchDateTimeLabel: (shown: Match): string =>
+      slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
     getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
     getMatchCourtCornerLabel,
     shownPlayer,

@@ -66,7 +66,7 @@ describe('a typed score', () => {
     });
     expect(summarizeScore({ score: sets('4-6 3-6') })?.winner).toBe('teamB');
     expect(summarizeScore({ score: sets('0-0') })).toBeNull();
-    expect(compactScoreLabel({ score: sets('6-4 0-0 6-3') })).toBe('6-4 • 6-3');
+    expect(compactScoreLabel({ score: sets('6-4 0-0 6-3') })).toBe('6-4 · 6-3');
   });
 
   it('has a row for each set that the league may play, and three at least', () => {

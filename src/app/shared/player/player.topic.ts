@@ -1,10 +1,11 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { keepForNextTime, lastTimeOf } from '../../core/tools/last-time';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -76,8 +77,20 @@ export function playerTopic() {
     return clubId() ? chat.getVisibleChannelsForClub(clubId(), chatAccess()) : [];
   });
 
-  const unreadMessagesCount = computed(() =>
+  const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
+  const isUnreadCounted = computed(() => {
+    const hasChannels = leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId());
+    return hasChannels && accessibleChannels().every(({ id }) => chat.knowsUnreadOf(id));
+  });
+  const countedUnread = computed(() =>
     accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
+  );
+  effect(() => {
+    if (isUnreadCounted()) keepForNextTime(unreadPlace(), { count: countedUnread() });
+  });
+  /** Undefined while nobody can say, on a device that has nothing to remember. */
+  const knownUnread = computed(() =>
+    isUnreadCounted() ? countedUnread() : lastTimeOf<{ count: number }>(unreadPlace())?.count,
   );
 
   const homePendingActionCount = computed(
@@ -107,7 +120,8 @@ export function playerTopic() {
     currentDivisionMatches,
     chatAccess,
     accessibleChannels,
-    unreadMessagesCount,
+    unreadMessagesCount: computed(() => knownUnread() ?? countedUnread()),
+    isUnreadKnown: computed(() => knownUnread() !== undefined),
     homePendingActionCount,
     adminPendingActionCount,
   };

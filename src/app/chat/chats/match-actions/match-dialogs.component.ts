@@ -2,10 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { buildInitials } from '../../../core/names/initials';
+import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
-import { ScoreFieldsComponent, type TypedGames } from '../../../shared/score-fields.component';
+import { ScoreFieldsComponent, setProblemIn, type TypedGames } from '../../../shared/score-fields.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 
@@ -23,8 +24,12 @@ export class MatchDialogsComponent {
   protected readonly avatars = inject(ChatPlayerAvatarService);
   protected readonly teams = computed(() => {
     const { teamA, teamB } = this.chats().scene.texts();
-    return [teamA, teamB];
+    const match = this.chats().match.activeMatch();
+    if (!match) return [teamA, teamB];
+    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
+    return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
+  protected readonly problem = computed(() => setProblemIn(this.chats().result.matchResultError()));
   protected readonly sets = computed(() => {
     const { result, scene } = this.chats();
     return result.matchResultSetScores().map((set, place) => ({ ...set, label: scene.texts().set(place + 1) }));

@@ -1,7 +1,6 @@
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match } from '../../../core/data/matches/match.record';
 import {
-  buildScheduleLabel,
   getOpenMatchStatus,
   groupByRound,
   isMatchInSelectedScope,
@@ -39,24 +38,11 @@ describe('matches of a division', () => {
   it('are out of the way once they are final', () =>
     expect(scopes(on('2026-05-09', { status: 'final' }))).toBe('completed'));
 
-  it('tell their day as people do', () => {
-    const label = (match: Match, language: 'pt-PT' | 'en-GB' = 'pt-PT') =>
-      buildScheduleLabel(match, language, leaguePageTexts[language], now);
-    expect(['2026-05-09', '2026-05-10', '2026-05-11', '2026-12-05'].map((date) => label(on(date)))).toEqual([
-      'Ontem · 19:00',
-      'Hoje · 19:00',
-      'Amanhã · 19:00',
-      '05 dez · 19:00',
-    ]);
-    expect(label(on('2026-12-05'), 'en-GB')).toBe('05 Dec · 19:00');
-    expect(label(on('a combinar', { scheduledStartTime: undefined }))).toBe('a combinar · Hora por definir');
-    expect(label(aMatch())).toBe('Data por definir · Hora por definir');
-  });
-
   it('stand by round, those of an unknown round first', () => {
     const card = (id: string, roundNumber: number) =>
       ({ id, roundNumber, roundId: `r${roundNumber}` }) as LeagueMatchCard;
     const rounds = groupByRound([card('a', 2), card('b', 1), card('c', 0), card('d', 2)]);
     expect(rounds.map(({ matches }) => matches.map(({ id }) => id).join(''))).toEqual(['c', 'b', 'ad']);
+    expect(groupByRound([card('a', 1), card('b', 2)], true).map(({ roundId }) => roundId)).toEqual(['r2', 'r1']);
   });
 });

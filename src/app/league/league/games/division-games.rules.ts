@@ -1,8 +1,8 @@
-import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
-import { dateFormat } from '../../../core/language/date-format';
+import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { matchStart } from '../../../domain/matches/match-time.rules';
-import type { LeaguePageTexts, OpenMatchStatus } from '../league.texts';
+import type { NextStep } from '../../../domain/match-workflow/requests/next-step.rules';
+import type { OpenMatchStatus } from '../league.texts';
 
 /** "pending" is what waits for a result or for a decision about one: only admins see it apart. */
 export type MatchScope = 'upcoming' | 'pending' | 'completed';
@@ -24,8 +24,12 @@ export interface LeagueMatchCard {
   readonly teamA: readonly LeagueMatchPlayer[];
   readonly teamB: readonly LeagueMatchPlayer[];
   readonly scoreLabel: string;
-  readonly tone: 'success' | 'warning' | 'neutral';
+  readonly winner?: TeamSide;
+  /** How it went for the user, or that it is in dispute. */
+  readonly tone: 'won' | 'lost' | 'warning' | 'neutral';
   readonly isCurrentPlayer: boolean;
+  /** What the match waits for from the user. */
+  readonly step?: NextStep;
 }
 
 export interface MatchRoundGroup {
@@ -61,34 +65,15 @@ export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
   return isMatchPast(match, now) ? 'noResult' : 'scheduled';
 }
 
-export const formatMatchScore = (score: readonly MatchSetScore[] | undefined, noScore: string): string =>
-  score?.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' · ') || noScore;
-
-const oneDay = 86_400_000;
-
-/** "Ontem", "Hoje", "Amanhã", else "05 jan". What is no date stays as it is. */
-export function formatDate(date: string, language: AppLanguage, texts: LeaguePageTexts, now: number): string {
-  const day = new Date(`${date}T00:00:00`);
-  if (Number.isNaN(day.getTime())) return date;
-  // Days with a change of the clock are an hour longer or shorter.
-  const distance = Math.round((day.getTime() - new Date(now).setHours(0, 0, 0, 0)) / oneDay);
-  const near = [texts.yesterdayLabel, texts.todayLabel, texts.tomorrowLabel][distance + 1];
-  const month = dateFormat(language, { month: 'short' }).format(day).replace('.', '');
-  return near ?? `${String(day.getDate()).padStart(2, '0')} ${month}`;
+/** Who has won more sets. */
+export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undefined {
+  const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
+  if (lead === 0) return undefined;
+  return lead > 0 ? 'teamA' : 'teamB';
 }
 
-export function buildScheduleLabel(
-  { scheduledDate, scheduledStartTime }: Match,
-  language: AppLanguage,
-  texts: LeaguePageTexts,
-  now: number,
-): string {
-  const date = scheduledDate ? formatDate(scheduledDate, language, texts, now) : texts.noDateLabel;
-  return `${date} · ${scheduledStartTime || texts.noTimeLabel}`;
-}
-
-/** Rounds in their order; within one, the cards keep theirs. */
-export function groupByRound(cards: readonly LeagueMatchCard[]): MatchRoundGroup[] {
+/** Rounds in their order, or the latest first; within one, the cards keep theirs. */
+export function groupByRound(cards: readonly LeagueMatchCard[], latestFirst = false): MatchRoundGroup[] {
   const rounds = new Map<string, LeagueMatchCard[]>();
   for (const card of cards) {
     const round = rounds.get(card.roundId);
@@ -102,5 +87,5 @@ export function groupByRound(cards: readonly LeagueMatchCard[]): MatchRoundGroup
       roundNumber: matches[0]?.roundNumber ?? 0,
       matches,
     }))
-    .sort((a, b) => a.roundNumber - b.roundNumber);
+    .sort((a, b) => (a.roundNumber - b.roundNumber) * (latestFirst ? -1 : 1));
 }

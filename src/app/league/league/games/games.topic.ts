@@ -4,20 +4,22 @@ import { Router } from '@angular/router';
 import { translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
+import { nextStepOf, nextStepTexts } from '../../../domain/match-workflow/requests/next-step.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import {
-  buildScheduleLabel,
-  formatMatchScore,
   getMatchSortValue,
   getOpenMatchStatus,
   groupByRound,
   isCompletedMatch,
   isMatchInSelectedScope,
+  winnerOf,
   type LeagueMatchCard,
   type LeagueMatchPlayer,
   type MatchScope,
 } from './division-games.rules';
+import { setsLabelOf, slotLabelOf } from '../../../domain/matches/match-words.rules';
 import type { LeagueTopic } from '../league.topic';
 import { openMatchStatusLabels } from '../league.texts';
 import type { PlayersTopic } from '../players.topic';
@@ -35,6 +37,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
   const router = inject(Router);
   const matches = inject(MatchService);
   const rounds = inject(RoundService);
+  const requests = inject(MatchRequestsService);
   const { texts, language } = league;
 
   const focusedDivisionMatches = computed(() => matches.getMatchesForDivision(league.focusedDivision()?.id ?? ''));
@@ -61,6 +64,8 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
         .filter((match) => isMatchInSelectedScope(match, shownScope(), now))
         .sort((a, b) => getMatchSortValue(a) - getMatchSortValue(b))
         .map((match) => buildMatchCard(match, now)),
+      // What was played last is what people come for.
+      shownScope() === 'completed',
     );
   });
 
@@ -73,21 +78,31 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
       avatarUrl: players.getPlayerAvatarUrl(divisionId, '', name),
       isCurrentUser: players.isCurrentPlayerName(name),
     })) as [LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer];
+    const isOwnTeam = (...team: readonly LeagueMatchPlayer[]) => team.some(({ isCurrentUser }) => isCurrentUser);
+    const winner = completed ? winnerOf(match.score) : undefined;
+    const ownSide = isOwnTeam(a1, a2) ? 'teamA' : isOwnTeam(b1, b2) ? 'teamB' : undefined;
+    const outcome = winner && ownSide ? (winner === ownSide ? 'won' : 'lost') : 'neutral';
+    const isCurrentPlayer = players.isCurrentPlayerIn(match);
+    const step = isCurrentPlayer ? nextStepOf(requests.of(match), new Date(now)) : undefined;
     return {
       id,
       divisionId,
       roundId,
       roundName: translateRoundLabel(round?.name ?? texts().roundFallback, language()),
       roundNumber: round?.number ?? 0,
-      scheduleLabel: buildScheduleLabel(match, language(), texts(), now),
+      scheduleLabel: slotLabelOf(match, language(), { date: texts().noDateLabel, time: texts().noTimeLabel }),
       courtName: match.courtName.trim() || texts().noCourtLabel,
       teamA: [a1, a2],
       teamB: [b1, b2],
       scoreLabel: completed
-        ? formatMatchScore(match.score, texts().noScoreLabel)
-        : openMatchStatusLabels[language()][getOpenMatchStatus(match, now)],
-      tone: completed ? 'success' : match.status === 'conflict' ? 'warning' : 'neutral',
-      isCurrentPlayer: players.isCurrentPlayerIn(match),
+        ? setsLabelOf(match.score) || texts().noScoreLabel
+        : step
+          ? nextStepTexts[language()][step]
+          : openMatchStatusLabels[language()][getOpenMatchStatus(match, now)],
+      winner,
+      tone: match.status === 'conflict' ? 'warning' : outcome,
+      isCurrentPlayer,
+      step,
     };
   }
 

@@ -16,11 +16,11 @@ import type { LeagueMatchCard } from './division-games.rules';
       <span class="one-line soft">{{ card.courtName }}</span>
     </p>
     <div class="teams">
-      @for (team of [card.teamA, card.teamB]; track $index) {
-        @if ($index === 1) {
+      @for (team of [card.teamA, card.teamB]; track $index; let isFirst = $first) {
+        @if (!isFirst) {
           <span class="versus">{{ versus() }}</span>
         }
-        <div class="team">
+        <div class="team" [class.winner]="card.winner === (isFirst ? 'teamA' : 'teamB')">
           @for (player of team; track $index) {
             <span class="player" [class.own]="player.isCurrentUser">
               <app-person
@@ -35,7 +35,7 @@ import type { LeagueMatchCard } from './division-games.rules';
         </div>
       }
     </div>
-    <p class="score numbers">{{ card.scoreLabel }}</p>
+    <p [class]="card.step ? 'button small' : 'score numbers'">{{ card.scoreLabel }}</p>
   `,
   styles: `
     :host {
@@ -49,8 +49,12 @@ import type { LeagueMatchCard } from './division-games.rules';
       text-align: left;
     }
 
-    :host(.success) {
+    :host(.won) {
       background: var(--good-wash);
+    }
+
+    :host(.lost) {
+      background: var(--bad-wash);
     }
 
     :host(.warning) {
@@ -93,14 +97,12 @@ import type { LeagueMatchCard } from './division-games.rules';
       font-size: var(--text-small);
     }
 
-    .player:first-child {
-      font-size: 14px;
+    .winner .player {
       font-weight: 800;
     }
 
     .player.own {
       color: var(--primary-deep);
-      font-weight: 800;
     }
 
     .player.own app-person {
@@ -155,9 +157,17 @@ import type { LeagueMatchCard } from './division-games.rules';
       text-align: center;
     }
 
-    :host(.success) .score {
-      color: var(--good);
+    :host(:has(.winner)) .score {
+      color: var(--ink);
       font-size: var(--text-body);
+    }
+
+    :host(.won) .score {
+      color: var(--good);
+    }
+
+    :host(.lost) .score {
+      color: var(--bad);
     }
 
     :host(.warning) .score {

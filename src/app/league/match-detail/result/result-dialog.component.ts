@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
-import { ScoreFieldsComponent, type TypedGames } from '../../../shared/score-fields.component';
+import { ScoreFieldsComponent, setProblemIn, type TypedGames } from '../../../shared/score-fields.component';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
 import type { MatchResultTopic } from './match-result.topic';
@@ -16,19 +16,18 @@ import { gamesIn } from './set-scores.rules';
   template: `
     @let texts = scene().uiText();
     <app-dialog
-      [eyebrow]="texts.resultEyebrow"
       [heading]="texts.submitResultLabel"
       [closeLabel]="scene().sentences().close"
       [open]="result().resultModalOpen()"
       (closed)="result().closeResultModal()"
     >
       <ng-template>
-        <h3 class="card-title">{{ texts.scoreSummaryTitle }}</h3>
         <app-score-fields
           [teams]="teams()"
           [sideLabels]="[texts.teamALabel, texts.teamBLabel]"
           [sets]="sets()"
           [disabled]="!canType()"
+          [problem]="problem()"
           (typed)="type($event)"
         />
 
@@ -38,13 +37,13 @@ import { gamesIn } from './set-scores.rules';
           }
         }
         @if (scene().canEditMatch()) {
-          <p class="notice small" [class]="hasUnsavedChanges() ? 'warn' : 'good'">
-            {{ hasUnsavedChanges() ? texts.unsavedChangesLabel : texts.noUnsavedChangesLabel }}
-          </p>
+          @if (hasUnsavedChanges()) {
+            <p class="notice small warn">{{ texts.unsavedChangesLabel }}</p>
+          }
           @if (scene().isCurrentUserInMatch() && !scene().canManageResults()) {
             <p class="hint">{{ texts.adminConfirmNote }}</p>
           }
-          <app-feedback-lines [error]="feedback().saveError()" />
+          <app-feedback-lines [error]="problem() ? null : feedback().saveError()" />
           <div class="actions">
             @if (scene().canSubmitMock()) {
               <button
@@ -117,6 +116,9 @@ export class ResultDialogComponent {
       teamB: result.getSetTeamBScore(index),
     }));
   });
+
+  /** What is wrong with one set stands below it. */
+  protected readonly problem = computed(() => setProblemIn(this.feedback().saveError()));
 
   /** The field shows what counts: a number of games that a set can have. */
   protected type({ place, side, event }: TypedGames): void {

@@ -1,4 +1,5 @@
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import { setsLabelOf } from '../../../domain/matches/match-words.rules';
 
 type Scored = Pick<Match, 'score'>;
 const isPlayed = ({ teamA, teamB }: MatchSetScore): boolean => teamA > 0 || teamB > 0;
@@ -10,11 +11,8 @@ const getSubmittedSetScores = ({ score = [] }: Scored): MatchSetScore[] =>
     .filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB))
     .filter(isPlayed);
 
-/** "6-4 • 6-3"; empty while nothing was played. */
-export const compactScoreLabel = (match: Scored): string =>
-  getSubmittedSetScores(match)
-    .map(({ teamA, teamB }) => `${teamA}-${teamB}`)
-    .join(' • ');
+/** Empty while nothing was played. */
+export const compactScoreLabel = (match: Scored): string => setsLabelOf(getSubmittedSetScores(match));
 
 /** The rows at the end that nobody filled in are no sets. */
 export const withoutOpenSets = (score: readonly MatchSetScore[] = []): MatchSetScore[] =>

@@ -1,0 +1,38 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+import { isMatchReadyForResult } from '../../matches/match-time.rules';
+import type { MatchRequests } from './match-requests.rules';
+import { isInMatch } from './match-scene.rules';
+
+/** What a match waits for from the viewer. */
+export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'validate';
+
+export function nextStepOf({ scene, result, schedule }: MatchRequests, now: Date): NextStep | undefined {
+  const { match, viewer } = scene;
+  if (!match || !viewer) return undefined;
+  if (viewer.isAdmin && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
+  if (result?.canApprove) return 'answer_result';
+  if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
+  return isInMatch(scene) && isMatchReadyForResult(match, now) ? 'submit' : undefined;
+}
+
+/** What the one filled button says, wherever the match appears. */
+export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
+  'pt-PT': {
+    submit: 'Submeter resultado',
+    answer_result: 'Responder',
+    answer_date: 'Responder à nova data',
+    validate: 'Validar resultado',
+  },
+  'en-GB': {
+    submit: 'Submit result',
+    answer_result: 'Answer',
+    answer_date: 'Answer the new date',
+    validate: 'Validate result',
+  },
+  'es-ES': {
+    submit: 'Enviar resultado',
+    answer_result: 'Responder',
+    answer_date: 'Responder a la nueva fecha',
+    validate: 'Validar resultado',
+  },
+};

@@ -1,0 +1,27 @@
+import { aMatch } from '../../../core/data/matches/match.fixture';
+import type { Match } from '../../../core/data/matches/match.record';
+import { matchRequests } from './match-requests.rules';
+import { matchViewer } from './match-scene.rules';
+import { nextStepOf } from './next-step.rules';
+
+const now = new Date(2026, 4, 10, 12);
+const played: Match = aMatch({
+  teamA: { player1Name: 'Ana', player2Name: 'Bruno' },
+  teamB: { player1Name: 'Carla', player2Name: 'Duarte' },
+  scheduledDate: '2026-05-09',
+  scheduledStartTime: '19:00',
+});
+const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByName: 'Ana', submittedAt: 'then' } };
+
+it.each([
+  ['Ana', false, played, 'submit'],
+  ['Ana', false, { ...played, scheduledDate: '2026-05-11' }, undefined],
+  ['Eva', false, played, undefined],
+  ['Ana', false, sent, undefined],
+  ['Carla', false, sent, 'answer_result'],
+  ['Rita', true, sent, 'validate'],
+  ['Rita', true, { ...sent, status: 'final' } as const, undefined],
+])('%s (admin: %s) is asked for one thing at a time', (name, isAdmin, match, step) => {
+  const viewer = matchViewer({ id: name.toLowerCase(), name }, undefined, isAdmin);
+  expect(nextStepOf(matchRequests({ match, messages: [], viewer }), now)).toBe(step);
+});

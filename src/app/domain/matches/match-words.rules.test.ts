@@ -1,0 +1,26 @@
+import { aMatch } from '../../core/data/matches/match.fixture';
+import { momentLabel, setsLabelOf, slotLabelOf } from './match-words.rules';
+
+const open = { date: 'Data por definir', time: 'Hora por definir' };
+
+it.each([
+  [{ scheduledDate: '2026-12-25', scheduledStartTime: '18:00', scheduledEndTime: '19:30' }, '25/12 · 18:00 - 19:30'],
+  [{ scheduledDate: '2026-12-25', scheduledStartTime: '18:00' }, '25/12 · 18:00'],
+  [{ scheduledDate: 'a combinar' }, 'a combinar · Hora por definir'],
+  [{}, 'Data por definir · Hora por definir'],
+])('writes when a match is played: %o', (slot, label) =>
+  expect(slotLabelOf(aMatch(slot), 'pt-PT', open)).toContain(label),
+);
+
+it('writes a lesson and a match in one way', () => {
+  const lesson = momentLabel(new Date('2026-12-25T18:00:00Z'), 'pt-PT', 'Europe/Lisbon');
+  expect(slotLabelOf(aMatch({ scheduledDate: '2026-12-25', scheduledStartTime: '18:00' }), 'pt-PT', open)).toBe(lesson);
+});
+
+it('parts the sets in one way', () => {
+  const score = [
+    { teamA: 6, teamB: 4 },
+    { teamA: 3, teamB: 6 },
+  ];
+  expect([setsLabelOf(score), setsLabelOf()]).toEqual(['6-4 · 3-6', '']);
+});

@@ -1,0 +1,32 @@
+import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import type { AppLanguage } from '../../core/language/app-language';
+import { dateFormat } from '../../core/language/date-format';
+import { parseScheduledMatchDate } from './match-time.rules';
+
+type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
+
+/** What stands where a match has no day or hour yet. */
+export interface OpenSlotWords {
+  readonly date: string;
+  readonly time: string;
+}
+
+const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as const;
+
+/** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
+export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
+  const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
+  return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
+}
+
+/** "sexta, 25/12 · 18:00 - 19:30". A day that is none stays as it is. */
+export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords): string {
+  const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
+  const day = parseScheduledMatchDate(date, undefined);
+  const shownDay = day ? dateFormat(language, dayParts).format(day) : date || open.date;
+  return `${shownDay} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
+}
+
+/** "6-4 · 6-3"; empty without a score. */
+export const setsLabelOf = (score: readonly MatchSetScore[] = []): string =>
+  score.map(({ teamA, teamB }) => `${teamA}-${teamB}`).join(' · ');
