@@ -47,7 +47,6 @@ export function broadcastsTopic() {
     publishedVideos().filter(({ broadcastState }) => broadcastState !== 'live' && broadcastState !== 'upcoming'),
   );
   const available = computed(() => channel()?.enabled === true && publishedVideos().length > 0);
-  const loadState = computed(() => (clubId() ? media.getLoadState(clubId()) : 'idle'));
   const loadError = computed(() => (clubId() ? media.getError(clubId()) : null));
   const divisionGroups = computed(() => groupLibrary(libraryVideos(), competition, texts()));
 
@@ -78,7 +77,8 @@ export function broadcastsTopic() {
     libraryVideos,
     heroVideo: computed(() => pickHeroVideo(publishedVideos())),
     available,
-    loadState,
+    /** Until then, no video does not mean that there is none. */
+    isComing: computed(() => clubId() !== '' && ['idle', 'loading'].includes(media.getLoadState(clubId()))),
     visibleLoadError: computed(() => resolveVisibleLoadError(loadError(), available())),
     divisionGroups,
     isDivisionCollapsed,

@@ -25,7 +25,9 @@ import { getAvailableSpots } from './training-schedule.rules';
       <ng-template>
         @if (shown) {
           <p>
-            <span class="pill good numbers">{{ texts.spotCount(getAvailableSpots(shown)) }}</span>
+            <span class="pill numbers" [class]="getAvailableSpots(shown) > 0 ? 'good' : 'plain'">{{
+              texts.spotCount(getAvailableSpots(shown))
+            }}</span>
           </p>
           @if (shown.description) {
             <p>{{ shown.description }}</p>
@@ -58,9 +60,11 @@ import { getAvailableSpots } from './training-schedule.rules';
             </ul>
           </section>
           <app-feedback-lines [error]="error()" />
-          @if (request()?.status === 'pending') {
+          @if (classes().isEnrolled(shown.id)) {
+            <p class="notice good">{{ texts.enrolled }}</p>
+          } @else if (request()?.status === 'pending') {
             <button type="button" class="button wide" disabled>{{ texts.requestPending }}</button>
-          } @else {
+          } @else if (getAvailableSpots(shown) > 0) {
             @let sending = joining().submittingGroupId() === shown.id;
             <button type="button" class="button wide" [disabled]="sending" (click)="joining().requestJoin(shown)">
               {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}

@@ -48,6 +48,19 @@ import { getAvailableSpots, type TrainingScheduleDay } from './training-schedule
       border-top: 1px solid var(--line);
     }
 
+    /* Two days a row, on a wide window. */
+    @container (width >= 800px) {
+      :host {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+        column-gap: var(--space-6);
+        align-items: start;
+      }
+
+      .day + .day:nth-child(2) {
+        border-top: 0;
+      }
+    }
+
     button {
       width: 100%;
       border: 0;

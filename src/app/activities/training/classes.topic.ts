@@ -26,13 +26,14 @@ export function classesTopic() {
   const userId = computed(() => currentUser()?.id ?? '');
   const texts = computed(() => languages.resolve(trainingTexts));
 
-  effect(() => {
+  function follow(): void {
     const [club, user] = [clubId(), userId()];
     untracked(() => {
       if (club) training.ensureClubSubscription(club);
       if (user) training.ensureUserSubscription(user, club);
     });
-  });
+  }
+  effect(follow);
 
   const openGroups = computed(() => (clubId() ? training.getOpenGroupsForClub(clubId()) : []));
   const availableCoaches = computed(() => {
@@ -72,8 +73,14 @@ export function classesTopic() {
     myRequests,
     pendingRequests: computed(() => myRequests().filter(({ status }) => status === 'pending')),
     acceptedGroups,
-    loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
-    loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),
+    /** Until then, no class does not mean that there is none. */
+    isComing: computed(() => ['idle', 'loading'].includes(training.getClubLoadState(clubId()))),
+    /** Why there is nothing to show, where it isn't that nothing is. */
+    failure: computed(() =>
+      openGroups().length + acceptedGroups().length > 0 || !clubId() ? null : training.getClubError(clubId()),
+    ),
+    retry: follow,
+    isEnrolled: (groupId: string): boolean => acceptedGroups().some(({ id }) => id === groupId),
     getCoach,
     getGroup: (groupId: string): TrainingGroup | null => training.groups().find(({ id }) => id === groupId) ?? null,
     getRequestForGroup: (groupId: string): TrainingJoinRequest | null =>

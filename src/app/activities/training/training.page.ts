@@ -16,6 +16,7 @@ import { arrowBack } from 'ionicons/icons';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { ClassDialogComponent } from './class-dialog.component';
 import { classesTopic } from './classes.topic';
@@ -42,6 +43,7 @@ const modalOpenBodyClass = 'training-modal-open';
     IonIcon,
     IonSpinner,
     LeagueTopbarComponent,
+    LoadFailedComponent,
     MyClassesComponent,
     RouterLink,
   ],

@@ -1,9 +1,11 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { fetchHome } from '../../core/start/remembered-page';
 import { AnswerDirective } from '../../shared/answer.directive';
+import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
 import { GenderSelectComponent } from '../../shared/gender-select.component';
 import { EntryHeadComponent } from '../entry-head.component';
@@ -19,9 +21,11 @@ import { signInTopic } from './sign-in.topic';
   imports: [
     AnswerDirective,
     EntryHeadComponent,
+    FeedbackLinesComponent,
     FieldComponent,
     GenderSelectComponent,
     IonContent,
+    NgTemplateOutlet,
     PasswordStrengthComponent,
     RouterLink,
   ],
@@ -43,14 +47,19 @@ export class LoginPage {
   });
   private road: Promise<PostLogin> | undefined;
 
-  /** What the lines below the forms say; an invitation that is not there is told above them. */
+  /** An invitation that is over, or that nobody knows, is no reason for an account. */
+  protected readonly canAccept = computed(
+    () => !this.invitation.inviteAlreadyHandled() && this.invitation.inviteError() !== this.form.text().inviteNotFound,
+  );
+  /** What is wrong with a typed code stands beside it. */
+  protected readonly invitationFailure = computed(() =>
+    this.invitation.invitePreview() || this.invitation.codedInvite() ? this.invitation.inviteError() : null,
+  );
+  /** What the lines above the button say. */
   protected readonly answer = computed(() => {
-    const { inviteAccepting, inviteAlreadyHandled, inviteMessage, inviteError, invitePreview } = this.invitation;
+    const { inviteAccepting, inviteMessage } = this.invitation;
     if (inviteAccepting()) return this.form.text().acceptingInvite;
-    const ofInvitation = this.query.inviteToken && !invitePreview() ? null : inviteError();
-    return (
-      (inviteAlreadyHandled() ? null : inviteMessage()) ?? ofInvitation ?? this.form.success() ?? this.form.error()
-    );
+    return inviteMessage() ?? this.invitationFailure() ?? this.form.success() ?? this.form.error();
   });
 
   constructor() {

@@ -29,7 +29,8 @@ export class ClubMediaService {
   readonly channels = computed(() => [...this.channelsByClub().values()]);
   readonly videos = computed(() => [...this.videosById().values()]);
 
-  readonly getLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
+  readonly getLoadState = (clubId: string): ClubFeatureLoadState =>
+    this.live.isConfigured ? this.loads.stateOf(clubId) : 'loaded';
   readonly getError = (clubId: string): string | null => this.loads.errorOf(clubId);
 
   readonly saveChannel = clubMediaCalls.saveChannel;

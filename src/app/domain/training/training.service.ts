@@ -53,7 +53,8 @@ export class TrainingService {
   readonly requests = computed(() => [...this.requestsById().values()]);
   readonly enrollments = computed(() => [...this.enrollmentsById().values()]);
 
-  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState => this.loads.stateOf(clubId);
+  readonly getClubLoadState = (clubId: string): ClubFeatureLoadState =>
+    this.live.isConfigured ? this.loads.stateOf(clubId) : 'loaded';
   readonly getClubError = (clubId: string): string | null => this.loads.errorOf(clubId);
 
   readonly saveCoach = trainingCalls.saveCoach;

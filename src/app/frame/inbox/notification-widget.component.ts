@@ -76,11 +76,6 @@ import { notificationPanelTexts } from './notification-panel.texts';
       background: transparent;
     }
 
-    dialog::backdrop {
-      background: transparent;
-      backdrop-filter: none;
-    }
-
     app-notification-panel {
       position: absolute;
       z-index: 1;

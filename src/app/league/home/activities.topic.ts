@@ -144,6 +144,8 @@ export function activitiesTopic(
   return {
     upcomingPreviewItems,
     friendlyMatchChannels,
+    /** No channel allows a match: known only once they have been read. */
+    cannotCreateMatch: computed(() => player.areChannelsKnown() && friendlyMatchChannels().length === 0),
     friendlyMatchLeagueId: computed(() => leagueId() || (friendlyChannels()[0]?.leagueId ?? '')),
     accessibleOpenGames,
     /** On a device that has nothing to remember, nobody can say yet what the next cards are. */

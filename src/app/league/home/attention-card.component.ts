@@ -17,7 +17,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
     <div class="head">
       <span class="mark" aria-hidden="true">!</span>
       <h2 class="card-title" id="home-attention">{{ texts.attentionTitle }}</h2>
-      @if (league().attentionItems().length; as count) {
+      @if (coming() ? 0 : league().attentionItems().length; as count) {
         <span class="pill warn numbers" role="img" [attr.aria-label]="texts.pendingAlertsLabel + ': ' + count">{{
           count
         }}</span>

@@ -13,7 +13,7 @@ import type { HomeWords } from './home-cards.texts';
     <button
       type="button"
       class="create"
-      [attr.aria-disabled]="activities().friendlyMatchChannels().length === 0 || null"
+      [attr.aria-disabled]="activities().cannotCreateMatch() || null"
       (click)="createOpened.emit()"
     >
       @if (icons()) {

@@ -20,6 +20,7 @@ import { DialogsService } from '../../shared/dialogs.service';
 import { FriendlyMatchCreateModalComponent } from '../../shared/friendly-match/friendly-match-create-modal.component';
 import { friendlyMatchCreationTopic } from '../../shared/friendly-match/friendly-match-creation.topic';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { playerTopic } from '../../shared/player/player.topic';
 import { activitiesTopic } from './activities.topic';
 import { AttentionCardComponent } from './attention-card.component';
@@ -50,6 +51,7 @@ const longestPatience = 6000;
     FriendlyMatchCreateModalComponent,
     IonContent,
     LeagueTopbarComponent,
+    LoadFailedComponent,
     LoadingPlaceComponent,
     MatchDetailsDialogComponent,
     OpenGamesModalComponent,
@@ -148,7 +150,7 @@ export class HomePage {
   /** Where no channel allows open games, the tile says so, and an admin where that is changed. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
-    if (this.player.isLeagueOnItsWay()) return;
+    if (!this.activities.cannotCreateMatch()) return;
     const { cannotCreate, cannotCreateAdmin } = this.words().page;
     void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
   }

@@ -106,17 +106,24 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
     const { shared } = words();
     const rank = myStandingRow()?.rank;
     const played = `${finalMatches().length}/${currentDivisionMatches().length || '—'}`;
+    // What nobody could read is no zero.
+    const unknown = failure() === undefined ? undefined : '—';
     return [
-      { id: 'position', label: shared.positionLabel, value: rank ? `#${rank}` : shared.positionEmptyLabel },
-      { id: 'played', label: shared.matchesPlayedLabel, value: played },
+      {
+        id: 'position',
+        label: shared.positionLabel,
+        value: unknown ?? (rank ? `#${rank}` : shared.positionEmptyLabel),
+      },
+      { id: 'played', label: shared.matchesPlayedLabel, value: unknown ?? played },
       { id: 'messages', label: shared.messagesLabel, value: String(player.unreadMessagesCount()) },
     ];
   });
 
   return {
     isHomeDataLoading,
-    isSummaryComing: computed(() => !hasMatches() && (isHomeDataLoading() || failure() !== undefined)),
+    isSummaryComing: computed(() => !hasMatches() && isHomeDataLoading()),
     failure,
+    retry: (): void => void leagueData.ensureLeagueFresh(player.leagueId(), { force: true }).catch(() => undefined),
     upcomingMatches: computed(() => sortHomeMatches(cardsOf(comingMatches()), 'ascending')),
     latestResultMatches: computed(() => sortHomeMatches(cardsOf(finalMatches()), 'descending').slice(0, 3)),
     attentionItems,

@@ -24,7 +24,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
             <strong>{{ card.playersLabel }}</strong>
             <span class="numbers">{{ texts.scoreLabel }}: {{ card.scoreLabel }}</span>
           </span>
-          <span class="pill good">{{ card.statusLabel }}</span>
+          <span class="pill plain">{{ card.statusLabel }}</span>
         </a>
       } @empty {
         <p class="state">{{ texts.noResultsTitle }}</p>

@@ -103,6 +103,13 @@ export function leagueTopic(shown: Signal<boolean>) {
     isWaiting() || isDivisionRead(focusedDivision()?.id ?? '') ? undefined : leagueData.getLeagueError(leagueId()),
   );
 
+  function retry(): void {
+    const division = focusedDivision()?.id;
+    const loads = [leagueData.ensureLeagueFresh(leagueId(), { force: true })];
+    if (division) loads.push(leagueData.ensureDivisionFresh(division, { force: true }));
+    Promise.all(loads).catch((error: unknown) => console.warn('Failed to read a league again:', error));
+  }
+
   effect(() => {
     const [id, season] = [leagueId(), activeSeason()?.id];
     if (!shown() || !hasBegun() || !id || !season) return;
@@ -143,6 +150,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     isDivisionRead,
     isWaiting,
     failure,
+    retry,
     selectedMatchScope,
     standingsExpanded,
     getDivisionShortName,

@@ -168,6 +168,17 @@ export interface TableColumn {
       color: var(--bad);
     }
 
+    @container (width < 400px) {
+      app-person {
+        --size: 30px !important;
+      }
+
+      th.player > span {
+        gap: 6px;
+        padding-right: 2px;
+      }
+    }
+
     @container (width < 320px) {
       app-person {
         --size: 26px !important;

@@ -10,13 +10,14 @@ import {
 
 import { formatLeagueRankingPoints, shortTableRows } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LoadingLeagueComponent } from './loading-league.component';
 import { PlayerTableComponent, type TableColumn } from './player-table.component';
 import type { StandingsTopic } from './standings.topic';
 
 @Component({
   selector: 'app-standings-card',
-  imports: [LoadingLeagueComponent, PlayerTableComponent],
+  imports: [LoadFailedComponent, LoadingLeagueComponent, PlayerTableComponent],
   host: { class: 'card' },
   template: `
     @let texts = league().texts();
@@ -45,7 +46,7 @@ import type { StandingsTopic } from './standings.topic';
     @if (league().isWaiting()) {
       <app-loading-league [texts]="texts" [style.min-height.px]="comingHeight()" />
     } @else if (league().failure(); as reason) {
-      <p class="notice bad" role="status">{{ reason }}</p>
+      <app-load-failed [reason]="reason" (retried)="league().retry()" />
     } @else if (standings().visibleStandingRows(); as rows) {
       @if (rows.length > 0) {
         <app-player-table
@@ -103,16 +104,16 @@ export class StandingsCardComponent {
     const settings = this.standings().tableSettings();
     const shown = { played: true, wins: settings?.showWins, losses: settings?.showLosses };
     const columns: readonly TableColumn[] = [
-      { id: 'played', label: texts.standingGamesShortLabel, width: 25, valueOf: (row) => row.gamesPlayed },
-      { id: 'wins', label: texts.standingWinsShortLabel, width: 25, valueOf: (row) => row.matchWins },
-      { id: 'losses', label: texts.standingLossesShortLabel, width: 25, valueOf: (row) => row.matchLosses },
+      { id: 'played', label: texts.standingGamesShortLabel, width: 23, valueOf: (row) => row.gamesPlayed },
+      { id: 'wins', label: texts.standingWinsShortLabel, width: 23, valueOf: (row) => row.matchWins },
+      { id: 'losses', label: texts.standingLossesShortLabel, width: 23, valueOf: (row) => row.matchLosses },
       {
         id: 'points',
         label: texts.pointsShortLabel,
-        width: 37,
+        width: 34,
         valueOf: (row) => formatLeagueRankingPoints(row.totalPoints),
       },
-      { id: 'difference', label: texts.pointDiffShortLabel, width: 37, valueOf: (row) => row.pointDiffLabel },
+      { id: 'difference', label: texts.pointDiffShortLabel, width: 35, valueOf: (row) => row.pointDiffLabel },
     ];
     const isShown = { ...shown, points: true, difference: settings?.showSetDifference };
     return columns.filter(({ id }) => isShown[id]);

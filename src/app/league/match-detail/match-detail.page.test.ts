@@ -340,6 +340,6 @@ describe('the match page', () => {
 
   it('has all of its texts in each language', () => {
     expect(emptyTexts(matchDetailTexts)).toEqual([]);
-    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(81);
+    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(79);
   });
 });

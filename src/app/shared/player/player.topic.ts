@@ -78,10 +78,13 @@ export function playerTopic() {
   });
 
   const unreadPlace = computed(() => `unread in ${leagueId() || clubId()}`);
-  const isUnreadCounted = computed(() => {
-    const hasChannels = leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId());
-    return hasChannels && accessibleChannels().every(({ id }) => chat.knowsUnreadOf(id));
-  });
+  /** Until then, no channel does not mean that there is none. */
+  const areChannelsKnown = computed(() =>
+    leagueId() ? chat.knowsChannelsOfLeague(leagueId()) : chat.knowsChannelsOfClub(clubId()),
+  );
+  const isUnreadCounted = computed(
+    () => areChannelsKnown() && accessibleChannels().every(({ id }) => chat.knowsUnreadOf(id)),
+  );
   const countedUnread = computed(() =>
     accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
   );
@@ -120,6 +123,7 @@ export function playerTopic() {
     currentDivisionMatches,
     chatAccess,
     accessibleChannels,
+    areChannelsKnown,
     unreadMessagesCount: computed(() => knownUnread() ?? countedUnread()),
     isUnreadKnown: computed(() => knownUnread() !== undefined),
     homePendingActionCount,

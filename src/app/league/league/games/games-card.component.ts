@@ -26,7 +26,7 @@ import { MatchTileComponent } from './match-tile.component';
           (click)="games().selectMatchScope(item.id)"
         >
           {{ item.label }}
-          <span class="count numbers">{{ league().isWaiting() || league().failure() ? '–' : item.count }}</span>
+          <span class="count numbers">{{ league().isWaiting() ? '–' : item.count }}</span>
         </button>
       }
     </div>
@@ -47,14 +47,10 @@ import { MatchTileComponent } from './match-tile.component';
           </div>
         </section>
       } @empty {
-        @if (league().failure(); as reason) {
-          <p class="notice bad">{{ reason }}</p>
-        } @else {
-          <div class="state">
-            <strong>{{ texts.noGamesTitle }}</strong>
-            <p class="small">{{ texts.noGamesBody }}</p>
-          </div>
-        }
+        <div class="state">
+          <strong>{{ texts.noGamesTitle }}</strong>
+          <p class="small">{{ texts.noGamesBody }}</p>
+        </div>
       }
     }
   `,

@@ -1,0 +1,40 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { cloudOfflineOutline } from 'ionicons/icons';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+
+/** In place of what could not be read: why, and another try. Nothing is called empty that nobody has seen. */
+@Component({
+  selector: 'app-load-failed',
+  imports: [IonIcon],
+  host: { class: 'state', role: 'alert' },
+  template: `
+    <ion-icon [icon]="icon" aria-hidden="true" />
+    <p translate="no">{{ reason() }}</p>
+    <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
+  `,
+  styles: `
+    ion-icon {
+      font-size: 32px;
+    }
+
+    p {
+      max-width: 36em;
+      color: var(--ink);
+      font-weight: var(--weight-strong);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LoadFailedComponent {
+  private readonly languages = inject(AppLanguageService);
+
+  readonly reason = input.required<string>();
+  readonly retried = output();
+
+  protected readonly icon = cloudOfflineOutline;
+  protected readonly again = computed(() =>
+    this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),
+  );
+}
