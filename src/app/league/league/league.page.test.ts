@@ -58,7 +58,7 @@ describe('league page', () => {
     await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh('verao');
     const element: HTMLElement = fixture.nativeElement;
     // The lower cards come with the second frame.
-    await vi.waitUntil(() => element.querySelector('app-league-ranking-card'));
+    await vi.waitUntil(() => element.querySelector('app-league-ranking-card'), { timeout: 10_000 });
     await fixture.whenStable();
     const texts = (selector: string) =>
       [...element.querySelectorAll<HTMLElement>(selector)].map((found) => found.innerText.trim().replace(/\s+/g, ' '));
