@@ -103,6 +103,12 @@ export function chatLiveTopic(
   });
 
   return {
+    /** Asked again for what it holds, the engine begins anew where it has failed. */
+    retry(): void {
+      const [league, club] = [leagueId(), clubId()];
+      if (league) chat.startRealtimeChatForLeague(league, chatConsumerId);
+      else if (club) chat.startRealtimeChatForClub(club, chatConsumerId);
+    },
     /** What will be open is still being read. */
     isOpening: computed(() => openingId() !== '' || !selection.isListKnown()),
     messageError: computed(() => {

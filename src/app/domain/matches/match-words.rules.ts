@@ -19,12 +19,16 @@ export function momentLabel(moment: Date, language: AppLanguage, timeZone?: stri
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
 
-/** "sexta, 25/12 · 18:00 - 19:30". A day that is none stays as it is. */
+/** "sexta, 25/12". A day that is none stays as it is. */
+export function dayLabelOf(date: string, language: AppLanguage): string {
+  const day = parseScheduledMatchDate(date, undefined);
+  return day ? dateFormat(language, dayParts).format(day) : date;
+}
+
+/** "sexta, 25/12 · 18:00 - 19:30" */
 export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords): string {
   const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
-  const day = parseScheduledMatchDate(date, undefined);
-  const shownDay = day ? dateFormat(language, dayParts).format(day) : date || open.date;
-  return `${shownDay} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
+  return `${date ? dayLabelOf(date, language) : open.date} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
 }
 
 /** "6-4 · 6-3"; empty without a score. */

@@ -24,6 +24,7 @@ import { nextStepOf, nextStepTexts } from '../../domain/match-workflow/requests/
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { ImpactCardComponent } from './impact-card.component';
 import type { MenuItem } from '../../shared/layers/menu.component';
 import { MatchActionsComponent } from './match-actions.component';
@@ -59,6 +60,7 @@ const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override']
     IonIcon,
     IonTitle,
     IonToolbar,
+    LoadFailedComponent,
     MatchActionsComponent,
     MatchCourtLineupComponent,
     PublicationDialogComponent,
@@ -98,7 +100,7 @@ export class MatchDetailPage implements OnInit {
       this.schedule.closeEntryCodeModal();
     },
   });
-  private readonly store = matchStoreTopic(this.scene, this.shown);
+  protected readonly store = matchStoreTopic(this.scene, this.shown);
   readonly chat = matchChatTopic(this.scene, this.labels, this.feedback);
   readonly result = matchResultTopic(this.scene, this.feedback, this.chat);
   readonly approvals = matchApprovalsTopic(this.scene, this.feedback, this.chat, this.result, this.shown);

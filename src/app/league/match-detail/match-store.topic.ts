@@ -8,7 +8,7 @@ import { MatchService } from '../../domain/matches/match.service';
 import type { MatchSceneTopic } from './match-scene.topic';
 
 /** Keeps the shown match as it is stored, and answers how to load a division that nobody has opened yet. */
-export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean): { readonly load: () => void } {
+export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean) {
   const reader = inject(FirebaseReadService);
   const matches = inject(MatchService);
   const sync = inject(LeagueDataSyncService);
@@ -29,12 +29,20 @@ export function matchStoreTopic(scene: MatchSceneTopic, isShown: () => boolean):
       );
   });
 
+  function load(): void {
+    matches.prepareChanges();
+    sync
+      .ensureDivisionFresh(divisionId)
+      .catch((error: unknown) => console.error('Failed to load the division of a match:', error));
+  }
+
+  const failure = computed(() =>
+    sync.isDivisionLoading(divisionId) ? undefined : matches.getErrorForDivision(divisionId),
+  );
   return {
-    load(): void {
-      matches.prepareChanges();
-      sync
-        .ensureDivisionFresh(divisionId)
-        .catch((error: unknown) => console.error('Failed to load the division of a match:', error));
-    },
+    load,
+    /** Why the match is not there, where it isn't that there is none. */
+    failure,
+    isComing: computed(() => firebaseConfigured && !failure() && matches.getSourceForDivision(divisionId) === 'mock'),
   };
 }

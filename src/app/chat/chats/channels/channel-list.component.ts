@@ -3,13 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { searchOutline } from 'ionicons/icons';
 
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import type { ChatsTopic } from '../chats.topic';
 import { channelListFilters } from './channel-rows.rules';
 
 /** All conversations: what is new stands out by weight, colour and number at once. */
 @Component({
   selector: 'app-channel-list',
-  imports: [ChannelTileComponent, IonIcon],
+  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent],
   templateUrl: './channel-list.component.html',
   styleUrl: './channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { dayLabelOf } from '../../matches/match-words.rules';
 import { workflowTexts } from './workflow.texts';
 
 export type SystemMessageTone = 'result' | 'archive' | 'schedule' | 'warning' | 'neutral';
@@ -33,6 +34,9 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
+/** Messages keep the day of a match as it is stored. */
+const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
+
 export function systemMessageView(
   language: AppLanguage,
   message: Pick<ChatMessage, 'systemKind' | 'text' | 'step'>,
@@ -40,11 +44,12 @@ export function systemMessageView(
   const [icon, tone] = looks[message.systemKind ?? 'announcement'];
   const emoji = leadingEmojis.find((candidate) => message.text.trimStart().startsWith(candidate));
   const text = emoji ? message.text.replace(emoji, '').trimStart() : message.text;
+  const told =
+    message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : forPeople(message, text);
   return {
     icon: emoji ?? icon,
     tone,
-    text:
-      message.systemKind === 'substitute_requested' ? substituteRequestText(language, text) : forPeople(message, text),
+    text: told.replace(storedDay, (date) => dayLabelOf(date, language)),
   };
 }
 

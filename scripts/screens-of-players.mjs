@@ -1,0 +1,126 @@
+// What `scripts/screens.mjs` draws: a line for each screen, and how to get there. `line` is the one that the phone has:
+// on a silent one nothing arrives, on a broken one everything fails.
+const divisionOf = (season) => `${season}-division-1`;
+const matchPath = (id) => `/app/league/division/${id.replace(/-round-.*/, '')}/match/${id}`;
+const small = (round) => matchPath(`${divisionOf('liga-de-verao-season-1')}-round-${round}-match-1`);
+
+/** A match of a league that is like this. */
+const matchLike = (is) => async (world) => {
+  const found = (await world.collection('matches')).find(
+    ({ id, data }) => id.startsWith('liga-de-verao-season-4') && is(data),
+  );
+  return matchPath(found.id);
+};
+const tap =
+  (name, role = 'button') =>
+  (page) =>
+    page.getByRole(role, { name }).first().click({ timeout: 8000 });
+const inTurn =
+  (...steps) =>
+  async (page, world) => {
+    for (const step of steps) {
+      await step(page, world);
+      await page.waitForTimeout(400);
+    }
+  };
+const down = (page) =>
+  page.evaluate(() => {
+    const contents = [...document.querySelectorAll('.ion-page:not(.ion-page-hidden) ion-content')];
+    return contents.at(-1)?.scrollToBottom(0);
+  });
+
+const large = { seed: 'grande', who: 'ana' };
+const club = { seed: 'clube', who: 'ana' };
+const empty = { seed: 'vazio', who: 'nuno' };
+
+const tabs = [
+  ['home', '/app/home'],
+  ['league', '/app/league'],
+  ['chats', '/app/chats'],
+  ['training', '/app/aulas'],
+  ['broadcasts', '/app/transmissoes'],
+  ['profile', '/app/profile'],
+];
+const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/, '2')}-round-2-match-1`)}`;
+const filled = (page) =>
+  page.locator('.ion-page:not(.ion-page-hidden) ion-content .button:not(.quiet)').first().click();
+const named = (name) => (page) => page.getByRole('button', { name }).first().click({ timeout: 8000 });
+const typeSets =
+  (...games) =>
+  async (page) => {
+    for (const [place, count] of games.entries()) await page.getByRole('spinbutton').nth(place).fill(String(count));
+  };
+
+export const screens = [
+  ...tabs.flatMap(([name, path]) => [
+    { name: `${name}-full`, ...large, path },
+    { name: `${name}-full-end`, ...large, path, show: down },
+    { name: `${name}-small`, ...club, path },
+    { name: `${name}-new-loading`, ...large, path, line: 'silent', isNew: true, settle: 2500 },
+    { name: `${name}-new-failed`, ...large, path, line: 'broken', isNew: true, settle: 6000 },
+    { name: `${name}-empty`, seed: 'clube', who: 'sofia', path },
+    { name: `${name}-nobody`, ...empty, path },
+  ]),
+  { name: 'match-played', ...club, path: small(2) },
+  { name: 'match-final', ...club, path: small(1) },
+  { name: 'match-coming', ...club, path: small(3) },
+  { name: 'match-to-answer', seed: 'clube', who: 'filipe', path: second },
+  { name: 'match-to-validate', seed: 'clube', who: 'rita', path: second },
+  { name: 'match-sent', seed: 'clube', who: 'eva', path: second },
+  {
+    name: 'match-long-names',
+    ...large,
+    path: matchLike(
+      ({ status, teamA }) =>
+        status === 'final' && [teamA.player1Name, teamA.player2Name].every((name) => name.length > 13),
+    ),
+  },
+  { name: 'match-result-sheet', ...club, path: small(2), show: filled },
+  {
+    name: 'match-result-refused',
+    ...club,
+    path: small(2),
+    show: inTurn(filled, typeSets(6, 4, 6, 6), (page) => page.locator('dialog:visible .button').last().click()),
+  },
+  { name: 'match-validation', seed: 'clube', who: 'rita', path: second, show: filled },
+  { name: 'match-menu', seed: 'clube', who: 'rita', path: second, show: named('Ações') },
+  {
+    name: 'home-match-sheet',
+    ...club,
+    path: '/app/home',
+    show: (page) => page.locator('app-upcoming-match button').first().click(),
+  },
+  { name: 'home-open-games', ...club, path: '/app/home', show: (page) => page.locator('.open-games').first().click() },
+  { name: 'home-create', ...club, path: '/app/home', show: (page) => page.locator('.create').first().click() },
+  {
+    name: 'inbox',
+    ...large,
+    path: '/app/home',
+    show: (page) => page.locator('app-notification-widget button').first().click(),
+  },
+  { name: 'league-picker', ...large, path: '/app/home', show: (page) => page.locator('.switcher').first().click() },
+  {
+    name: 'league-completed',
+    ...large,
+    path: '/app/league',
+    show: inTurn(
+      (page) => page.locator('app-games-card .segments button').last().click(),
+      (page) => page.locator('app-games-card').evaluate((card) => card.scrollIntoView()),
+    ),
+  },
+  { name: 'sign-in', seed: 'clube', who: '', path: '/auth/login' },
+  {
+    name: 'sign-in-refused',
+    seed: 'clube',
+    who: '',
+    path: '/auth/login',
+    show: inTurn(
+      (page) => page.locator('input[type=email]').first().fill('ana@clube.test'),
+      (page) => page.locator('input[type=password]').first().fill('errada'),
+      (page) => page.locator('button[type=submit]').first().click(),
+      (page) => page.waitForTimeout(1500),
+    ),
+  },
+  { name: 'invitation-over', seed: 'clube', who: '', path: '/invite/ABC123' },
+  { name: 'club-search', seed: 'clube', who: 'nuno', path: '/select-league?discover=1' },
+];

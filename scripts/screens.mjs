@@ -1,0 +1,179 @@
+// Draws what players see, for whoever changes how it looks: `node scripts/screens.mjs match` draws the screens with
+// "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
+// `--languages=pt-PT,en-GB,es-ES` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
+// TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { ensureChromium, ensurePackages, root } from './prepare.mjs';
+import { answering, finish, freePort, startBackend } from './processes.mjs';
+import { screens } from './screens-of-players.mjs';
+
+ensurePackages();
+const { chromium } = await import('playwright');
+
+const options = process.argv.slice(2).filter((word) => word.startsWith('--'));
+const words = process.argv.slice(2).filter((word) => !word.startsWith('--'));
+const option = (name, fallback) =>
+  options.find((each) => each.startsWith(`--${name}=`))?.slice(name.length + 3) ?? fallback;
+const widths = option('widths', '390').split(',').map(Number);
+const languages = option('languages', 'pt-PT').split(',');
+const folder = option('out', join(root, 'test-results/screens'));
+const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
+
+const executablePath = ensureChromium();
+const appPort = Number(process.env.TOVALO_APP_PORT) || (await serveNewBuild());
+const backendPort = Number(process.env.TOVALO_BACKEND_PORT) || (await startNewBackend());
+const origin = `http://localhost:${appPort}`;
+
+async function serveNewBuild() {
+  if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { quiet: true })) process.exit(1);
+  const { serveBuild } = await import('./serve-build.mjs');
+  const port = await freePort();
+  await serveBuild(port);
+  return port;
+}
+
+async function startNewBackend() {
+  const port = await freePort();
+  await startBackend(port);
+  return port;
+}
+
+/** The hooks of one seeded world. */
+function worldOf(seed, language) {
+  const project = `screens-${seed}-${language}-${process.pid}`;
+  const hook = async (method, path, body) => {
+    const address = `http://127.0.0.1:${backendPort}/__local/${path}?project=${project}`;
+    const answer = await fetch(address, { method, body: body && JSON.stringify(body) });
+    if (!answer.ok) throw new Error(`${method} ${path}: ${await answer.text()}`);
+    return answer.json().catch(() => undefined);
+  };
+  return {
+    project,
+    reset: () => hook('POST', 'reset', { seed }),
+    collection: (path) => hook('GET', `collections/${path}`),
+    document: async (path) => (await hook('GET', `documents/${path}`)).data,
+    write: (path, data) => hook('PUT', `documents/${path}`, data),
+    fail: (call, code = 'unavailable', times = 1) => hook('POST', 'fail', { call, code, times }),
+  };
+}
+
+const browser = await chromium.launch({ executablePath });
+
+/** `state` is what another device knows: its sign-in, at least. */
+async function openDevice({ project }, language, who, state) {
+  const context = await browser.newContext({
+    storageState: state,
+    locale: language,
+    timezoneId: 'Europe/Lisbon',
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    reducedMotion: 'reduce',
+  });
+  await context.addInitScript(
+    ([name, port]) => Object.assign(globalThis, { TOVALO_PROJECT: name, TOVALO_BACKEND_PORT: port }),
+    [project, backendPort],
+  );
+  const page = await context.newPage();
+  if (who && !state) {
+    await page.goto(`${origin}/auth/login`);
+    await page.locator('input[type=email]').first().fill(`${who}@clube.test`);
+    await page.locator('input[type=password]').first().fill(password);
+    await page.locator('button[type=submit]').first().click();
+    await page.waitForURL((url) => !url.pathname.startsWith('/auth/'), { timeout: 60_000 });
+    await page
+      .locator('[data-ready]')
+      .first()
+      .waitFor({ timeout: 60_000 })
+      .catch(() => undefined);
+    // What the device remembers is kept a moment after it was read.
+    await page.waitForTimeout(2500);
+  }
+  await page.close();
+  return context;
+}
+
+/** Somebody who has signed in, on a device that remembers nothing else of the app. */
+async function newDeviceOf(context, world, language, who) {
+  const { origins } = await context.storageState({ indexedDB: true });
+  const signInOnly = origins.map((each) => ({
+    ...each,
+    localStorage: [],
+    indexedDB: each.indexedDB?.filter(({ name }) => name.startsWith('firebaseLocal')),
+  }));
+  return openDevice(world, language, who, { cookies: [], origins: signInOnly });
+}
+
+/** From the moment when the app has its tabs, a `silent` line brings nothing, and a `broken` one failures. */
+async function spoilLine(page, line) {
+  let isSpoilt = false;
+  await page.route(/127\.0\.0\.1/, (route) => {
+    if (!isSpoilt) return route.continue();
+    return line === 'broken' ? route.abort('internetdisconnected') : undefined;
+  });
+  const spoil = () => (isSpoilt = true);
+  page.locator('ion-tab-bar').waitFor({ state: 'attached', timeout: 60_000 }).then(spoil, spoil);
+}
+
+await mkdir(folder, { recursive: true });
+const wanted = screens.filter(({ name }) => words.length === 0 || words.some((word) => name.includes(word)));
+let failures = 0;
+
+async function draw(world, context, screen, width, file) {
+  const { line, path, show, settle = 1200 } = screen;
+  const page = await context.newPage();
+  try {
+    await page.setViewportSize({ width, height: 844 });
+    if (line) await spoilLine(page, line);
+    await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
+    await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
+    if (!line && page.url().includes('/app/')) await page.locator('[data-ready]').first().waitFor({ timeout: 40_000 });
+    await page.waitForTimeout(settle);
+    await show?.(page, world);
+    if (show) await page.waitForTimeout(600);
+  } catch (error) {
+    failures += 1;
+    console.error(`${screen.name}, ${width}: ${String(error).split('\n')[0]}`);
+  }
+  await page.screenshot({ path: file });
+  await page.close();
+}
+
+/** Several pages load side by side: most of it is waiting. */
+async function inPool(tasks, size = 4) {
+  const left = [...tasks];
+  const work = async () => {
+    for (let task = left.shift(); task; task = left.shift()) await task();
+  };
+  await Promise.all(Array.from({ length: size }, work));
+}
+
+for (const language of languages) {
+  for (const seed of new Set(wanted.map((screen) => screen.seed))) {
+    const world = worldOf(seed, language);
+    await world.reset();
+    const ofSeed = wanted.filter((screen) => screen.seed === seed);
+    const people = [...new Set(ofSeed.map(({ who }) => who))];
+    const devices = new Map(
+      await Promise.all(people.map(async (who) => [who, await openDevice(world, language, who)])),
+    );
+    await inPool(
+      ofSeed.flatMap((screen) =>
+        widths.map((width) => () => {
+          const name = [screen.name, width, ...(languages.length > 1 ? [language] : [])].join('-');
+          const file = join(folder, `${name}.png`);
+          const known = devices.get(screen.who);
+          if (!screen.isNew) return draw(world, known, screen, width, file);
+          return newDeviceOf(known, world, language, screen.who).then(async (context) => {
+            await draw(world, context, screen, width, file);
+            await context.close();
+          });
+        }),
+      ),
+    );
+    for (const context of devices.values()) await context.close();
+  }
+}
+await browser.close();
+console.log(`${wanted.length} screens in ${folder}${failures ? `, ${failures} not as they should be` : ''}`);
+process.exit(failures ? 1 : 0);

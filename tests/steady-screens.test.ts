@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './club';
+import { slowDown, watchForMoves } from './steady';
+
+test.use({ seed: 'grande' });
+
+/** Leaves nothing on the device but who has signed in. */
+async function forgetTheApp(page: Page): Promise<void> {
+  await page.goto('/assets/brand/icon.svg');
+  await page.evaluate(async () => {
+    localStorage.clear();
+    const databases = (await indexedDB.databases()).map(({ name = '' }) => name);
+    for (const name of databases.filter((each) => !each.startsWith('firebaseLocal'))) {
+      await new Promise((resolve) => {
+        const removal = indexedDB.deleteDatabase(name);
+        removal.onsuccess = removal.onerror = removal.onblocked = resolve;
+      });
+    }
+  });
+}
+
+for (const [path, complete] of [
+  ['/app/home', 'app-upcoming-match'],
+  ['/app/chats', 'app-channel-list button.row'],
+  ['/app/league', 'app-player-table'],
+] as const) {
+  for (const device of ['a device that has been there', 'a new device'] as const) {
+    test(`nothing moves under the thumb while ${path} loads, on ${device}`, async ({ visitAs }) => {
+      const page = await visitAs('ana');
+      await page.goto(path);
+      await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+      // What the device remembers is kept a moment after it was read.
+      await page.waitForTimeout(3000);
+      if (device === 'a new device') await forgetTheApp(page);
+      await page.addInitScript(watchForMoves);
+      await slowDown(page);
+      await page.goto(path);
+      await expect(page.locator(complete).first()).toBeVisible({ timeout: 60_000 });
+      await page.waitForTimeout(6000);
+      expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
+      expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
+    });
+  }
+}
