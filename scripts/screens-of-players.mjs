@@ -45,6 +45,7 @@ const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/
 const filled = (page) =>
   page.locator('.ion-page:not(.ion-page-hidden) ion-content .button:not(.quiet)').first().click();
 const named = (name) => (page) => page.getByRole('button', { name }).first().click({ timeout: 8000 });
+const openRow = (place) => (page) => page.locator('app-channel-list button.row').nth(place).click();
 const typeSets =
   (...games) =>
   async (page) => {
@@ -108,6 +109,39 @@ export const screens = [
       (page) => page.locator('app-games-card').evaluate((card) => card.scrollIntoView()),
     ),
   },
+  { name: 'chat-general', ...large, path: '/app/chats', show: openRow(0) },
+  { name: 'chat-match', ...large, path: '/app/chats', show: openRow(2) },
+  { name: 'chat-result', ...large, path: '/app/chats', show: openRow(3) },
+  { name: 'chat-search', ...large, path: '/app/chats', show: inTurn(openRow(0), named('Pesquisar nesta conversa')) },
+  { name: 'chat-info', ...large, path: '/app/chats', show: inTurn(openRow(0), named('Informação')) },
+  {
+    name: 'chats-no-hit',
+    ...large,
+    path: '/app/chats',
+    show: (page) => page.locator('app-channel-list input').fill('xyz'),
+  },
+  {
+    name: 'training-class',
+    ...large,
+    path: '/app/aulas',
+    show: inTurn(
+      (page) => page.locator('app-class-schedule .toggle').first().click(),
+      (page) => page.locator('app-class-schedule button.row').first().click(),
+    ),
+  },
+  {
+    name: 'training-coach',
+    ...large,
+    path: '/app/aulas',
+    show: (page) => page.locator('app-coach-gallery .link').first().click(),
+  },
+  {
+    name: 'training-mine',
+    ...large,
+    path: '/app/aulas',
+    show: (page) => page.locator('.segments button').last().click(),
+  },
+  { name: 'profile-edit', ...large, path: '/app/profile', show: (page) => page.locator('.me .button').click() },
   { name: 'sign-in', seed: 'clube', who: '', path: '/auth/login' },
   {
     name: 'sign-in-refused',

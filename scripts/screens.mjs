@@ -60,13 +60,11 @@ function worldOf(seed, language) {
 
 const browser = await chromium.launch({ executablePath });
 
-/** `state` is what another device knows: its sign-in, at least. */
-async function openDevice({ project }, language, who, state) {
+async function newDevice({ project }, language, state) {
   const context = await browser.newContext({
     storageState: state,
     locale: language,
     timezoneId: 'Europe/Lisbon',
-    viewport: { width: 390, height: 844 },
     hasTouch: true,
     reducedMotion: 'reduce',
   });
@@ -74,35 +72,36 @@ async function openDevice({ project }, language, who, state) {
     ([name, port]) => Object.assign(globalThis, { TOVALO_PROJECT: name, TOVALO_BACKEND_PORT: port }),
     [project, backendPort],
   );
-  const page = await context.newPage();
-  if (who && !state) {
-    await page.goto(`${origin}/auth/login`);
-    await page.locator('input[type=email]').first().fill(`${who}@clube.test`);
-    await page.locator('input[type=password]').first().fill(password);
-    await page.locator('button[type=submit]').first().click();
-    await page.waitForURL((url) => !url.pathname.startsWith('/auth/'), { timeout: 60_000 });
-    await page
-      .locator('[data-ready]')
-      .first()
-      .waitFor({ timeout: 60_000 })
-      .catch(() => undefined);
-    // What the device remembers is kept a moment after it was read.
-    await page.waitForTimeout(2500);
-  }
-  await page.close();
   return context;
 }
 
-/** Somebody who has signed in, on a device that remembers nothing else of the app. */
-async function newDeviceOf(context, world, language, who) {
+/**
+ * What a device keeps of somebody who was there: the sign-in and what the app has remembered. The database's own copy
+ * stays out of it; pages that share one wait for each other.
+ */
+async function stateOf(world, language, who) {
+  if (!who) return undefined;
+  const context = await newDevice(world, language);
+  const page = await context.newPage();
+  await page.goto(`${origin}/auth/login`);
+  await page.locator('input[type=email]').first().fill(`${who}@clube.test`);
+  await page.locator('input[type=password]').first().fill(password);
+  await page.locator('button[type=submit]').first().click();
+  await page.waitForURL((url) => !url.pathname.startsWith('/auth/'), { timeout: 60_000 });
+  const stands = page.locator('[data-ready]').first().waitFor({ timeout: 30_000 });
+  await stands.catch(() => undefined);
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(5000);
   const { origins } = await context.storageState({ indexedDB: true });
-  const signInOnly = origins.map((each) => ({
-    ...each,
-    localStorage: [],
-    indexedDB: each.indexedDB?.filter(({ name }) => name.startsWith('firebaseLocal')),
-  }));
-  return openDevice(world, language, who, { cookies: [], origins: signInOnly });
+  await context.close();
+  const isSignIn = ({ name }) => name.startsWith('firebaseLocal');
+  return { cookies: [], origins: origins.map((each) => ({ ...each, indexedDB: each.indexedDB?.filter(isSignIn) })) };
 }
+
+const withoutMemory = (state) => ({
+  cookies: [],
+  origins: state.origins.map((each) => ({ ...each, localStorage: [] })),
+});
 
 /** From the moment when the app has its tabs, a `silent` line brings nothing, and a `broken` one failures. */
 async function spoilLine(page, line) {
@@ -119,8 +118,9 @@ await mkdir(folder, { recursive: true });
 const wanted = screens.filter(({ name }) => words.length === 0 || words.some((word) => name.includes(word)));
 let failures = 0;
 
-async function draw(world, context, screen, width, file) {
-  const { line, path, show, settle = 1200 } = screen;
+async function draw(world, language, state, screen, width) {
+  const { name, line, path, isNew, show, settle = 1500 } = screen;
+  const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
   const page = await context.newPage();
   try {
     await page.setViewportSize({ width, height: 844 });
@@ -130,13 +130,18 @@ async function draw(world, context, screen, width, file) {
     if (!line && page.url().includes('/app/')) await page.locator('[data-ready]').first().waitFor({ timeout: 40_000 });
     await page.waitForTimeout(settle);
     await show?.(page, world);
-    if (show) await page.waitForTimeout(600);
+    if (!line) {
+      const coming = page.locator('.ion-page:not(.ion-page-hidden) .skeleton').first();
+      await coming.waitFor({ state: 'hidden', timeout: 15_000 }).catch(() => undefined);
+    }
+    if (show) await page.waitForTimeout(800);
   } catch (error) {
     failures += 1;
-    console.error(`${screen.name}, ${width}: ${String(error).split('\n')[0]}`);
+    console.error(`${name}, ${width}: ${String(error).split('\n')[0]}`);
   }
-  await page.screenshot({ path: file });
-  await page.close();
+  const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
+  await page.screenshot({ path: join(folder, `${file}.png`) });
+  await context.close();
 }
 
 /** Several pages load side by side: most of it is waiting. */
@@ -153,25 +158,15 @@ for (const language of languages) {
     const world = worldOf(seed, language);
     await world.reset();
     const ofSeed = wanted.filter((screen) => screen.seed === seed);
-    const people = [...new Set(ofSeed.map(({ who }) => who))];
-    const devices = new Map(
-      await Promise.all(people.map(async (who) => [who, await openDevice(world, language, who)])),
-    );
+    const states = new Map();
+    for (const who of new Set(ofSeed.map((screen) => screen.who))) {
+      states.set(who, await stateOf(world, language, who));
+    }
     await inPool(
       ofSeed.flatMap((screen) =>
-        widths.map((width) => () => {
-          const name = [screen.name, width, ...(languages.length > 1 ? [language] : [])].join('-');
-          const file = join(folder, `${name}.png`);
-          const known = devices.get(screen.who);
-          if (!screen.isNew) return draw(world, known, screen, width, file);
-          return newDeviceOf(known, world, language, screen.who).then(async (context) => {
-            await draw(world, context, screen, width, file);
-            await context.close();
-          });
-        }),
+        widths.map((width) => () => draw(world, language, states.get(screen.who), screen, width)),
       ),
     );
-    for (const context of devices.values()) await context.close();
   }
 }
 await browser.close();
