@@ -29,9 +29,11 @@ export class InviteLandingPage {
   private readonly injector = inject(Injector);
   /** Found once the page stands; whoever has no connection reads the rest all the same. */
   private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
+  private readonly isUnknownCode = signal(false);
   protected readonly ended = computed(() => {
-    const invite = this.invite();
-    return invite && endedInviteText(this.languages.resolve(authTexts), invite);
+    const [invite, words] = [this.invite(), this.languages.resolve(authTexts)];
+    if (this.isUnknownCode()) return words.inviteNotFound;
+    return invite && endedInviteText(words, invite);
   });
 
   constructor() {
@@ -50,9 +52,11 @@ export class InviteLandingPage {
     if (!token && !this.inviteCode) return;
     const { PlayerInviteAcceptanceService } = await import('../player-invite-acceptance.service');
     const invites = this.injector.get(PlayerInviteAcceptanceService);
-    this.invite.set(
-      await (token ? invites.getInvitePreview(token, clubInviteId ?? '') : invites.lookUpInviteCode(this.inviteCode)),
-    );
+    const found = await (token
+      ? invites.getInvitePreview(token, clubInviteId ?? '')
+      : invites.lookUpInviteCode(this.inviteCode));
+    this.invite.set(found);
+    this.isUnknownCode.set(!token && !found);
   }
 
   async copyCode(): Promise<void> {

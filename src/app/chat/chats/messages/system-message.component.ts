@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
-import { chatScoreLabel, scoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -122,8 +122,7 @@ export class SystemMessageComponent {
       .replace(/\n{2,}/g, '\n');
     if (!body) return { title: '', text, score: '', rest: '' };
     const { score: sets } = this.message().step ?? {};
-    const score =
-      (sets?.length && [chatScoreLabel(sets), scoreLabel(sets)].find((label) => body.includes(label))) || '';
+    const score = sets?.length && body.includes(chatScoreLabel(sets)) ? chatScoreLabel(sets) : '';
     const [before = body, ...rest] = score ? body.split(score) : [body];
     return { title, text: before, score, rest: rest.join(score) };
   });

@@ -34,8 +34,9 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
   announcement: ['ℹ️', 'neutral'],
 };
 
-/** Messages keep the day of a match as it is stored. */
+/** Messages keep the day of a match as it is stored, and part its sets in two ways. */
 const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
+const partedSets = /\b(\d-\d) \/ (?=\d-\d\b)/g;
 
 export function systemMessageView(
   language: AppLanguage,
@@ -49,7 +50,7 @@ export function systemMessageView(
   return {
     icon: emoji ?? icon,
     tone,
-    text: told.replace(storedDay, (date) => dayLabelOf(date, language)),
+    text: told.replace(storedDay, (date) => dayLabelOf(date, language)).replace(partedSets, '$1 · '),
   };
 }
 
