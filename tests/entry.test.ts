@@ -75,16 +75,23 @@ const inviteTo = (email: string, changes: Record<string, unknown> = {}) => ({
 });
 
 test('an answer below the fold floats in sight until the person goes on', async ({ visit }) => {
-  const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
-  await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });
-  await page.getByRole('button', { name: 'Já tenho conta' }).click();
-  await page.setViewportSize({ width: 390, height: 420 });
-  await signIn(page, 'ana@clube.test');
-  const answer = page.getByText('Não foi possível validar o email deste convite.').last();
-  await expect(answer).toBeInViewport({ ratio: 1 });
+  const page = await visit('/auth/login');
+  await page.setViewportSize({ width: 390, height: 260 });
+  await page.locator('input[type=password]').first().fill('errada');
+  await page.locator('input[type=email]').first().fill('ana@clube.test');
+  await page.locator('input[type=email]').first().press('Enter');
+  await expect(page.getByText('Email ou password incorretos.')).toBeInViewport({ ratio: 1 });
   await expect(page.locator('.afloat')).toHaveCount(1);
   await page.locator(field).first().press('End');
   await expect(page.locator('.afloat')).toHaveCount(0);
+});
+
+test('an invitation that nobody knows asks for no account', async ({ visit }) => {
+  const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
+  await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });
+  await expect(page.locator('input[type=email]')).toHaveCount(0);
+  await page.getByRole('button', { name: 'sem convite' }).click();
+  await expect(page.locator('input[type=email]').first()).toBeVisible();
 });
 
 test.describe('an invitation', () => {
