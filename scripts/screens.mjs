@@ -81,6 +81,8 @@ async function newDevice({ project }, language, state) {
  */
 async function stateOf(world, language, who) {
   if (!who) return undefined;
+  const profile = `users/${who}`;
+  await world.write(profile, { ...(await world.document(profile)), language });
   const context = await newDevice(world, language);
   const page = await context.newPage();
   await page.goto(`${origin}/auth/login`);
