@@ -90,7 +90,7 @@ test('an invitation that nobody knows asks for no account', async ({ visit }) =>
   const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
   await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });
   await expect(page.locator('input[type=email]')).toHaveCount(0);
-  await page.getByRole('button', { name: 'sem convite' }).click();
+  await page.getByRole('button', { name: 'Continuar sem o convite' }).click();
   await expect(page.locator('input[type=email]').first()).toBeVisible();
 });
 
