@@ -38,7 +38,7 @@ import type { HomeWords } from './home-cards.texts';
         }
         <span>{{ texts.training }}</span>
       </button>
-      @if (activities().showBroadcastsFeature()) {
+      @if (activities().showBroadcastsFeature() && !hidesBroadcasts()) {
         <button type="button" class="broadcasts" [class.live]="live" (click)="broadcastsOpened.emit()">
           @if (icons() || live) {
             <span class="icon" aria-hidden="true">{{ live ? '●' : '▶' }}</span>
@@ -146,6 +146,7 @@ export class FeatureTilesComponent {
   readonly icons = input(false);
   /** Whoever has waited long enough gets the tiles that are there. */
   readonly patient = input(true);
+  readonly hidesBroadcasts = input(false);
   readonly createOpened = output();
   readonly openGamesOpened = output();
   readonly trainingOpened = output();

@@ -38,7 +38,7 @@ import { ResultsCardComponent } from './results-card.component';
 import { SummaryStripComponent } from './summary-strip.component';
 import { UpcomingMatchComponent } from './upcoming-match.component';
 
-const longestPatience = 6000;
+const longestPatience = 12_000;
 
 /** What a player opens between two sets: what is next, who waits for whom, and what goes on in the club. */
 @Component({
@@ -88,6 +88,8 @@ export class HomePage {
 
   /** For so long the page keeps the places of what would move others when it came. */
   protected readonly patient = signal(true);
+  /** Their tile would push the others away: who has waited in vain finds it the next time. */
+  protected readonly hidesBroadcasts = signal(false);
   protected readonly areMatchesComing = computed(
     () => this.league.isHomeDataLoading() || (this.patient() && this.activities.areCardsComing()),
   );
@@ -116,7 +118,10 @@ export class HomePage {
   constructor() {
     effect((onCleanup) => {
       if (this.league.isHomeDataLoading()) return;
-      const timer = setTimeout(() => this.patient.set(false), longestPatience);
+      const timer = setTimeout(() => {
+        this.patient.set(false);
+        this.hidesBroadcasts.set(this.activities.showBroadcastsFeature() === undefined);
+      }, longestPatience);
       onCleanup(() => clearTimeout(timer));
     });
     const listening = new AbortController();
@@ -133,6 +138,7 @@ export class HomePage {
 
   ionViewWillEnter(): void {
     this.shown.set(true);
+    this.hidesBroadcasts.set(false);
     this.resetHomeView();
   }
 
