@@ -11,7 +11,7 @@ import { AppLanguageService } from '../core/language/app-language.service';
   host: { class: 'state', role: 'alert' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p translate="no">{{ reason() }}</p>
+    <p>{{ reason() }}</p>
     <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `

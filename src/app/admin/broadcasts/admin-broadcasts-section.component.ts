@@ -11,7 +11,7 @@ import { VideoEditorDialogComponent } from './video-editor-dialog.component';
 import { videoEditorTopic } from './video-editor.topic';
 import { videoLibraryTopic } from './video-library.topic';
 import { ListLoadingComponent } from '../shared/list-loading.component';
-import { LoadFailedComponent } from '../shared/load-failed.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 
 const tabIds = ['channel', 'live', 'library'] as const;

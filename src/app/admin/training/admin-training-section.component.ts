@@ -18,7 +18,7 @@ import { RequestListComponent } from './requests/request-list.component';
 import { requestsTopic } from './requests/requests.topic';
 import { trainingSectionTopic } from './training-section.topic';
 import { ListLoadingComponent } from '../shared/list-loading.component';
-import { LoadFailedComponent } from '../shared/load-failed.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 
 const tabIds = ['coaches', 'groups', 'requests'] as const;
