@@ -68,6 +68,8 @@ import type { HomeSummaryMetric } from './league-matches.topic';
 
     .skeleton {
       width: 44px;
+      /* As high as the number that comes. */
+      min-height: calc(1.3em - 6px);
       margin: 3px 0;
     }
 
