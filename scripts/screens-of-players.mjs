@@ -58,7 +58,7 @@ export const screens = [
     { name: `${name}-full-end`, ...large, path, show: down },
     { name: `${name}-small`, ...club, path },
     { name: `${name}-new-loading`, ...large, path, line: 'silent', isNew: true, settle: 2500 },
-    { name: `${name}-new-failed`, ...large, path, line: 'broken', isNew: true, settle: 6000 },
+    { name: `${name}-new-failed`, ...large, path, line: 'broken', isNew: true, settle: 16_000 },
     { name: `${name}-empty`, seed: 'clube', who: 'sofia', path },
     { name: `${name}-nobody`, ...empty, path },
   ]),
@@ -156,5 +156,6 @@ export const screens = [
     ),
   },
   { name: 'invitation-over', seed: 'clube', who: '', path: '/invite/ABC123' },
+  { name: 'invitation-unknown', seed: 'clube', who: '', path: '/auth/login?invite=nada&clubInviteId=nada' },
   { name: 'club-search', seed: 'clube', who: 'nuno', path: '/select-league?discover=1' },
 ];
