@@ -7,7 +7,6 @@ import {
   type LeagueMatchCard,
   type MatchScope,
 } from './division-games.rules';
-import { leaguePageTexts } from '../league.texts';
 
 const now = new Date(2026, 4, 10, 12).getTime();
 const on = (scheduledDate: string, fields: Partial<Match> = {}): Match =>
