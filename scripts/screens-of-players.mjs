@@ -57,6 +57,7 @@ export const screens = [
     { name: `${name}-full`, ...large, path },
     { name: `${name}-full-end`, ...large, path, show: down },
     { name: `${name}-small`, ...club, path },
+    { name: `${name}-small-end`, ...club, path, show: down },
     { name: `${name}-new-loading`, ...large, path, line: 'silent', isNew: true, settle: 2500 },
     { name: `${name}-new-failed`, ...large, path, line: 'broken', isNew: true, settle: 16_000 },
     { name: `${name}-empty`, seed: 'clube', who: 'sofia', path },

@@ -106,8 +106,11 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     };
   }
 
-  const openMatchDetail = ({ divisionId, id }: LeagueMatchCard): Promise<boolean> =>
-    router.navigate(['/app/league/division', divisionId, 'match', id]);
+  const openMatchDetail = ({ divisionId, id, step }: LeagueMatchCard): Promise<boolean> =>
+    router.navigate(
+      ['/app/league/division', divisionId, 'match', id],
+      step === 'submit' ? { queryParams: { focus: 'result' } } : undefined,
+    );
 
   return {
     matchScopeItems,
