@@ -71,14 +71,15 @@ export async function measureDay({ hook, newDevice, origin }) {
   const opening = await costOf(home);
   await close(player);
   const admin = await newDevice('olga');
-  const hour = { reads: 0, writes: 0 };
   await putAway(admin);
   await letHoursPass();
   // A few minutes for each: what all of them ask for stays known.
-  for (const section of sections) {
-    await putAway(admin);
-    add(hour, await costOf(() => open(admin, `/app/admin?section=${section}`, 'ion-content')));
-  }
+  const hour = await costOf(async () => {
+    for (const section of sections) {
+      await open(admin, `/app/admin?section=${section}`, 'ion-content');
+      await putAway(admin);
+    }
+  });
   await close(admin);
 
   await hook('POST', 'reset', { seed: 'clube' });

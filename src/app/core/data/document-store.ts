@@ -61,41 +61,13 @@ export class DocumentStore {
     found: (documents: StoredDocument[]) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    const [mark] = isServed(query.collection) && rememberedAnswers.isKept() ? marksOf(query) : [];
-    const followAll = () => this.follow((gateway) => gateway.listen(query, found, failed), failed);
-    return mark ? this.followMark(mark, query, found, followAll) : followAll();
-  }
-
-  /** Asks again when something has changed, for as long as the marks and the questions are answered. */
-  private followMark(
-    mark: ChangeMark,
-    query: DocumentQuery,
-    found: (documents: StoredDocument[]) => void,
-    followAll: () => Unsubscribe,
-  ): Unsubscribe {
-    let told: unknown;
-    let turn = 0;
-    const ask = async () => {
-      const own = ++turn;
-      const documents = await this.find(query).catch(() => undefined);
-      if (own !== turn) return;
-      if (!documents) return giveUp();
-      if (documents !== told) found([...documents]);
-      told = documents;
-    };
-    let stop = this.lastChanges.follow(
-      mark,
-      () => void ask(),
-      () => giveUp(),
+    return this.followServed(
+      query.collection,
+      marksOf(query),
+      () => this.find(query),
+      (documents) => found([...documents]),
+      () => this.follow((gateway) => gateway.listen(query, found, failed), failed),
     );
-    const giveUp = () => {
-      stop();
-      stop = followAll();
-    };
-    return () => {
-      turn += 1;
-      stop();
-    };
   }
 
   /** Follows one document; `fromCache` tells that the server has not confirmed the answer yet. */
@@ -104,7 +76,49 @@ export class DocumentStore {
     found: (document: StoredDocument | undefined, fromCache: boolean) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
-    return this.follow((gateway) => gateway.listenToDocument(path, found, failed), failed);
+    return this.followServed(
+      path,
+      changeMarks(path, () => undefined),
+      () => this.read(path),
+      (document) => found(document, false),
+      () => this.follow((gateway) => gateway.listenToDocument(path, found, failed), failed),
+    );
+  }
+
+  /**
+   * What the server alone writes needs no listener of its own: it is asked for again when its mark changes. Where marks
+   * or questions are not answered, `followItself` takes over.
+   */
+  private followServed<Answer>(
+    path: string,
+    [mark]: readonly ChangeMark[],
+    ask: () => Promise<Answer>,
+    found: (answer: Answer) => void,
+    followItself: () => Unsubscribe,
+  ): Unsubscribe {
+    if (!mark || !isServed(path) || !rememberedAnswers.isKept()) return followItself();
+    let told: { readonly answer: Answer } | undefined;
+    let turn = 0;
+    const giveUp = () => {
+      stop();
+      stop = followItself();
+    };
+    const look = async () => {
+      const own = ++turn;
+      const news = await ask().then(
+        (answer) => ({ answer }),
+        () => undefined,
+      );
+      if (own !== turn) return;
+      if (!news) return giveUp();
+      if (!told || told.answer !== news.answer) found(news.answer);
+      told = news;
+    };
+    let stop = this.lastChanges.follow(mark, () => void look(), giveUp);
+    return () => {
+      turn += 1;
+      stop();
+    };
   }
 
   /** Creates the document or changes the named fields; nested maps are merged key by key. */

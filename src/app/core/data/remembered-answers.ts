@@ -22,8 +22,14 @@ const rememberedCollections = [
   'penalties',
 ];
 /** The server alone writes these, and marks each change in the same moment: as long as the mark stands, so do they. */
-const servedCollections = ['trainingCoaches', 'trainingGroups', 'clubYouTubeVideos', 'friendlyMatches'];
-export const isServed = (collection: string): boolean => servedCollections.includes(collection);
+const servedCollections = [
+  'trainingCoaches',
+  'trainingGroups',
+  'clubYouTubeChannels',
+  'clubYouTubeVideos',
+  'friendlyMatches',
+];
+export const isServed = (path: string): boolean => servedCollections.includes(path.split('/', 1)[0] ?? '');
 
 export const hasRememberedAnswers = (): boolean => localKeep.read(answersKey) !== undefined;
 

@@ -16,6 +16,7 @@ export const anew = 'anew';
 /** By which field the records of a collection are asked for; without one they are read by their ids. */
 const placeFields: Readonly<Record<string, string>> = {
   clubAccounts: '',
+  clubYouTubeChannels: '',
   clubYouTubeVideos: 'clubId',
   divisionMembers: 'divisionId',
   divisions: 'seasonId',

@@ -58,8 +58,8 @@ export class GlobalAdminAccessService {
 
   constructor() {
     effect(() => {
-      // Refused to players; whoever needs the settings asks again and sees why.
-      if (this.place()) untracked(() => this.loadSettings().catch(() => undefined));
+      // Players have no use for them; whoever else needs the settings asks again and sees why they don't come.
+      if (this.place() && this.isLeagueAdmin()) untracked(() => this.loadSettings().catch(() => undefined));
     });
   }
 
