@@ -17,18 +17,16 @@ const floors = [
   ['auth', 'profile', 'league', 'chat', 'admin', 'activities', 'platform'],
   ['frame'],
 ];
-/** The rooms of src/app/domain, each with the rooms that it stands on. */
+/** The rooms of src/app/domain, each with the rooms that it stands on: they come before it. */
 const domainRooms = {
-  demo: ['divisions', 'matches'],
-  seasons: ['demo', 'divisions'],
-  divisions: ['demo', 'seasons'],
-  matches: ['demo', 'divisions', 'seasons'],
+  divisions: ['seasons'],
+  matches: ['divisions', 'seasons'],
   standings: ['divisions', 'matches'],
   chat: ['divisions', 'seasons'],
   'match-workflow': ['chat', 'divisions', 'matches'],
   'season-changes': ['chat', 'divisions', 'match-workflow', 'matches', 'seasons', 'standings'],
-  push: ['league-sync'],
   'league-sync': ['chat', 'divisions', 'match-workflow', 'matches', 'season-changes', 'seasons', 'standings'],
+  push: ['league-sync'],
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
 const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));

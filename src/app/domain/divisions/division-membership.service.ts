@@ -14,8 +14,8 @@ import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { emailKey } from '../../core/names/text-keys';
 import { nowText } from '../../core/tools/time';
-import { buildMockMembersForDivision, demoDivisionOfUser } from '../demo/demo-members.rules';
-import { demoRosterKey, keepDemoRoster, readDemoRoster } from '../demo/demo-roster';
+import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
+import { demoRosterKey, keepDemoRoster, readDemoRoster } from './demo-roster';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import {
   buildLocalMember,

@@ -6,7 +6,7 @@ import {
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
 import type { Division } from '../../core/data/competition/division.record';
-import { numberedName } from './competition-names';
+import { numberedName } from '../../core/names/competition-names';
 
 export interface DivisionSettings {
   readonly divisionsCount: number;

@@ -12,7 +12,7 @@ import { matchPlayerFinder, playerKey } from '../../core/names/player-names.rule
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
-import { buildMockMatches, getMockScore } from '../demo/demo-matches.rules';
+import { buildMockMatches, getMockScore } from './demo-matches.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import {

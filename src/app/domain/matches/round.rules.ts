@@ -5,7 +5,7 @@ import {
 } from '../../core/names/competition-id.rules';
 import type { Round } from '../../core/data/competition/round.record';
 import { addDays, weekdayOf } from '../../core/tools/calendar.rules';
-import { numberedName } from '../divisions/competition-names';
+import { numberedName } from '../../core/names/competition-names';
 
 /** When the rounds of a division are played. */
 export interface RoundCalendar {

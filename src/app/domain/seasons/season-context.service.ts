@@ -6,8 +6,8 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { uniqueById } from '../../core/tools/lists';
 import { nowText } from '../../core/tools/time';
 import { localDate } from '../../core/tools/calendar.rules';
-import { numberedName } from '../divisions/competition-names';
-import { demoSeasons } from '../demo/demo-seasons';
+import { numberedName } from '../../core/names/competition-names';
+import { demoSeasons } from './demo-seasons';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { RecordsByKey } from '../../core/data/kept/records-by-key';
 

@@ -13,9 +13,9 @@ import { localDate } from '../../core/tools/calendar.rules';
 import { demoLeagues } from '../../core/selection/demo-leagues';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
-import { MatchService } from '../matches/match.service';
-import { PlayerAvailabilityService } from '../matches/player-availability.service';
-import { RoundService } from '../matches/round.service';
+import { MatchService } from './match.service';
+import { PlayerAvailabilityService } from './player-availability.service';
+import { RoundService } from './round.service';
 import { SeasonContextService } from '../seasons/season-context.service';
 
 const seasonId = 'liga-varzino-season-1';

@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { localKeep } from '../../core/tools/storage';
-import { newMemberSettings } from '../divisions/division-member.rules';
+import { newMemberSettings } from './division-member.rules';
 
 /** A demo season's players, as changed on this device. */
 interface DemoRoster {
