@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
-import { showsOldNews } from '../../core/start/remembered-start';
+import { showsLastVisit } from '../../core/start/remembered-start';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
 import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
 import { AdminChatSectionComponent } from '../chat/admin-chat-section.component';
@@ -44,7 +44,7 @@ export class SectionHostComponent {
 
   /** The overview tells how things stood at once; where they are changed, they come as they are now. */
   protected readonly shown = computed(() =>
-    this.section() !== 'overview' && showsOldNews() ? 'later' : this.section(),
+    this.section() !== 'overview' && showsLastVisit() ? 'later' : this.section(),
   );
 
   readonly sectionRequested = output<string>();

@@ -10,7 +10,7 @@ import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
-import { showsOldNews } from './remembered-start';
+import { showsLastVisit } from './remembered-start';
 
 openWorld();
 
@@ -105,6 +105,6 @@ it('shows the dashboard to whom it remembers as an admin', async () => {
 
   startAnew();
   expect(await open('/app/admin')).toBe('/app/admin');
-  await expect.poll(showsOldNews, later).toBe(false);
+  await expect.poll(showsLastVisit, later).toBe(false);
   expect(TestBed.inject(Router).url).toBe('/app/admin');
 }, 60_000);

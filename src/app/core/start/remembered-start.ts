@@ -20,9 +20,9 @@ import { StartupSplashService } from './startup-splash.service';
 /** The profile asks for what only a confirmed sign-in may read. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
 
-const awaitsNews = signal(false);
+const awaitsBackend = signal(false);
 /** What is shown may be as it was when this device was last here: nobody should decide anything by it yet. */
-export const showsOldNews = awaitsNews.asReadonly();
+export const showsLastVisit = awaitsBackend.asReadonly();
 
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
@@ -107,10 +107,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     }
     // With its league in place the page is drawn once.
     await fromMemory((sync, leagueId) => sync.ensureLeagueFresh(leagueId));
-    awaitsNews.set(true);
+    awaitsBackend.set(true);
     confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
-      .finally(() => awaitsNews.set(false));
+      .finally(() => awaitsBackend.set(false));
     return true;
   };
 }

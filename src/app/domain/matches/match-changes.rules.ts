@@ -14,7 +14,7 @@ export interface MatchReference {
   readonly matchId: string;
 }
 
-export interface SubstituteRequest extends MatchReference {
+export interface SubstituteSearch extends MatchReference {
   readonly replacedPlayerName: string;
   readonly replacedPlayerUserId?: string;
   readonly partnerPlayerName?: string;
@@ -107,7 +107,7 @@ function nameInMatch(match: Match, name: string, identityOf: PlayerIdentity): st
 
 export function withSubstituteRequest(
   match: Match,
-  request: SubstituteRequest,
+  request: SubstituteSearch,
   identityOf: PlayerIdentity,
   now: string,
 ): Match {

@@ -29,7 +29,7 @@ import {
   type ScheduleChange,
   type ScheduleChangeRequest,
   type SubstituteAssignment,
-  type SubstituteRequest,
+  type SubstituteSearch,
 } from './match-changes.rules';
 import { isOpenToResult, mergeLoadedMatchesWithMock, sortMatches, withSentResults } from './match-list.rules';
 import { movedOnText } from './match-refusal.texts';
@@ -222,7 +222,7 @@ export class MatchService {
     );
   }
 
-  async registerSubstituteRequest(request: SubstituteRequest, news?: MatchNews): Promise<Match> {
+  async registerSubstituteRequest(request: SubstituteSearch, news?: MatchNews): Promise<Match> {
     return this.change(
       request,
       (match, now) => withSubstituteRequest(match, request, this.identitiesIn(match.divisionId), now),

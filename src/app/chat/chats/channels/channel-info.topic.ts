@@ -10,8 +10,6 @@ import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { getChannelInfoParticipants } from './channel-labels.rules';
 import type { ChannelSelectionTopic } from './channel-selection.topic';
 
-export type ChannelInfoTopic = ReturnType<typeof channelInfoTopic>;
-
 /** The panel that tells what the open channel is, and who is in it. */
 export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelectionTopic) {
   const avatars = inject(ChatPlayerAvatarService);

@@ -12,11 +12,11 @@ import {
 } from './message-parts.rules';
 import { workflowTexts } from './workflow.texts';
 
-export type ResultSubmission =
+type SubmittedResult =
   | { readonly writer: 'chats'; readonly name: string; readonly score: readonly MatchSetScore[] }
   | { readonly writer: 'match'; readonly name?: string; readonly match: PlayedMatch };
 
-export function resultSubmittedMessage(language: AppLanguage, submission: ResultSubmission): WorkflowMessage {
+export function resultSubmittedMessage(language: AppLanguage, submission: SubmittedResult): WorkflowMessage {
   const texts = workflowTexts[language];
   const title = `✅ ${texts.resultSubmittedTitle}`;
   if (submission.writer === 'chats') {

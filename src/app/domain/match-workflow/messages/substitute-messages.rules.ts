@@ -51,13 +51,13 @@ export function substituteRequestBroadcast(
   };
 }
 
-export interface SubstituteAssignment {
+interface AssignedSubstitute {
   readonly name: string;
   readonly substitute: string;
   readonly replaced: string;
 }
 
-export function substituteAssignedMessage(language: AppLanguage, assignment: SubstituteAssignment): WorkflowMessage {
+export function substituteAssignedMessage(language: AppLanguage, assignment: AssignedSubstitute): WorkflowMessage {
   const texts = workflowTexts[language];
   const { name, substitute, replaced } = assignment;
   return {
@@ -73,7 +73,7 @@ export function substituteAssignedMessage(language: AppLanguage, assignment: Sub
 
 export function substituteAssignedBroadcast(
   language: AppLanguage,
-  assignment: SubstituteAssignment & { readonly match: string },
+  assignment: AssignedSubstitute & { readonly match: string },
 ): WorkflowMessage {
   const texts = workflowTexts[language];
   const { name, substitute, replaced, match } = assignment;
