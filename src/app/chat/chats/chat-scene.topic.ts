@@ -60,7 +60,6 @@ export function chatSceneTopic() {
     uiText,
     activeSeason,
     activeSeasonDivisions,
-    currentDivisionMembership,
     isAdminUser,
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),
     accessContext: computed((): ChatAccessContext => ({

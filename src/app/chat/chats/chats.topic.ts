@@ -105,7 +105,6 @@ export function chatsTopic() {
     result,
     schedule,
     substitutes,
-    archiving,
     quickActions,
     info,
     back,

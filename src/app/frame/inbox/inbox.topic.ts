@@ -207,7 +207,6 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     selectNotificationTab: (tab: NotificationTab): void => notificationTab.set(tab),
     openNotification,
     deleteNotification,
-    markNotificationAsRead: marks.markNotificationAsRead,
     ensurePersistedNotificationStateForUser: marks.ensurePersistedNotificationStateForUser,
   };
 }

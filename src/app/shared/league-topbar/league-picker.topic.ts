@@ -125,5 +125,5 @@ export function leaguePickerTopic(
     }
   }
 
-  return { open, loading, notice, groups, options, canSwitchLeague, closePicker, togglePicker, selectOption };
+  return { open, loading, notice, groups, canSwitchLeague, closePicker, togglePicker, selectOption };
 }

@@ -119,7 +119,6 @@ export function playerTopic() {
     currentDivisionMembership,
     currentDivision,
     viewer,
-    isCurrentUserInMatch,
     currentDivisionMatches,
     chatAccess,
     accessibleChannels,
