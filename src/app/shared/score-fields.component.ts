@@ -22,8 +22,8 @@ export interface SetProblem {
 
 /** Refusals of a score begin with the set that they are about, if it is one: "Set 2: …". */
 export function setProblemIn(refusal: string | null | undefined): SetProblem | undefined {
-  const [, number, text = ''] = /^Set (\d+): (.+)$/s.exec(refusal ?? '') ?? [];
-  return number ? { place: Number(number) - 1, text: text.charAt(0).toUpperCase() + text.slice(1) } : undefined;
+  const number = /^Set (\d+): /.exec(refusal ?? '')?.[1];
+  return refusal && number ? { place: Number(number) - 1, text: refusal } : undefined;
 }
 
 /** The games of each set, to be typed, below those who played them. */
