@@ -86,7 +86,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await olga.getByRole('button', { name: 'Enviar email' }).click();
   await expect(toast(olga)).toContainText('Email de convite enviado para ze@clube.test.');
   await expectAccessible(olga);
-  expect(await stored(club)).toEqual({ cards: ['invited'], places: ['division-1: active'], leagues: [] });
+  await expect.poll(() => stored(club)).toEqual({ cards: ['invited'], places: ['division-1: active'], leagues: [] });
 
   const ze = await visit(await club.mailedPath('ze@clube.test'), { width: 390 });
   await ze.getByRole('link', { name: 'Continuar no browser' }).click();
@@ -103,14 +103,14 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await ze.waitForURL('**/app/home', patient);
   await expect(ze.getByText('Liga Noturna').first()).toBeVisible(patient);
   const active = { cards: ['active'], leagues: ['liga-noturna: active'] };
-  expect(await stored(club)).toEqual({ ...active, places: ['division-1: active'] });
+  await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-1: active'] });
 
   await openPlayers(olga);
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
   await olga.getByLabel(`Mover: ${name}`).selectOption({ label: 'Divisão 2 · Cheia' });
   await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
   await expect(toast(olga)).toContainText(`${name} movido de Divisão 1 para Divisão 2.`);
-  expect(await stored(club)).toEqual({ ...active, places: ['division-2: active'] });
+  await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: active'] });
 
   await layMatches(club, 2);
   await club.write(`seasons/${season}`, {
@@ -124,13 +124,15 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await expectAccessible(olga);
   await dialog(olga).getByRole('button', { name: 'Confirmar saída' }).click();
   await expect(toast(olga)).toContainText('Foram criados 2 pedidos de substituto.', patient);
-  expect(await stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
+  await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
 
   const row = olga.locator('app-directory-pane li', { hasText: name });
   await row.getByRole('button', { name: 'Desativar' }).click();
   await alert(olga).getByRole('button', { name: 'Desativar' }).click();
   await expect(toast(olga)).toContainText(`${name} foi desativado.`);
-  expect(await stored(club)).toEqual({ cards: ['disabled'], places: ['division-2: substitute'], leagues: [] });
+  await expect
+    .poll(() => stored(club))
+    .toEqual({ cards: ['disabled'], places: ['division-2: substitute'], leagues: [] });
   await ze.goto('/app/home');
   await expect(ze.getByText('Liga Noturna')).toHaveCount(0);
 
@@ -140,7 +142,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await row.getByRole('button', { name: 'Gerir' }).click();
   await dialog(olga).getByRole('button', { name: 'Reativar' }).click();
   await expect(toast(olga)).toContainText(`${name} foi reativado`);
-  expect(await stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
+  await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-2: substitute'] });
   await olga.getByRole('button', { name: 'Todos 10' }).click();
   await expect(row).toHaveCount(1);
 });
