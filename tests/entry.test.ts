@@ -137,11 +137,21 @@ test.describe('an invitation', () => {
     await expectAccessible(page);
   });
 
-  test('for another address says for whom it is', async ({ club, visitAs }) => {
+  test('for another address says so, and lets whoever is signed in go on without it', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visitAs('sofia');
     await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
     await expect(page.getByText('Este convite foi enviado para nuno@clube.test.').first()).toBeVisible();
+    const goOn = page.getByRole('button', { name: 'Continuar sem o convite' });
+    await goOn.click();
+    await page.waitForURL('**/app/**');
+
+    const code = { clubInviteId: 'convite', clubId: 'clube-marlume', normalizedEmail: 'nuno@clube.test' };
+    await club.write('clubInviteCodes/TVO-8K4M2', code);
+    await page.goto('/auth/login?code=TVO-8K4M2');
+    await expect(page.getByText('Este convite é para outro email.').first()).toBeVisible();
+    await goOn.click();
+    await page.waitForURL('**/app/**');
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'pending' });
   });
 });
