@@ -24,7 +24,7 @@ const loosely = (text: string): string =>
 
 /** The fixed texts and translated attributes of a template, as the page shows them. */
 function textsOf(template: string): string[] {
-  const markup = template.replace(/<!--[\s\S]*?-->/g, '');
+  const markup = template.replace(/<!--[\s\S]*?-->|@let [^;]*;/g, '');
   const texts = [
     ...markup.matchAll(/>([^<>{}@]+)</g),
     ...markup.matchAll(/\s(?:aria-label|ariaLabel|placeholder|title|heading|eyebrow|closeLabel)="([^"]+)"/g),
@@ -78,4 +78,17 @@ test('No text of the dashboard falls out of the phrase table by a slip', () => {
       .map(({ file, text }) => `${file}: "${text}" instead of "${known.get(loosely(text))}"`),
   );
   expect(slips).toEqual([]);
+});
+
+test('Whatever stops a change to a league or a season is said in each language', () => {
+  const core = fileURLToPath(new URL('../src/app/core/data', import.meta.url));
+  const sentences = ['competition', 'leagues'].flatMap((folder) =>
+    readdirSync(join(core, folder))
+      .filter((file) => file.endsWith('.writes.ts'))
+      .flatMap((file) => [...readFileSync(join(core, folder, file), 'utf8').matchAll(/'(\p{Lu}[^'\n]+ [^'\n]+\.)'/gu)])
+      .map(([, sentence = '']) => sentence),
+  );
+  expect(sentences).toContain('Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.');
+  const missing = sentences.filter((sentence) => translateStaticUiText(sentence, 'es-ES') === undefined);
+  expect(missing).toEqual(['Liga inválida.']);
 });

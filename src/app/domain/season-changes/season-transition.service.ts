@@ -16,7 +16,7 @@ import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
 
-const notRead = 'Não foi possível ler todas as divisões da época. Atualiza a liga e tenta outra vez.';
+const notRead = 'Não foi possível ler todas as divisões da época. Tenta outra vez.';
 
 /** Closes a season and opens the next one, with everybody where the tables put them. */
 @Injectable({ providedIn: 'root' })

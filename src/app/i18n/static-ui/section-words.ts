@@ -98,6 +98,19 @@ export const sectionWords: Phrases = {
   ],
   'Guardar para a próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
   'Guardar para próxima época': ['Save for next season', 'Guardar para la próxima temporada'],
+  'Alterações guardadas. Tabela e Ranking foram aplicados à época ativa; as restantes regras serão aplicadas apenas na próxima época.':
+    [
+      'Changes saved. Table and ranking apply to the active season; the other rules apply from next season on.',
+      'Cambios guardados. Tabla y Ranking se han aplicado a la temporada activa; las demás reglas se aplicarán solo en la próxima temporada.',
+    ],
+  'Alterações guardadas para a próxima época. A época ativa não foi alterada.': [
+    'Changes saved for next season. The active season has not been changed.',
+    'Cambios guardados para la próxima temporada. La temporada activa no ha cambiado.',
+  ],
+  'Tabela e Ranking atualizados para a época ativa.': [
+    'Table and ranking updated for the active season.',
+    'Tabla y Ranking actualizados para la temporada activa.',
+  ],
   'Define as regras para cada liga escolhida.': [
     'Set the rules of the league that you choose.',
     'Define las reglas de cada liga elegida.',

@@ -129,6 +129,34 @@ export const setupOutcomes: Phrases = {
     ],
 
   // Why something was not stored.
+  'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.': [
+    'The rosters have changed in the meantime. See how they stand now and try again.',
+    'Las plantillas han cambiado mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
+  ],
+  'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.': [
+    'A result has changed in the meantime. See how the table stands now and try again.',
+    'Un resultado ha cambiado mientras tanto. Mira cómo está la tabla ahora e inténtalo de nuevo.',
+  ],
+  'As definições da próxima época mudaram entretanto. Tenta de novo.': [
+    'The settings of next season have changed in the meantime. Try again.',
+    'La configuración de la próxima temporada ha cambiado mientras tanto. Inténtalo de nuevo.',
+  ],
+  'Não foi possível ler todas as divisões da época. Tenta outra vez.': [
+    'Not all divisions of the season could be read. Try again.',
+    'No se pudieron leer todas las divisiones de la temporada. Inténtalo otra vez.',
+  ],
+  'Esta liga já não existe. Atualiza a lista das ligas.': [
+    'This league no longer exists. Refresh the list of leagues.',
+    'Esta liga ya no existe. Actualiza la lista de ligas.',
+  ],
+  'Entretanto foi criada uma época nesta liga. Atualiza a liga e tenta de novo.': [
+    'A season has been created in this league in the meantime. Refresh the league and try again.',
+    'Mientras tanto se ha creado una temporada en esta liga. Actualiza la liga e inténtalo de nuevo.',
+  ],
+  'Já existem demasiadas ligas com este nome. Escolhe outro nome.': [
+    'There are already too many leagues with this name. Choose another name.',
+    'Ya existen demasiadas ligas con este nombre. Elige otro nombre.',
+  ],
   'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.':
     [
       'The file service refused this change. Make sure that you are an admin of this club or league and try again.',

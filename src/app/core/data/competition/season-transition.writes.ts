@@ -33,7 +33,7 @@ export interface SeasonTransition {
 }
 
 const otherResults = 'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.';
-const otherPlans = 'As definições da próxima época mudaram entretanto. Atualiza a liga e tenta de novo.';
+const otherPlans = 'As definições da próxima época mudaram entretanto. Tenta de novo.';
 
 export const seasonTransitionWrites = (store: DocumentStore) => ({
   /** Stores all of it or nothing, and answers false when the season has been closed before. */
