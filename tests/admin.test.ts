@@ -2,8 +2,6 @@ import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, signIn, test } from './club';
 
-const patient = { timeout: 40_000 };
-
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
 /** Forty players in five divisions, as copied from a table. */
 const fortyPlayers = ['Nome; Nickname; Email; Estado; Divisão']
@@ -25,7 +23,7 @@ test.describe('in a new club', () => {
   test('an owner makes the first league on a phone, and keeps it', async ({ club, visitAs }) => {
     const olga = await visitAs('olga');
     await olga.goto('/app/admin');
-    await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible(patient);
+    await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible();
     await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
     const wizard = olga.locator('dialog.app-dialog:visible');
     const goOn = wizard.getByRole('button', { name: 'Continuar' });
@@ -48,12 +46,12 @@ test.describe('in a new club', () => {
     const finish = wizard.getByRole('button', { name: 'Concluir setup' });
     await club.fail('commit', 'permission-denied');
     await finish.click();
-    await expect(wizard.getByRole('alert')).toContainText('A base de dados recusou esta alteração.', patient);
+    await expect(wizard.getByRole('alert')).toContainText('A base de dados recusou esta alteração.');
     await finish.click();
 
     const expectLeague = async () => {
       const league = olga.locator('app-league-row', { hasText: 'Liga Verão' });
-      await expect(league).toContainText('40 jogador(es)', patient);
+      await expect(league).toContainText('40 jogador(es)');
       await expect(league).toContainText('2 de 4 passos concluídos');
     };
     await expectLeague();
@@ -77,20 +75,20 @@ test.describe('in a new club', () => {
     const wizard = second.locator('dialog.app-dialog:visible');
     for (const page of [first, second]) {
       await page.goto('/app/admin');
-      await page.getByRole('button', { name: 'Criar Liga' }).first().click(patient);
+      await page.getByRole('button', { name: 'Criar Liga' }).first().click();
       const goOn = page.getByRole('button', { name: 'Continuar' });
       await goOn.click();
       await page.getByLabel('Nome da liga').fill('Liga Verão');
       for (let step = 0; step < 4; step++) await goOn.click();
     }
     await finish(first).click();
-    await expect(first.locator('app-league-row')).toContainText('Liga Verão', patient);
+    await expect(first.locator('app-league-row')).toContainText('Liga Verão');
     await finish(second).click();
-    await expect(wizard.getByRole('alert')).toContainText('Já existe uma liga com o nome Liga Verão.', patient);
+    await expect(wizard.getByRole('alert')).toContainText('Já existe uma liga com o nome Liga Verão.');
     await wizard.getByRole('button', { name: 'Fechar wizard' }).click();
     await openMenu(second);
     await second.getByRole('button', { name: 'Configuração da Liga' }).click();
-    await expect(second.locator('app-league-row')).toContainText('Liga Verão', patient);
+    await expect(second.locator('app-league-row')).toContainText('Liga Verão');
   });
 });
 
@@ -108,11 +106,11 @@ test('a season is closed, the next one begins, and a league goes for good only b
   await club.write('users/olga', { ...(await club.document('users/olga')), language: 'es-ES' });
   const olga = await visitAs('olga', { width: 1280 });
   await olga.goto('/app/admin');
-  const openSetup = () => olga.getByRole('button', { name: 'Configuración de la Liga' }).click(patient);
+  const openSetup = () => olga.getByRole('button', { name: 'Configuración de la Liga' }).click();
   await openSetup();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   const dialog = olga.locator('dialog.app-dialog:visible');
-  await summer.getByRole('button', { name: 'Cerrar Temporada' }).click(patient);
+  await summer.getByRole('button', { name: 'Cerrar Temporada' }).click();
   await expect(dialog.getByText('Campeones por división')).toBeVisible();
   await expectAccessible(olga);
   await dialog.getByRole('button', { name: 'Cerrar Temporada' }).click();
@@ -123,7 +121,7 @@ test('a season is closed, the next one begins, and a league goes for good only b
   await expect(olga.getByText('Nueva temporada iniciada.')).toBeVisible();
   await olga.reload();
   await openSetup();
-  await expect(summer).toContainText('Época 2', patient);
+  await expect(summer).toContainText('Época 2');
 
   const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
   await night.getByRole('button', { name: 'Eliminar liga' }).click();
@@ -139,10 +137,10 @@ test('a season is closed, the next one begins, and a league goes for good only b
 test('a season goes back to before its calendar by its word, whole or not at all', async ({ club, visitAs }) => {
   const olga = await visitAs('olga', { width: 1280 });
   await olga.goto('/app/admin');
-  const openSetup = () => olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
+  const openSetup = () => olga.getByRole('button', { name: 'Configuração da Liga' }).click();
   await openSetup();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
-  await expect(summer).toContainText('6 jogo(s)', patient);
+  await expect(summer).toContainText('6 jogo(s)');
   await summer.getByRole('button', { name: 'Repor Época' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
   const reset = dialog.getByRole('button', { name: 'Repor Época' });
@@ -153,22 +151,22 @@ test('a season goes back to before its calendar by its word, whole or not at all
   await expect(dialog.getByRole('alert')).toBeVisible();
   expect(await club.collection('matches')).toHaveLength(6);
   await reset.click();
-  await expect(olga.getByText('A Época 1 foi reposta.')).toBeVisible(patient);
+  await expect(olga.getByText('A Época 1 foi reposta.')).toBeVisible();
   await olga.reload();
   await openSetup();
-  await expect(summer).toContainText('2 de 4 passos concluídos', patient);
+  await expect(summer).toContainText('2 de 4 passos concluídos');
   await expect(summer).toContainText('Sem calendário');
   await expect(summer).toContainText('8 jogador(es)');
 });
 
 test('everybody finds the sections that are theirs, also by address', async ({ club, visit, visitAs }) => {
   const sectionsOf = async (page: Page): Promise<string[]> => {
-    await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible(patient);
+    await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible();
     return page.locator('app-admin-navigation button:enabled strong').allTextContents();
   };
   const rita = await visitAs('rita', { width: 1280 });
   await rita.goto('/app/admin?section=training');
-  await expect(rita.getByRole('heading', { name: 'Treinadores', level: 1 })).toBeVisible(patient);
+  await expect(rita.getByRole('heading', { name: 'Treinadores', level: 1 })).toBeVisible();
   const byDefault = [
     'Resumo',
     'Jogadores & Divisões',
@@ -184,7 +182,7 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
     actions: {},
   });
   await rita.reload();
-  await expect(rita.getByRole('heading', { name: 'Resumo', level: 1 })).toBeVisible(patient);
+  await expect(rita.getByRole('heading', { name: 'Resumo', level: 1 })).toBeVisible();
   await expect
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
@@ -199,9 +197,9 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
   const opening = platform.context().waitForEvent('page');
   await platform.getByRole('button', { name: 'Abrir em suporte' }).last().click();
   const support = await opening;
-  await expect.poll(() => sectionsOf(support), patient).toHaveLength(10);
+  await expect.poll(() => sectionsOf(support)).toHaveLength(10);
 
   const ana = await visitAs('ana');
   await ana.goto('/app/admin');
-  await expect(ana).toHaveURL(/\/app\/home$/, patient);
+  await expect(ana).toHaveURL(/\/app\/home$/);
 });
