@@ -293,11 +293,13 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       async () => {
         const data = await dataService();
         const changed = await data.changeRecords(async (people) => {
-          const [card, ...places] = await Promise.all([
+          const [standing, card, ...places] = await Promise.all([
+            people.invite(invite.id),
             people.card(item.clubPlayerId || invite.playerId),
             ...item.memberships.map(({ id }) => people.place(id)),
           ]);
-          people.removeInvite(invite);
+          // An earlier try, or somebody else, may have removed it.
+          if (standing) people.removeInvite(standing);
           const local = { accountStatus: 'local' } as const;
           // Whoever is disabled or has an account stays so without an invite.
           const waits = card && !card.userId && card.accountStatus === 'invited';
