@@ -127,12 +127,14 @@ function keepPeople(draft: Draft, { path, fields }: StoredDocument, players: Peo
       status === 'assigned' ? nameKey(text(replacedPlayerName)) : [],
     ),
   );
-  const partnerOf = (name: string) =>
-    [...players.values()].find((player) => nameKey(player.name) === nameKey(name))?.partnerName ?? '';
-  const substitutes = standing.map(({ substitutePlayerUserId, substitutePlayerName, replacedPlayerName }) => {
-    const partnerName = partnerOf(text(replacedPlayerName));
-    return [text(substitutePlayerUserId), personAt(text(substitutePlayerName), partnerName, true)] as const;
-  });
+  // In the order in which they were asked for: a substitute may be replaced as well, and has the same partner.
+  const substitutes: [string, MatchPerson][] = [];
+  for (const { substitutePlayerUserId, substitutePlayerName, replacedPlayerName } of standing) {
+    const known = [...players, ...substitutes].map(([, person]) => person);
+    const replacedOne = known.find(({ name }) => nameKey(name) === nameKey(text(replacedPlayerName)));
+    const substitute = personAt(text(substitutePlayerName), replacedOne?.partnerName ?? '', true);
+    substitutes.push([text(substitutePlayerUserId), substitute]);
+  }
   // Nobody becomes a substitute of a match in which they play.
   const all = [...new Map([...players, ...substitutes.filter(([userId]) => !players.has(userId))])].filter(
     ([userId]) => userId !== '',

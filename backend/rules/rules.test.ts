@@ -324,6 +324,12 @@ describe('matches', () => {
     expect(await place('bruno', answer)).toBe(false);
     expect(await place('ana', answer)).toBe(true);
     expect(await whoMay(substitutions(request))).toBe(admins);
+
+    // The substitute can't play either: the partner is the same.
+    const next = { ...request, id: 's', replacedPlayerName: 'Eva Couto', replacedPlayerUserId: 'eva' };
+    const named = { ...next, status: 'assigned', substitutePlayerName: 'Gil Mota', substitutePlayerUserId: 'gil' };
+    expect(await place('eva', answer, next)).toBe(true);
+    expect(await whoMay(substitutions(answer, named))).toBe(`ana ${admins}`);
   });
 
   it('keep their players, whatever somebody has made of the substitutes', async () => {

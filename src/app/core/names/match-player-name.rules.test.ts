@@ -20,4 +20,19 @@ describe('player on court', () => {
     };
     expect(getMatchPlayerDisplayName({ substitutions: [substitution] }, 'João  Sá')).toBe(expected);
   });
+
+  it('is the last of several substitutes', () => {
+    const [first, second] = [
+      ['João Sá', 'Rui Lobo'],
+      ['Rui Lobo', 'Eva Couto'],
+    ].map(([replacedPlayerName = '', substitutePlayerName]) => ({
+      id: replacedPlayerName,
+      status: 'assigned' as const,
+      replacedPlayerName,
+      substitutePlayerName,
+      requestedAt: '2026-01-01T00:00:00.000Z',
+      scoringMode: 'replaced_player_zero_points' as const,
+    }));
+    expect(getMatchPlayerDisplayName({ substitutions: [first!, second!] }, 'João Sá')).toBe('(Sub) Eva Couto');
+  });
 });

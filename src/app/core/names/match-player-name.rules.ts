@@ -11,7 +11,12 @@ export function getMatchPlayerDisplayName(
     ({ status, replacedPlayerName }) => status !== 'cancelled' && foldText(replacedPlayerName) === key,
   );
   const substitute = substitution?.substitutePlayerName?.trim();
-  if (substitution?.status === 'assigned' && substitute) return `(Sub) ${substitute}`;
+  if (substitution?.status === 'assigned' && substitute) {
+    // Substitutes can be replaced as well.
+    const others = substitutions.filter((other) => other !== substitution);
+    const present = getMatchPlayerDisplayName({ substitutions: others }, substitute);
+    return present === substitute ? `(Sub) ${substitute}` : present;
+  }
   if (substitution?.origin === 'season_withdrawal') return substitution.displayPlaceholderName?.trim() || 'Sub';
   return player;
 }

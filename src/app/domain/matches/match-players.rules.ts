@@ -1,4 +1,5 @@
 import type { Match, MatchTeam } from '../../core/data/matches/match.record';
+import { foldText } from '../../core/names/text-keys';
 
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
 
@@ -46,10 +47,21 @@ export function withPlayers<M extends Teams>(match: M, replace: (player: MatchPl
   return { ...match, teamA: team(a1, a2), teamB: team(b1, b2) };
 }
 
-/** The other player of the team in which `isPlayer` finds somebody. */
-export const partnerOf = ({ teamA, teamB }: Teams, isPlayer: (name: string) => boolean): string | undefined =>
-  [teamA, teamB]
+/** The other player of the team in which `isPlayer` finds somebody; a substitute has the partner of who is away. */
+export function partnerOf(
+  { teamA, teamB, substitutions = [] }: Teams & Pick<Match, 'substitutions'>,
+  isPlayer: (name: string) => boolean,
+): string | undefined {
+  const partner = [teamA, teamB]
     .map(({ player1Name, player2Name }) =>
       isPlayer(player1Name) ? player2Name : isPlayer(player2Name) ? player1Name : undefined,
     )
     .find((name) => name !== undefined);
+  const taken = substitutions.find(
+    ({ status, substitutePlayerName: name }) => status === 'assigned' && !!name && isPlayer(name),
+  );
+  if (partner !== undefined || !taken) return partner;
+  const others = substitutions.filter((substitution) => substitution !== taken);
+  const replaced = foldText(taken.replacedPlayerName);
+  return partnerOf({ teamA, teamB, substitutions: others }, (name) => foldText(name) === replaced);
+}

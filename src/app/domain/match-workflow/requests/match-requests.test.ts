@@ -226,6 +226,13 @@ describe('a substitute request', () => {
     ]);
   });
 
+  it('of a substitute is answered by the same partner', () => {
+    const next = told('gil', 'substitute_requested', { playerUserId: 'gil', playerName: 'Gil Nunes' });
+    const scene = { match: { ...submitted, substitutions: [replacedDuarte] } };
+    expect(substitutesFor('carla', [next], scene)).toMatchObject([{ partner: 'Carla Pinto', canAssign: true }]);
+    expect(substitutesFor('duarte', [next], scene)).toMatchObject([{ isAssigned: false, canAssign: false }]);
+  });
+
   it('is the absent player’s, also where an admin posted it', () => {
     const posted = { ...request, senderUserId: 'rita' };
     const members = [
