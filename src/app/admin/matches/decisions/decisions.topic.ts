@@ -114,7 +114,6 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       message: resolveMessage,
       confirm: queueTexts[language()].matchQueueConflictActionLabel,
       cancel: cancelLabel,
-      destructive: true,
     });
     return isSure && decide('resolve', { divisionId, matchId });
   }
