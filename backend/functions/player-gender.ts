@@ -14,7 +14,7 @@ export const playerGender = {
     call.world.serve((draft) => {
       let userId = optionalId(call.data, 'targetUserId') || caller.uid;
       if (clubId) {
-        requirePermission(call, draft, clubId, 'players');
+        requirePermission(call, draft, clubId, 'editPlayers');
         const card = draft.get(`clubPlayers/${requireId(call.data, 'clubPlayerId')}`);
         if (card?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este jogador já não existe.');
         draft.merge(card.path, { gender, ...stampOf(draft) });

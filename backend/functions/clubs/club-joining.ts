@@ -11,7 +11,7 @@ import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
-import { refused, requireCaller } from '../rights';
+import { refused, requireCaller, requireOpenClub } from '../rights';
 
 export const clubJoining = {
   listJoinableClubs(call) {
@@ -63,10 +63,13 @@ export const clubJoining = {
       }
       const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
       const holder = text(card?.fields['userId']);
-      if (!card || !isPending(invite.fields, draft.now) || (holder !== '' && holder !== caller.uid)) {
+      const isOffered = holder === '' || holder === caller.uid;
+      // Whom the club has disabled comes back when the club says so, and not by an invite that lies about.
+      if (!card || !isPending(invite.fields, draft.now) || !isOffered || card.fields['accountStatus'] === 'disabled') {
         throw new BackendError('failed-precondition', 'Este convite já não está disponível.');
       }
       const clubId = text(invite.fields['clubId']);
+      requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);
       linkCard(draft, card, caller, inviteId);
       for (const leagueId of leagues) {

@@ -166,6 +166,16 @@ describe('invitations', () => {
     expect(fields('clubInvites/invite')).toMatchObject({ status: 'accepted', acceptedByUserId: 'nuno' });
     refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
   });
+
+  it('open nothing to whom the club has disabled, nor while it is suspended', () => {
+    const { call, put, refuses } = openWorld();
+    put('clubPlayers/card', { ...nunosCard, accountStatus: 'disabled' });
+    put('clubInvites/invite', invite());
+    refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
+    put('clubPlayers/card', nunosCard);
+    call('plataforma', 'platformSetClubStatus', { clubId: marlume, status: 'suspended' });
+    refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
+  });
 });
 
 it('keeps the gender of a player the same on card and profile', () => {
