@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { kindOf, touches } from './changes';
-import { nameKey } from './roster';
+import { nameKey, ownersOf } from './roster';
 
 type Members = ReadonlyMap<string, readonly Fields[]>;
 
@@ -34,7 +34,7 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     if (!after) continue;
     // News may come late: what has been found out since must stay.
     const known = after.fields['people'] === undefined ? before : after;
-    keepPeople(draft, after, isKnown(change) ? playersOf(known?.fields ?? {}) : bearers(after, members));
+    keepPeople(draft, after, isKnown(change) ? playersOf(known?.fields ?? {}) : bearers(draft, after, members));
   }
 
   // A player who gets an account, or a new one, is in the matches that wait under the name.
@@ -46,7 +46,7 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
   if (arrived.size === 0) return;
   const fresh = new Set(changed.map(({ path }) => path));
   for (const match of draft.find('matches', { divisionId: new Set(arrived.keys()) })) {
-    const added = fresh.has(match.path) ? new Map() : bearers(match, arrived);
+    const added = fresh.has(match.path) ? new Map() : bearers(draft, match, arrived);
     if (added.size === 0) continue;
     const stayed = [...playersOf(match.fields)].filter(([userId]) => !earlier.has(userId));
     keepPeople(draft, match, new Map([...stayed, ...added]));
@@ -66,14 +66,14 @@ function byDivision(members: readonly Fields[]): Members {
 }
 
 /** Those who bear a name of the match now, else those who did. */
-function bearers(match: StoredDocument, members: Members): People {
+function bearers(draft: Draft, match: StoredDocument, members: Members): People {
   const ofDivision = members.get(text(match.fields['divisionId'])) ?? [];
   const bearersOf = ({ name, userId }: Place): string[] => {
     if (userId) return [userId];
     const key = nameKey(name);
     const now = ofDivision.filter(({ displayName }) => nameKey(text(displayName)) === key);
     const once = ofDivision.filter(({ formerNames }) => texts(formerNames).some((former) => nameKey(former) === key));
-    return (now.length > 0 ? now : once).map(({ userId }) => text(userId));
+    return ownersOf(draft, name, now.length > 0 ? now : once).map(({ userId }) => text(userId));
   };
   return new Map(
     placesOf(match).flatMap((place) =>

@@ -124,7 +124,7 @@ describe('the people of a channel', () => {
     expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canWrite: true, canManage: true });
   });
 
-  it('are found by a former name, but not by one that two people bear', () => {
+  it('are found by a former name, and by one that several bear only if it stands on their card', () => {
     addMatchChannel({ participantNames: ['Bruno Sá', 'Carla Pinto'] });
     merge(`divisionMembers/${division}-bruno`, { displayName: 'Bruno Sá Reis', formerNames: ['Bruno Sá'] });
     expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
@@ -132,6 +132,9 @@ describe('the people of a channel', () => {
     merge(`divisionMembers/${division}-duarte`, { nickname: 'carla pinto' });
     expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
     merge(`divisionMembers/${division}-duarte`, { displayName: 'carla pinto' });
+    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
+    merge(cardOf('duarte'), { displayName: 'Carla Pinto' });
+    merge('chats/jogo', { writeMode: 'all' });
     expect(readersOf('jogo')).toEqual(['bruno', 'olga', 'rita']);
   });
 
@@ -201,6 +204,13 @@ describe('the accounts in a match', () => {
     merge(`divisionMembers/${division}-bruno`, { displayName: 'Ana Reis' });
     merge(match, { status: 'submitted' });
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
+  });
+
+  it('are not those who have taken a name since', () => {
+    merge(`divisionMembers/${division}-bruno`, { displayName: 'Carla Pinto' });
+    const { people: _, playerUserIds: __, ...fields } = read(match)!;
+    world.serve((draft) => draft.set(`matches/${division}-round-9-match-1`, fields));
+    expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'duarte']);
   });
 
   it('stay when the news of an earlier change comes late', () => {

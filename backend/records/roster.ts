@@ -13,6 +13,19 @@ export const nameKey = (name: string): string =>
 const namesOf = ({ displayName, email, formerNames }: Fields): string[] =>
   [text(displayName), text(email), ...texts(formerNames)].map(nameKey).filter(Boolean);
 
+/**
+ * Whom a name means that several people in a league bear. Players call themselves as they like; what stands on a card only
+ * admins write.
+ */
+export function ownersOf(draft: Draft, name: string, places: readonly Fields[]): readonly Fields[] {
+  const people = new Set(places.map(({ clubPlayerId, userId }) => text(clubPlayerId) || text(userId)));
+  if (people.size < 2) return places;
+  const nameOnCard = ({ clubPlayerId }: Fields) =>
+    text(clubPlayerId) && text(draft.get(`clubPlayers/${text(clubPlayerId)}`)?.fields['displayName']);
+  const owners = places.filter((place) => nameKey(nameOnCard(place)) === nameKey(name));
+  return owners.length > 0 ? owners : places;
+}
+
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
 
 /** Works each answer out once. */
@@ -111,9 +124,8 @@ export class Rosters {
     return names.flatMap((name) => {
       const bears = (place: Fields) => namesOf(place).includes(nameKey(name));
       const found = known.some(bears) ? known : leagueIds.flatMap((leagueId) => this.placesIn.get(leagueId));
-      const bearers = found
-        .filter((place) => bears(place) && !this.isDisabled(place))
-        .map(({ userId }) => text(userId));
+      const places = found.filter((place) => bears(place) && !this.isDisabled(place));
+      const bearers = ownersOf(this.draft, name, places).map(({ userId }) => text(userId));
       const [bearer, ...more] = new Set(bearers.filter(this.hasAccount));
       return bearer !== undefined && more.length === 0 ? [bearer] : [];
     });
