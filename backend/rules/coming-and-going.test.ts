@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 
 import type { Fields } from '../documents/values';
-import { find, get, groups, ids, merge, openJudges, type Question, type Work } from './rules.fixture';
+import { find, get, groups, ids, me, merge, openJudges, type Question, type Work } from './rules.fixture';
 
 // What opens rights to people, and what takes them away again.
 
@@ -117,10 +117,22 @@ it('lets those whom the server calls league admins become so in leagues of their
   expect(await does('ana', promoting)).toBe(true);
 });
 
+it('lets nobody but the owner demote or close out those who run a league', async () => {
+  const row = { leagueId: league, userId: 'eva', role: 'league_admin', status: 'active' };
+  const change = (fields: Fields) => merge(`leagueMembers/${league}__eva`, { ...row, ...fields });
+  lay(`leagueMembers/${league}__eva`, row);
+  expect(await whoMay(change({ role: 'player' }))).toBe(owners);
+  expect(await whoMay(change({ status: 'disabled' }))).toBe(owners);
+});
+
 it('lets whoever runs a league by its own row alone change nothing that no section shows them', async () => {
   lay(`leagueMembers/${league}__eva`, { leagueId: league, userId: 'eva', role: 'league_admin', status: 'active' });
   expect(await whoMay(merge(`clubPlayers/${card}`, { displayName: 'x' }))).toBe(admins);
   expect(await whoMay(merge(`matches/${waiting}`, { entryCode: '1' }))).toBe(admins);
+  const trail = { leagueId: league, actorUserId: me, action: 'player.updated' };
+  expect(await whoMay(merge('adminAuditLogs/x', trail))).toBe(admins);
+  const general = { leagueId: league, type: 'global', chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 0 };
+  expect(await whoMay(merge(`chats/${league}__global`, general))).toBe('rita olga');
 });
 
 describe('what the owner switches off', () => {
@@ -131,6 +143,13 @@ describe('what the owner switches off', () => {
     expect(await whoMay(merge(`clubPlayers/${card}`, { userId: '' }))).toBe(owners);
     expect(await whoMay(merge(place, { displayName: 'x' }))).toBe(`ana ${owners}`);
     expect(await whoMay(merge(place, { leagueStatus: 'substitute' }))).toBe(admins);
+    expect(await whoMay(merge(place, { clubPlayerId: `${club}__player__eva` }))).toBe(owners);
+    const free = `${club}__player__livre`;
+    lay(`clubPlayers/${free}`, { clubId: club, accountStatus: 'local' });
+    expect(await whoMay(merge(`clubPlayers/${free}`, { accountStatus: 'invited', email: 'x@clube.test' }))).toBe(
+      admins,
+    );
+    expect(await whoMay(merge(`clubPlayers/${free}`, { accountStatus: 'active', userId: 'rita' }))).toBe(owners);
     expect(await whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds: [] }))).toBe(admins);
   });
 
@@ -151,7 +170,13 @@ describe('what the owner switches off', () => {
     ['editing channels', { actions: { editChatChannels: false } }, merge(`chats/${channel}`, { title: 'x' })],
     ['who writes', { actions: { manageChatWritePermissions: false } }, merge(`chats/${channel}`, { writeMode: 'x' })],
     ['archiving', { actions: { archiveChatChannels: false } }, merge(`chats/${channel}`, { status: 'archived' })],
+    [
+      'archiving a match',
+      { actions: { archiveChatChannels: false } },
+      merge(`chats/${league}__match__${waiting}`, { status: 'archived' }),
+    ],
   ])('%s, is closed to other admins', async (_, settings, question) => {
+    lay(`chats/${league}__match__${waiting}`, { leagueId: league, type: 'match', status: 'active', matchId: waiting });
     expect(await whoMay(question)).toMatch(/^rita olga/);
     lay(`clubAccounts/${club}/settings/adminDashboard`, settings);
     expect(await whoMay(question)).toMatch(/^olga/);
@@ -204,6 +229,15 @@ describe('a suspended club', () => {
   ])('%s', async (_, question, who) => {
     lay(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(question)).toBe(who);
+  });
+
+  it('is closed to guests of a group, too', async () => {
+    const group = `${league}__custom__grupo`;
+    const people = { accessMode: 'players', allowedUserIds: ['sofia', 'ana'] };
+    lay(`chats/${group}`, { leagueId: league, type: 'custom', status: 'active', ...people });
+    expect(await whoMay(find('messages', { channelId: group }))).toBe(`ana rita olga sofia plataforma`);
+    lay(`clubAccounts/${club}`, { status: 'suspended' });
+    expect(await whoMay(find('messages', { channelId: group }))).toBe('plataforma');
   });
 
   it('is open again as it was', async () => {

@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest';
 
 import type { Caller } from '../accounts/account-world';
+import { Draft } from '../documents/documents';
 import { seeds } from '../seeds/seeds';
+import { HostedDocuments } from '../testing/hosted-documents';
 import { World } from '../world';
 import { mayUseFile } from './file-rules';
+import { rulesText } from './rules-file';
 
 const world = new World('files');
 seeds.clube(world, new Date());
@@ -36,7 +39,7 @@ const whoMay = (method: 'get' | 'create' | 'delete', path: string, more: object 
 it.each([
   ['league-branding/liga-de-verao/logo/logo.png', 'olga rita'],
   ['club-training/clube-marlume/coaches/rui/photo.png', 'olga rita'],
-  ['friendly-match-events/liga-de-verao/event.png', 'olga rita ana eva'],
+  ['friendly-match-events/liga-de-verao/event.png', 'olga rita'],
   ['profile-avatars/ana/avatar.png', 'ana'],
   [attachment, 'olga rita ana'],
   ['elsewhere/file.png', ''],
@@ -52,17 +55,66 @@ it('keeps the files of a channel among its readers, and each with its sender', (
   expect(whoMay('delete', attachment, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
-it('leaves the picture of an event to whoever sent it, and to those who run the league', () => {
+it('leaves the pictures of events to those who run the league, each as it was sent', () => {
   const path = 'friendly-match-events/liga-de-verao/event.png';
   expect(whoMay('create', path, { stored: storedBy('ana') })).toBe('');
-  expect(whoMay('delete', path, { stored: storedBy('ana') })).toBe('olga rita ana');
-  expect(whoMay('delete', path, { stored: storedBy('eva') })).toBe('olga rita eva');
+  expect(whoMay('delete', path, { stored: storedBy('olga') })).toBe('olga rita');
 });
 
 it('takes no more than a picture of its size', () => {
   const path = 'profile-avatars/ana/avatar.png';
   expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana', 'text/html'), size: 10 } })).toBe('');
   expect(whoMay('create', path, { sent: { ...detailsOf(path, 'ana'), size: 513 * 1024 } })).toBe('');
+});
+
+/**
+ * No emulator of the hosted files can be had here. That of the documents reads the same language: there each file stands
+ * as a document, with its details as fields.
+ */
+it('is understood by the hosted service as it is here', { timeout: 120_000 }, async () => {
+  const asDocuments = rulesText('storage.rules')
+    .replace('firebase.storage', 'cloud.firestore')
+    .replace('/b/{bucket}/o', '/databases/{database}/documents')
+    .replaceAll('firestore.get(/databases/(default)/', 'get(/databases/$(database)/')
+    .replace(/\bresource\.(?=contentType|size|metadata)/g, 'resource.data.');
+  const hosted = await HostedDocuments.open(asDocuments);
+  if (!hosted) return;
+  const paths = [
+    'friendly-match-events/liga-de-verao/events/event.png',
+    'league-branding/liga-de-verao/logo/logo.png',
+    'club-training/clube-marlume/coaches/photo.png',
+    'profile-avatars/ana/pictures/avatar.png',
+    attachment,
+  ];
+  for (const path of paths) {
+    for (const sender of [undefined, 'ana']) {
+      const stored = sender && { ...storedBy(sender), path };
+      const file = (by: string) => ({ contentType: 'image/png', size: 1000, metadata: { uploadedByUserId: by } });
+      world.serve((draft) => (sender ? draft.set(path, file(sender)) : draft.remove(path)));
+      await hosted.keepUp(world.documents);
+      for (const uid of ['olga', 'ana', 'eva']) {
+        for (const method of sender ? (['get', 'create', 'delete'] as const) : (['create'] as const)) {
+          const draft = new Draft(world.documents);
+          if (method === 'create') draft.set(path, { ...file(uid), size: 1001 });
+          else draft.remove(path);
+          const there =
+            method === 'get'
+              ? await hosted.get(callerOf(uid), path)
+              : await hosted.write(callerOf(uid), draft.changes(), world.documents);
+          const here = whoMay(method, path, { stored }).split(' ').includes(uid);
+          expect({ uid, method, path, sender, isAllowed: there }).toEqual({
+            uid,
+            method,
+            path,
+            sender,
+            isAllowed: here,
+          });
+        }
+      }
+    }
+    world.serve((draft) => draft.remove(path));
+  }
+  hosted.close();
 });
 
 it('is quiet in a suspended club', () => {

@@ -35,6 +35,8 @@ describe('people', () => {
     ['list profiles with their addresses', find('users'), ''],
     ['change a profile', merge('users/ana', { nickname: 'x' }), 'ana'],
     ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
+    ['go without a name', merge(`users/${me}`, { name: ' ' }), ''],
+    ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
@@ -118,8 +120,10 @@ describe('player cards and invites', () => {
       merge(`${places}/${card}__${league}`, { ...placing, clubId: 'clube-selvane' }),
       '',
     ],
-    ['read an invite by its id', get('clubInvites/i'), everybody],
-    ['look for a free code', get('clubInviteCodes/c'), signedIn],
+    ['find out by an address whether it is invited', get(`clubInvites/${inviteId}`), admins],
+    ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), everybody],
+    ['find one by no token', find('clubInvites', { token: '' }), ''],
+    ['look for a free code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
     ['list invites', find('clubInvites', { clubId: club }), admins],
     ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
     ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
@@ -182,6 +186,7 @@ describe('leagues', () => {
     ['list the mirror of the members', find(`leagueMemberAccess/${league}/members`), members],
     ['let a player into a league', merge(member, row), admins],
     ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
+    ['disable a player in a league', merge(member, { ...row, status: 'disabled' }), owners],
     ['let in somebody of another club', merge(`leagueMembers/${league}__sofia`, { ...row, userId: 'sofia' }), ''],
     ['become an admin', merge(`leagueMembers/${league}__${me}`, { ...row, userId: me, role: 'super_admin' }), 'olga'],
     ['place somebody in another club', merge('divisionMembers/x', { divisionId: 'liga-x-season-1-division-1' }), ''],
@@ -259,6 +264,17 @@ describe('matches', () => {
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
     ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
+    ['submit what nobody can play', match(waiting, { ...submission(me), score: [{ teamA: 700, teamB: -3 }] }), admins],
+    [
+      'submit a result that an admin has confirmed',
+      match(waiting, { ...submission(me), workflowMeta: { submittedByUserId: me, confirmedByName: 'Olga Dias' } }),
+      admins,
+    ],
+    [
+      'ask for another date that an admin has settled',
+      match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByName: 'Olga Dias' } }),
+      admins,
+    ],
     ['change an open result', match(waiting, { score: [] }), admins],
     ['change a final result', match(played, { score: [] }), admins],
     ['set a door code', match(waiting, { entryCode: '1' }), admins],
@@ -290,6 +306,12 @@ describe('matches', () => {
     expect(await change('ana', { status: 'submitted' })).toBe(false);
   });
 
+  it('take a request for another date after one that was refused', async () => {
+    const refusal = { status: 'rejected', resolvedByName: 'Olga Dias', resolvedByUserId: 'olga', resolvedAt: 'x' };
+    lay(`matches/${waiting}`, { rescheduleMeta: refusal });
+    expect(await whoMay(match(waiting, { rescheduleMeta: dateRequest(me) }))).toBe(`ana ${admins}`);
+  });
+
   it('stay closed to whoever takes the name of a player', async () => {
     lay(`divisionMembers/${season}-division-2-eva`, { divisionId: division, nickname: 'Ana Reis' });
     lay(`divisionMembers/${season}-division-2-eva`, { displayName: 'Ana Reis' });
@@ -304,7 +326,13 @@ describe('matches', () => {
     requestedAt: 'x',
   };
   const substitutions = (...wanted: Fields[]) => match(waiting, { substitutions: wanted });
-  const answer = { ...request, status: 'assigned', substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+  const answer = {
+    ...request,
+    status: 'assigned',
+    substitutePlayerName: 'Eva Couto',
+    substitutePlayerUserId: 'eva',
+    substituteDivisionMemberId: `${season}-division-2-eva`,
+  };
 
   it('take a request for a substitute from who stays away, and the substitute from the partner', async () => {
     const own = { ...request, replacedPlayerName: 'Ana Reis', replacedPlayerUserId: 'ana' };
@@ -318,6 +346,7 @@ describe('matches', () => {
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'sofia' }))).toBe(admins);
     expect(await whoMay(substitutions(request, answer))).toBe(admins);
     expect(await whoMay(substitutions())).toBe(admins);
     expect(await place('carla', answer)).toBe(false);
@@ -325,10 +354,25 @@ describe('matches', () => {
     expect(await place('ana', answer)).toBe(true);
     expect(await whoMay(substitutions(request))).toBe(admins);
 
-    // The substitute can't play either: the partner is the same.
+    // One place brings in one friend: else a team could agree with itself.
+    expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
+    expect(await does('carla', (draft) => draft.merge(`matches/${waiting}`, submission('carla')))).toBe(false);
+    expect(await does('eva', (draft) => draft.merge(`matches/${waiting}`, submission('eva')))).toBe(true);
+    // Whoever has told a result does not bring in somebody to agree with it.
+    const late = { ...own, id: 'late' };
+    expect(await place('ana', answer, late)).toBe(true);
+    const filipe = { substitutePlayerName: 'Filipe Mota', substitutePlayerUserId: 'filipe' };
+    const place2 = { substituteDivisionMemberId: `${season}-division-2-filipe` };
+    expect(await place('carla', answer, { ...late, ...filipe, ...place2, status: 'assigned' })).toBe(false);
+  });
+
+  it("let the partner find somebody else when the substitute can't play either", async () => {
+    lay(`matches/${waiting}`, { substitutions: [answer] });
     const next = { ...request, id: 's', replacedPlayerName: 'Eva Couto', replacedPlayerUserId: 'eva' };
-    const named = { ...next, status: 'assigned', substitutePlayerName: 'Gil Mota', substitutePlayerUserId: 'gil' };
-    expect(await place('eva', answer, next)).toBe(true);
+    const gil = { substitutePlayerName: 'Gil Nunes', substitutePlayerUserId: 'gil' };
+    const named = { ...next, ...gil, status: 'assigned', substituteDivisionMemberId: `${season}-division-2-gil` };
+    expect(await whoMay(substitutions(answer, next))).toBe(`eva ${admins}`);
+    lay(`matches/${waiting}`, { substitutions: [answer, next] });
     expect(await whoMay(substitutions(answer, named))).toBe(`ana ${admins}`);
   });
 
@@ -339,7 +383,7 @@ describe('matches', () => {
   });
 
   it('open to a substitute', async () => {
-    lay(`matches/${waiting}`, { substitutions: [{ status: 'assigned', substitutePlayerUserId: 'eva' }] });
+    lay(`matches/${waiting}`, { substitutions: [answer] });
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana eva ${admins}`);
   });
 });
@@ -381,6 +425,11 @@ describe('chat', () => {
     ['make a channel that cannot count', merge(custom, { ...row, counterEpoch: '' }), ''],
     ['make a channel in another league’s place', merge('chats/liga-x__custom__x', row), ''],
     [
+      'make a channel under an id that leagues of another club will share',
+      merge('chats/shared-global__x', { ...row, type: 'global' }),
+      '',
+    ],
+    [
       'share a channel with another league',
       merge(custom, { ...row, sharedLeagueIds: [league, 'liga-noturna'] }),
       'rita olga',
@@ -419,13 +468,15 @@ describe('chat', () => {
       draft.merge(`chats/${channelId}`, {
         messageCount: sent.sequence,
         lastMessageId: sent.id,
-        lastMessageText: sent.text.slice(0, 180),
+        lastMessageText: (sent.text || 'a.png').replace(/\s+/g, ' ').trim().slice(0, 180),
+        lastMessageSenderId: uid,
         lastMessageSenderName: sent.senderName,
         ...details,
       });
     };
   const send = (...sent: Parameters<typeof sending>): Question => ({ write: sending(...sent) });
   const system = { kind: 'system', systemKind: 'announcement' };
+  const toDivision = { ...system, senderName: 'Sistema', systemKind: 'substitute_request_broadcast' };
   holds([
     ['speak in a division', send(), 'ana rita olga'],
     ['speak in the club', send({}, {}, general), 'ana eva rita olga'],
@@ -434,17 +485,28 @@ describe('chat', () => {
     ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
     ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
     ['send along what no page knows', send({ ballast: 'x' }), ''],
+    ['send along a long hour', send({ sentAt: 'x'.repeat(20_001) }), ''],
+    ['send along what others think of it', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
+    [
+      'send a file',
+      send({ attachment: { name: 'a.png', url: 'https://firebasestorage.googleapis.com/v0/b/x' } }),
+      'ana rita olga',
+    ],
+    [
+      'send a file that tells somebody else who looks',
+      send({ attachment: { name: 'a.png', url: 'https://x.test/a.png' } }),
+      '',
+    ],
+    ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
     ['mention everybody', send({ mentionAll: true }), 'rita olga'],
     ['speak as the system in the club', send(system, {}, general), 'rita olga'],
     ['speak as the system in a division', send(system), 'rita olga'],
-    [
-      'ask a division for a substitute',
-      send({ ...system, systemKind: 'substitute_request_broadcast' }),
-      'ana rita olga',
-    ],
+    ['ask a division for a substitute', send(toDivision), 'ana rita olga'],
+    ['ask it at length', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
+    ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
 
@@ -455,9 +517,11 @@ describe('chat', () => {
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
     expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
-    const quote = (senderName: string) => send({ id: 'n', replyTo: { messageId: 'm', senderName, text: 'Olá' } });
+    const quote = (senderName: string, text = 'Olá a todos') =>
+      send({ id: 'n', replyTo: { messageId: 'm', senderName, text } });
     expect(await whoMay(quote('Ana Reis'))).toBe('ana rita olga');
     expect(await whoMay(quote('Olga Dias'))).toBe('');
+    expect(await whoMay(quote('Ana Reis', 'Adeus'))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, report))).toBe('ana rita olga');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, leagueId: 'liga-x' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
@@ -469,6 +533,11 @@ describe('chat', () => {
       draft.update(`chats/${channel}`, { lastMessageText: 'Mensagem removida' });
     };
     expect(await whoMay({ write: removing })).toBe('ana rita olga');
+    const leavingWords: Work = (draft, uid) => {
+      removing(draft, uid);
+      draft.update('messages/m', { replyTo: { senderName: 'Olga Dias', text: 'Idiotas' } });
+    };
+    expect(await whoMay({ write: leavingWords })).toBe('');
     expect(await does('ana', removing)).toBe(true);
     expect(await whoMay(change(reaction('ana')))).toBe('');
   });
@@ -502,6 +571,10 @@ describe('chat', () => {
   it('opens the channel of a match to its people, from its own league', async () => {
     expect(await whoMay({ write: opening() })).toBe('ana rita olga');
     expect(await whoMay({ write: opening({ accessMode: 'league' }) })).toBe('rita olga');
+    // It begins for all who play, and says nothing yet.
+    expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
+    expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');
+    expect(await whoMay({ write: opening({ lastMessageText: 'Adeus' }) })).toBe('rita olga');
     lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
     const elsewhere = `liga-selvane__match__${waiting}`;
@@ -513,29 +586,40 @@ describe('chat', () => {
     await does('ana', opening());
     for (const uid of ['ana', 'rita', 'olga']) judges.drop(`chatChannelMemberships/${channelId}__${uid}`);
     expect(await whoMay(find('messages', { channelId }))).toBe(`ana ${admins}`);
-    expect(await whoMay(send({ kind: 'system' }, {}, channelId))).toBe('ana rita olga');
+    expect(await whoMay(send({}, {}, channelId))).toBe('ana rita olga');
     // The channel of a match whose player has left is made and opened to the next one at once.
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
   });
 
-  it('hears the steps of its match as they were, from those who took them', async () => {
+  it('hears the steps of its match as they were, from those who took them, in any words', async () => {
     await does('ana', opening());
-    const told = (happened: string, details: Fields = {}) =>
-      send({ kind: 'system', step: { happened, ...details } }, {}, channelId);
+    const told = (happened: string, details: Fields = {}, more: Fields = {}) =>
+      send({ ...system, senderName: 'Sistema', step: { happened, ...details }, ...more }, {}, channelId);
     const everybody = 'ana rita olga';
     lay(`matches/${waiting}`, {
       status: 'submitted',
+      score: [{ teamA: 6, teamB: 0 }],
       workflowMeta: { submittedByUserId: 'ana' },
       rescheduleMeta: { status: 'requested' },
     });
     expect(await whoMay(told('result_submitted', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('result_submitted', { playerUserId: 'bruno' }))).toBe('');
+    expect(await whoMay(told('result_submitted', { playerUserId: 'ana', score: [] }))).toBe('');
     expect(await whoMay(told('result_approved'))).toBe(everybody);
+    expect(await whoMay(told('result_approved', {}, { systemKind: 'unheard_of' }))).toBe('rita olga');
+    expect(await whoMay(told('result_approved', {}, { senderUserId: 'bruno' }))).toBe('');
+    expect(await whoMay(told('result_approved', {}, { id: `${channelId}__approved__x__ana` }))).toBe('ana');
+    expect(await whoMay(told('result_approved_by_all'))).toBe('');
     expect(await whoMay(told('result_rejected'))).toBe('');
     expect(await whoMay(told('schedule_set'))).toBe('');
     expect(await whoMay(told('substitute_requested', { playerUserId: 'ana' }))).toBe(everybody);
     expect(await whoMay(told('substitute_requested', { playerUserId: 'bruno' }))).toBe('rita olga');
-    lay(`matches/${waiting}`, { status: 'conflict', rescheduleMeta: { status: 'rejected' } });
+    lay(`matches/${waiting}`, {
+      status: 'conflict',
+      workflowMeta: { approvedByUserIds: ['bruno', 'carla', 'duarte'] },
+      rescheduleMeta: { status: 'rejected' },
+    });
+    expect(await whoMay(told('result_approved_by_all'))).toBe(everybody);
     expect(await whoMay(told('result_rejected'))).toBe(everybody);
     expect(await whoMay(told('schedule_rejected'))).toBe(everybody);
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');

@@ -120,6 +120,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         replacedPlayerUserId,
         substitutePlayerName: 'Eva Couto',
         substitutePlayerUserId: 'eva',
+        substituteDivisionMemberId: `${leagueId}-season-1-division-2-eva`,
         assignedByUserId: userId,
       }),
     askForSubstitute: (match: Match) =>

@@ -86,8 +86,8 @@ export class PlayerInviteAcceptanceService {
     const wanted = token.trim();
     if (!wanted) return null;
     if (clubInviteId.trim()) {
-      const invite = await this.read.getClubInviteById(clubInviteId.trim());
-      return invite?.token === wanted ? this.mapClubInvitePreview(invite) : null;
+      const invite = await this.read.getClubInviteByToken(wanted);
+      return invite?.id === clubInviteId.trim() ? this.mapClubInvitePreview(invite) : null;
     }
     const invite = await this.read.getPlayerInviteByToken(wanted);
     return invite ? this.mapPlayerInvitePreview(invite) : null;
@@ -110,8 +110,8 @@ export class PlayerInviteAcceptanceService {
     userId: string,
     email: string,
   ): Promise<InviteAcceptanceResult> {
-    const invite = await this.read.getClubInviteById(clubInviteId);
-    if (invite?.token !== token) throw new Error('Convite não encontrado.');
+    const invite = await this.read.getClubInviteByToken(token);
+    if (invite?.id !== clubInviteId) throw new Error('Convite não encontrado.');
     this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.normalizedEmail, email, invite.email);
     const clubPlayer = await this.read.getClubPlayerById(invite.playerId);

@@ -169,6 +169,9 @@ export function invitationTopic(
       return true;
     } catch (failure) {
       if (judgeFailure(failure).kind !== 'rights') throw failure;
+      // The database tells nobody else whether there is such a code at all.
+      const known = codedInvite() ?? (await (await service()).lookUpInviteCode(inviteCode()).catch(() => null));
+      if (!known) return false;
       refuse(text().codeForAnother);
       return true;
     }
