@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
@@ -6,6 +6,7 @@ import { systemMessageView } from '../../../domain/match-workflow/messages/syste
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { RequestActionsComponent } from '../match-actions/request-actions.component';
+import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import { LinkedTextComponent } from './linked-text.component';
 import type { MessageRow } from './message-rows.rules';
 
@@ -32,9 +33,12 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
           <strong class="numbers">{{ score }}</strong>
           <app-linked-text [text]="lines().rest" />
         }
+        <span class="foot">
+          <span>{{ teller() }}</span>
+          <time class="numbers" [attr.datetime]="message().createdAt || message().sentAt">{{ time() }}</time>
+        </span>
       </p>
     </div>
-    <time class="numbers" [attr.datetime]="message().createdAt || message().sentAt">{{ time() }}</time>
     @if (hasActions()) {
       <app-request-actions [chats]="chats()" [message]="message()" />
     }
@@ -43,7 +47,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
     :host {
       --tone: var(--ink-faint);
       display: grid;
-      grid-template-columns: auto minmax(0, 1fr) auto;
+      grid-template-columns: auto minmax(0, 1fr);
       gap: 2px var(--space-3);
       box-sizing: border-box;
       width: min(100%, 560px);
@@ -84,7 +88,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
     }
 
     app-request-actions {
-      grid-column: 2 / -1;
+      grid-column: 2;
       margin-top: var(--space-2);
     }
 
@@ -93,8 +97,13 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
       font-weight: var(--weight-card);
     }
 
-    time {
-      color: var(--ink-soft);
+    p {
+      display: flow-root;
+    }
+
+    .foot {
+      float: right;
+      margin-left: var(--space-3);
       font-size: var(--text-tiny);
       line-height: 1.8;
     }
@@ -102,6 +111,8 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SystemMessageComponent {
+  private readonly people = inject(ChatPlayerAvatarService);
+
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
 
@@ -112,6 +123,8 @@ export class SystemMessageComponent {
   );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
   protected readonly time = computed(() => getMessageTimeLabel(this.message(), this.chats().scene.language()));
+  /** The app speaks for whoever uses it: nobody does so unseen. */
+  protected readonly teller = computed(() => this.people.getName(this.message().senderUserId ?? ''));
   /** The first of several lines is the heading; blank lines between the others only part them. */
   protected readonly lines = computed(() => {
     const { text } = this.view();

@@ -1,6 +1,7 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { foldName } from '../../../core/names/text-keys';
 import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
@@ -21,14 +22,14 @@ interface Person {
 
 const profileBatch = 12;
 
-/** The pictures of those who talk: from what is loaded, and from profiles read a dozen at a time. */
+/** The pictures and names of those who talk: from what is loaded, and from profiles read a dozen at a time. */
 @Injectable({ providedIn: 'root' })
 export class ChatPlayerAvatarService {
   private readonly read = inject(FirebaseReadService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly members = inject(DivisionMembershipService).members;
 
-  private readonly fetched = cellOfUser<ReadonlyMap<string, string>>(() => new Map());
+  private readonly fetched = cellOfUser<ReadonlyMap<string, UserProfile>>(() => new Map());
   private readonly failedUrls = cellOfUser<ReadonlySet<string>>(() => new Set());
   /** Read already, or on the way. */
   private readonly known = cellOfUser(() => new Set<string>());
@@ -44,7 +45,11 @@ export class ChatPlayerAvatarService {
     if (user)
       people.push({ userId: user.id, names: [user.name, user.nickname, user.email], avatarUrl: user.avatarUrl });
 
-    const byUserId = new Map([...this.fetched()].filter(([, url]) => url));
+    const byUserId = new Map(
+      [...this.fetched().values()]
+        .map(({ id, avatarUrl = '' }) => [id, avatarUrl.trim()] as const)
+        .filter(([, url]) => url),
+    );
     const ownersByName = new Map<string, Set<string>>();
     for (const { userId, names, avatarUrl } of people) {
       const url = avatarUrl?.trim();
@@ -72,6 +77,14 @@ export class ChatPlayerAvatarService {
       byNormalizedName.get(foldName(displayName)),
     ];
     return candidates.find((url) => url && !this.failedUrls().has(url)) ?? '';
+  }
+
+  /** The name of an account, "" until it is known. */
+  getName(userId: string): string {
+    const user = this.currentUser();
+    if (user?.id === userId) return user.name;
+    const place = this.members().find((member) => member.userId === userId);
+    return this.fetched().get(userId)?.name ?? place?.displayName ?? '';
   }
 
   preloadUserAvatars(userIds: readonly string[]): void {
@@ -104,8 +117,7 @@ export class ChatPlayerAvatarService {
       try {
         const profiles = await this.read.getUserProfilesByIds(batch);
         if (untracked(this.known) !== known) return;
-        const found = profiles.map(({ id, avatarUrl }) => [id, avatarUrl?.trim() ?? ''] as const);
-        this.fetched.update((held) => new Map([...held, ...found]));
+        this.fetched.update((held) => new Map([...held, ...profiles.map((profile) => [profile.id, profile] as const)]));
       } catch (error) {
         console.error('Failed to preload chat player avatars:', error);
         for (const id of userIds.slice(start)) known.delete(id);

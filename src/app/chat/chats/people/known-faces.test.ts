@@ -9,11 +9,11 @@ import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 import { keepFacesKnown } from './known-faces';
 
-it('shows the pictures of people whom no open division knows, and reads each of them once', async () => {
+it('shows the pictures and names of people whom no open division knows, and reads each of them once', async () => {
   const read = vi
     .spyOn(TestBed.inject(FirebaseReadService), 'getUserProfilesByIds')
     .mockImplementation(async (ids) =>
-      ids.map((id) => aUserProfile({ id, avatarUrl: `https://clube.test/${id}.png` })),
+      ids.map((id) => aUserProfile({ id, name: 'Eva Couto', avatarUrl: `https://clube.test/${id}.png` })),
     );
   const isConversationVisible = signal(false);
   const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'gil' })]);
@@ -32,6 +32,7 @@ it('shows the pictures of people whom no open division knows, and reads each of 
   TestBed.tick();
   const avatars = TestBed.inject(ChatPlayerAvatarService);
   await expect.poll(() => avatars.getAvatarUrl({ userId: 'eva' })).toBe('https://clube.test/eva.png');
+  expect(avatars.getName('eva')).toBe('Eva Couto');
   visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'nuno' })]);
   TestBed.tick();
   await expect.poll(() => avatars.getAvatarUrl({ userId: 'nuno' })).toBe('https://clube.test/nuno.png');
