@@ -251,14 +251,20 @@ test('a club is born, plays its first season and begins the second, and nobody i
   });
 
   await test.step('the owner closes the season: the best and the last change places', async () => {
-    // Months later: what others have changed meanwhile is read as she opens the app.
-    await openHome(teresa);
+    // Her dashboard has stood open all the time.
     await openSection(teresa, 'Configuração da Liga');
     const league = teresa.locator('app-league-row');
     await league.getByRole('button', { name: 'Fechar Época' }).click();
-    await expect(dialog(teresa)).toContainText(/Ana Reis.*Eva Couto/s);
-    await dialog(teresa).getByRole('button', { name: 'Encerrar Época' }).click();
-    await expect(teresa.getByText('Época encerrada. As subidas, descidas e ranking geral')).toBeVisible();
+    const question = dialog(teresa);
+    await expect(question).toContainText(/Ana Reis.*Eva Couto/s);
+    const close = question.getByRole('button', { name: 'Encerrar Época' });
+    const closed = teresa.getByText('Época encerrada. As subidas, descidas e ranking geral');
+    await close.click();
+    // It may not know yet who came and went: it says so, and the next tap decides on what there is now.
+    const refused = question.getByText('Os plantéis mudaram entretanto.');
+    await expect(closed.or(refused)).toBeVisible();
+    if (await refused.isVisible()) await close.click();
+    await expect(closed).toBeVisible();
     await league.getByText('Subidas e descidas da última época').click();
     await expect(league).toContainText(/Descem\s*Teresa Lobo.*Sobem\s*Eva Couto/s);
     await league.getByRole('button', { name: 'Iniciar nova Época' }).click();

@@ -77,3 +77,46 @@ it('a deletion that fails changes nothing, is told, and goes through on the next
   const leagues = await hook<{ id: string }[]>('GET', 'collections/leagues');
   expect(leagues.map(({ id }) => id)).toEqual(['liga-noturna']);
 });
+
+interface Stored {
+  readonly id: string;
+  readonly data: Record<string, unknown>;
+}
+
+/** What another admin changes while the dashboard stands open. */
+const meanwhile = {
+  'who plays': async () => {
+    const members = await hook<Stored[]>('GET', 'collections/divisionMembers');
+    const ofSummer = members.filter(({ id }) => id.startsWith(leagueId));
+    const [ana, eva] = ['ana', 'eva'].map((userId) => ofSummer.find(({ data }) => data['userId'] === userId)!);
+    await hook('PUT', `documents/divisionMembers/${ana!.id}`, { ...ana!.data, divisionId: eva!.data['divisionId'] });
+    await hook('PUT', `documents/divisionMembers/${eva!.id}`, { ...eva!.data, divisionId: ana!.data['divisionId'] });
+  },
+  'a result': async () => {
+    const [match] = await hook<Stored[]>('GET', 'collections/matches');
+    const score = [6, 6].map((teamB) => ({ teamA: 1, teamB }));
+    await hook('PUT', `documents/matches/${match!.id}`, { ...match!.data, score });
+  },
+  'the next season': async () => {
+    const { data } = await hook<Stored>('GET', `documents/leagues/${leagueId}`);
+    const planned = { nextSeasonStructureSettings: data['structureSettings'] };
+    const nextSeasonStructureSettingsUpdatedAt = new Date().toISOString();
+    await hook('PUT', `documents/leagues/${leagueId}`, { ...data, ...planned, nextSeasonStructureSettingsUpdatedAt });
+  },
+};
+
+it.each(Object.entries(meanwhile))(
+  'a season is closed on the second tap when somebody has changed %s since it was read',
+  async (_, change) => {
+    const row = await openSetup('olga');
+    await press(row, 'Fechar Época');
+    const dialog = await openDialog();
+    await change();
+    await press(dialog, 'Encerrar Época');
+    const told = () => dialog.querySelector('[role=alert]')?.textContent;
+    await expect.poll(told, { timeout: 30_000 }).toMatch(/entretanto/);
+    await press(dialog, 'Encerrar Época');
+    await expect.poll(() => row.textContent, { timeout: 30_000 }).toContain('Iniciar nova Época');
+  },
+  60_000,
+);

@@ -92,7 +92,7 @@ export class SeasonTransitionService {
     const movement = before?.structureSettings ?? defaultMovement;
     const { members, ...movements } = buildNextSeasonMembers(closingDivisions, divisions, movement);
     return {
-      league: before && after && { before, after },
+      league: before && { before, after },
       closed,
       opened,
       divisions,
@@ -122,7 +122,7 @@ export class SeasonTransitionService {
   }
 
   private show({ league, closed, opened, divisions, members, summary }: SeasonTransition): void {
-    if (league) this.leagues.updateLeague(league.after);
+    if (league?.after) this.leagues.updateLeague(league.after);
     this.seasons.upsertSeason(closed);
     this.seasons.upsertSeason(opened);
     this.divisions.setSeasonDivisions(opened.id, divisions);

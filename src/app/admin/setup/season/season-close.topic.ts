@@ -1,6 +1,8 @@
 import { inject, signal, untracked } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
@@ -22,6 +24,8 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
   const transitions = inject(SeasonTransitionService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
+  const leagues = inject(LeagueContextService);
+  const backend = inject(FirebaseReadService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
 
   /** As it was when the question was asked: the close changes the row at once. */
@@ -52,6 +56,13 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (isConfigured) await leagueData.refreshLeague(id);
   }
 
+  async function readAnew(id: string): Promise<void> {
+    const failed = 'Failed to read a season that others have changed:';
+    const league = await backend.getLeagueById(id).catch((failure) => console.error(failed, id, failure));
+    if (league) leagues.updateLeague(league);
+    await rows.refresh(id, failed);
+  }
+
   async function close(asked: SetupLeagueListItem): Promise<void> {
     const { id } = asked.league;
     const now = rows.itemOfLeague(id);
@@ -64,8 +75,8 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       await transitions.whenStored(id);
     } catch (failure) {
       if (judgeFailure(failure).sentence) {
-        // Others have changed who plays, or a result: the next try decides on what there is now.
-        await rows.refresh(id, 'Failed to read a season that others have changed:');
+        // Others have changed who plays, a result or what comes next: the next try decides on what there is now.
+        await readAnew(id);
         pendingSeasonCloseItem.set(rows.itemOfLeague(id));
       }
       throw failure;

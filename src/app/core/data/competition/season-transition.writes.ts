@@ -19,8 +19,8 @@ const mostAtOnce = 450;
 
 /** All that changes when a season closes and the next one opens. */
 export interface SeasonTransition {
-  /** The league before and after its planned settings take effect, when there are any. */
-  readonly league?: { readonly before: League; readonly after: League };
+  /** The league before, and after its planned settings take effect, when there are any. */
+  readonly league?: { readonly before: League; readonly after: League | undefined };
   readonly closed: Season;
   readonly opened: Season;
   readonly divisions: readonly Division[];
@@ -69,7 +69,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
         if (planned !== league.before.nextSeasonStructureSettingsUpdatedAt) throw new Error(otherPlans);
-        apply(merge(path, settingsInForce(league.after)));
+        if (league.after) apply(merge(path, settingsInForce(league.after)));
       }
       apply(merge(seasonPath(closed.id), { ...only(closed, 'status', 'endDate'), updatedAt: serverTime }));
       apply(merge(seasonPath(opened.id), storedSeason(opened)));
