@@ -116,6 +116,53 @@ test('players agree on another day, and the partner lets a substitute in', async
   await expect(duarte.getByRole('log')).toContainText('Lá estarei!');
 });
 
+test('the chat follows what an admin decides elsewhere, and whoever comes in may have to be replaced too', async ({
+  club,
+  visitAs,
+}) => {
+  const [ana, carla, gil, rita] = (await Promise.all(
+    ['ana', 'carla', 'gil', 'rita'].map((uid) => visitAs(uid, uid === 'rita' ? { width: 1280 } : {})),
+  )) as [Page, Page, Page, Page];
+  await startChannel(ana, coming);
+  await openChannel(carla, coming);
+  await choose(ana, 'Alterar data');
+  await ana.getByLabel('Data', { exact: true }).fill('2030-01-01');
+  await ana.getByLabel('Hora', { exact: true }).fill('20:00');
+  await ana.getByRole('button', { name: 'Submeter alteração' }).click();
+  const agree = carla.getByRole('button', { name: 'Aceitar alteração' });
+  await expect(agree).toBeVisible();
+
+  await rita.goto('/app/admin');
+  await rita.getByRole('button', { name: /^Jogos/ }).click({ timeout: 30_000 });
+  const asked = rita.locator('app-reschedules-card');
+  await asked.getByRole('button', { name: 'Rejeitar pedido' }).click({ timeout: 30_000 });
+  await rita.getByRole('alertdialog').getByRole('button', { name: 'Rejeitar pedido' }).click();
+  await expect(agree).toBeHidden();
+
+  await rita.getByRole('button', { name: 'Jogadores & Divisões' }).click();
+  await rita.getByLabel('Mover: Bruno Sá').selectOption('Mover para fora da liga', { timeout: 30_000 });
+  await rita.locator('dialog.app-dialog:visible').getByRole('button', { name: 'Confirmar saída' }).click();
+  const name = async (player: RegExp) => {
+    await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
+    await carla.getByRole('button', { name: player }).click();
+    await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  };
+  await name(/Gil Nunes/);
+  await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();
+  await openChannel(gil, coming);
+  await choose(gil, 'Pedir substituto');
+  await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
+  await name(/Helena Vaz/);
+  await expect(ana.getByText('Substituto: Helena Vaz')).toBeVisible();
+  expect(await club.document(`matches/${coming}`)).toMatchObject({
+    rescheduleMeta: { status: 'rejected' },
+    substitutions: [
+      { status: 'assigned', replacedPlayerName: 'Bruno Sá', substitutePlayerUserId: 'gil' },
+      { status: 'assigned', replacedPlayerName: 'Gil Nunes', substitutePlayerUserId: 'helena' },
+    ],
+  });
+});
+
 test('an open game fills up in its conversation, and is called off there', async ({ visitAs }) => {
   const [ana, bruno] = await Promise.all([visitAs('ana'), visitAs('bruno')]);
   for (const page of [ana, bruno]) {

@@ -7,6 +7,7 @@ import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outage
 import { openWorld } from '../../testing/world';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { aPicture } from '../core/files/picture.fixture';
 import { slugOf } from '../core/names/text-keys';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { ChatService } from '../domain/chat/chat.service';
@@ -22,6 +23,7 @@ import { moderationTopic } from './chat/moderation/moderation.topic';
 import { chatSettingsTopic } from './chat/settings/chat-settings.topic';
 import { videoChannelFormTopic } from './broadcasts/video-channel-form.topic';
 import { videoEditorTopic } from './broadcasts/video-editor.topic';
+import { videoLibraryTopic } from './broadcasts/video-library.topic';
 import { clubLibraryTopic } from './broadcasts/club-library.topic';
 import { clubDetailsTopic } from './admin-dashboard/club-details.topic';
 import { clubIdentity } from './admin-dashboard/club-identity.rules';
@@ -71,6 +73,14 @@ const collection = (path: string) => hook<Stored[]>('GET', `collections/${path}`
 const withValue = async (path: string, field: string, value: unknown) =>
   (await collection(path)).filter(({ data }) => data[field] === value);
 
+/** Somebody chooses a picture. */
+async function chosenPicture(): Promise<Event> {
+  const files = new DataTransfer();
+  files.items.add(await aPicture(40, 40, 'image/png'));
+  const target = Object.assign(document.createElement('input'), { type: 'file', files: files.files });
+  return { target } as unknown as Event;
+}
+
 const soon = { timeout: 15_000 };
 async function openDashboard() {
   await hook('POST', 'reset', { seed: 'clube' });
@@ -119,6 +129,8 @@ async function openDashboard() {
       videos,
       videoChannel: videoChannelFormTopic(videos),
       video: videoEditorTopic(videos),
+      library: videoLibraryTopic(videos),
+      picture: channelAvatarTopic(channels, details.shown),
     };
   });
   TestBed.tick();
@@ -179,6 +191,20 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       send: coaches.saveCoach,
       isTold,
       stored: async () => (await withValue('trainingCoaches', 'name', name)).length,
+    };
+  },
+  async 'a coach with a photo'({ coaches, isTold }, name) {
+    coaches.openNewCoach();
+    coaches.coachName.set(name);
+    coaches.selectCoachPhoto(await chosenPicture());
+    return {
+      send: coaches.saveCoach,
+      isTold,
+      stored: async () =>
+        (await withValue('trainingCoaches', 'name', name)).filter(
+          ({ data }) => data['status'] === 'active' && data['photoUrl'],
+        ).length,
+      isLong: true,
     };
   },
   async 'a coach who leaves'({ coaches, coach, isTold }, name) {
@@ -292,6 +318,15 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => (await withValue('chats', 'title', `${name}, novo`)).length,
     };
   },
+  async 'a picture for a channel'({ picture, channel, isTold }, name) {
+    const id = await channel(name);
+    return {
+      send: async () => picture.onAdminChatDetailAvatarFileSelected(await chosenPicture()),
+      isTold,
+      stored: async () => (await withValue('chats', 'id', id)).filter(({ data }) => data['avatarStoragePath']).length,
+      isLong: true,
+    };
+  },
   async 'the end of a channel'({ details, channel }, name) {
     const id = await channel(name);
     const isArchived = () => details.shown()?.status === 'archived';
@@ -331,6 +366,19 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       },
     };
   },
+  async 'how large files may be'({ settings, isTold }, name) {
+    const imageMaxSizeMb = 11 + numberOf(name);
+    settings.change({ imageMaxSizeMb });
+    return {
+      send: settings.saveAdminChatFileSettings,
+      isTold,
+      stored: async () => {
+        const [league] = await withValue('leagues', 'id', leagueId);
+        const stored = league!.data['chatSettings'] as { imageMaxSizeMb?: number } | undefined;
+        return stored?.imageMaxSizeMb === imageMaxSizeMb ? 1 : 0;
+      },
+    };
+  },
   async 'what admins may do'({ permissions }, name) {
     const before = (await collection('adminAuditLogs')).length;
     const key = numberOf(name) % 2 === 0 ? 'matches' : 'audit';
@@ -360,6 +408,18 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       send: naming.confirmRenameSetupLeague,
       isTold,
       stored: async () => (await withValue('leagues', 'name', name)).length,
+    };
+  },
+  async 'a logo for a league'({ naming, leagues, isTold }) {
+    const logo = async () => (await withValue('leagues', 'id', leagueId))[0]!.data['logoStoragePath'];
+    const before = await logo();
+    naming.requestRenameSetupLeague(leagues.selectedLeague()!);
+    naming.onRenameLeagueLogoFileSelected(await chosenPicture());
+    return {
+      send: naming.confirmRenameSetupLeague,
+      isTold,
+      stored: async () => ((await logo()) === before ? 0 : 1),
+      isLong: true,
     };
   },
   async 'another name for the club'({ clubDetails }, name) {
@@ -402,6 +462,35 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       send: videoChannel.saveChannel,
       isTold,
       stored: async () => (await withValue('clubYouTubeChannels', 'sourceUrl', sourceUrl)).length,
+    };
+  },
+  async 'the channel of the club, switched on or off'({ videoChannel, videos }) {
+    const stored = async () => (await collection('clubYouTubeChannels'))[0]!.data['enabled'];
+    const before = await stored();
+    const isShown = () => videos.channel()?.enabled !== before;
+    await vi.waitFor(() => expect(isShown()).toBe(false), soon);
+    return {
+      async send() {
+        await videoChannel.toggleConfiguredChannel();
+        if ((await stored()) !== before) await vi.waitFor(() => expect(isShown()).toBe(true), soon).catch(() => false);
+      },
+      isTold: isShown,
+      stored: async () => ((await stored()) === before ? 0 : 1),
+    };
+  },
+  async 'videos that are published together'({ library, videos, isTold }, name) {
+    await vi.waitFor(() => expect(videos.allVideos().length).toBeGreaterThan(3), soon);
+    const id = [...videos.allVideos().map((known) => known.id)].sort()[numberOf(name)]!;
+    const { data } = await hook<Stored>('GET', `documents/clubYouTubeVideos/${id}`);
+    await hook('PUT', `documents/clubYouTubeVideos/${id}`, { ...data, visibility: 'draft' });
+    await vi.waitFor(() => expect(library.draftVideos().map((draft) => draft.id)).toContain(id), soon);
+    library.toggleVideoSelection(id, { target: { checked: true } } as unknown as Event);
+    library.preparePublishSelected();
+    return {
+      send: library.confirmBulkPublish,
+      isTold,
+      stored: async () =>
+        (await withValue('clubYouTubeVideos', 'visibility', 'published')).filter((one) => one.id === id).length,
     };
   },
   async 'a video'({ video, videos, isTold }, name) {
@@ -545,6 +634,29 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
         expect.soft(await withValue('clubInvites', 'email', email), name).toHaveLength(traces.length);
         return traces.length;
       },
+    };
+  },
+  async 'an invitation that is taken back'({ invites, newcomer, isTold }, name) {
+    await newcomer(name);
+    const email = addressOf(name);
+    const found = () => invites.items().find((item) => item.email === email)!;
+    invites.toggleClubAccountInviteSelection(found(), true);
+    await invites.createInvitesForSelectedClubPlayers();
+    const item = found();
+    return {
+      send: () => invites.deleteClubAccountInvite(item),
+      isTold,
+      stored: async () => 1 - (await withValue('clubInvites', 'email', email)).length,
+    };
+  },
+  async 'whether people may ask to join'({ requests }) {
+    const wanted = !requests.isVisible();
+    const choice = Object.assign(document.createElement('input'), { type: 'checkbox' });
+    return {
+      send: () => requests.toggleClubJoinRequestsEnabled(Object.assign(choice, { checked: wanted })),
+      isTold: () => requests.isVisible() === wanted,
+      stored: async () =>
+        (await withValue('clubAccounts', 'joinRequestsEnabled', wanted)).filter(({ id }) => id === clubId).length,
     };
   },
   async 'an answer to somebody who wants to join'({ requests }, name) {

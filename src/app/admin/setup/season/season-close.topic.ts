@@ -91,11 +91,13 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       await close(asked);
       markClosed(id, true);
       pendingSeasonCloseItem.set(null);
-      // The season is closed, also where the next one can't be read just now.
+      const message = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
+      rows.tell({ message });
+      // The season is closed, also where the next one can't be read just now, or takes its time.
       await reload(id).catch((failure) =>
         console.error('Failed to reload a league after closing its season:', failure),
       );
-      return 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
+      return message;
     });
   }
 
