@@ -67,13 +67,15 @@ import type { LeagueMatchCard } from './division-games.rules';
 
     .when {
       display: flex;
+      flex-wrap: wrap;
       justify-content: space-between;
-      gap: var(--space-3);
+      gap: 0 var(--space-3);
       font-size: var(--text-small);
     }
 
     .when strong {
       flex: none;
+      max-width: 100%;
       font-weight: 800;
     }
 
