@@ -10,8 +10,8 @@ export default defineConfig({
   outputDir: 'test-results/roads',
   testMatch: '**/*.test.ts',
   fullyParallel: true,
-  // People wait more than they do: a road needs less than a core.
-  workers: Math.max(4, availableParallelism()),
+  // People wait more than they do: a road needs less than a core, and some are left for the hosted project.
+  workers: Math.max(4, availableParallelism() - 2),
   // Machines that do other work beside the tests are slow: only what never comes fails.
   timeout: 300_000,
   expect: { timeout: 45_000 },

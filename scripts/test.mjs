@@ -71,16 +71,10 @@ async function run(name, { held = false, ...own } = {}) {
   failed ||= code !== 0;
 }
 
-async function build() {
-  if (!isWanted('roads') && !isWanted('hosted')) return;
-  if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
-}
-
-async function runHosted(built) {
+async function runHosted() {
   if (!isWanted('hosted')) return;
   const hostedPort = String(await freePort());
   if (!(await startHostedProject(hostedPort, hostedProject))) return;
-  await built;
   // Beside the other roads, which stop their own server of the app when they end.
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
@@ -90,14 +84,13 @@ async function runHosted(built) {
 }
 
 await startBackend(port);
-// Most of a test is waiting, so the parts run side by side; the roads, which take longest, begin as soon as the app is built.
-const built = build();
-await Promise.all([
-  built.then(() => run('roads')),
-  runHosted(built),
-  run('app', { held: isWanted('roads') }),
-  run('backend', { held: true }),
-]);
+// Most of a test is waiting, so the parts run side by side; the roads need the app built.
+const build = async () => {
+  if (!isWanted('roads') && !isWanted('hosted')) return;
+  if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
+};
+await Promise.all([run('app'), run('backend', { held: true }), build()]);
+await Promise.all([run('roads'), runHosted()]);
 
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
