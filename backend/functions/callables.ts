@@ -1,8 +1,8 @@
 import type { Callable } from './call';
-import { clubAccess } from './clubs/club-access';
 import { clubInvites } from './clubs/club-invites';
 import { clubJoining } from './clubs/club-joining';
 import { clubMedia } from './clubs/club-media';
+import { ownClubs } from './clubs/own-clubs';
 import { friendlyMatches } from './friendly-matches';
 import { joinRequestReview } from './clubs/join-requests';
 import { leagues } from './leagues';
@@ -17,7 +17,6 @@ import { trainingRequests } from './training/training-requests';
 /** Every function by the name under which the app calls it. */
 export const callables: ReadonlyMap<string, Callable> = new Map(
   Object.entries({
-    ...clubAccess,
     ...clubInvites,
     ...clubJoining,
     ...clubMedia,
@@ -25,6 +24,7 @@ export const callables: ReadonlyMap<string, Callable> = new Map(
     ...joinRequestReview,
     ...leagues,
     ...mails,
+    ...ownClubs,
     ...platformClubs,
     ...platformSupport,
     ...playerGender,

@@ -5,7 +5,7 @@ import { BackendError } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
-import { removeFound, withoutFields } from './documents';
+import { removeFound, withoutFields } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
 import { requireLeagueAdmin } from './rights';
 

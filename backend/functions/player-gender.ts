@@ -1,7 +1,7 @@
 import { text } from '../documents/values';
 import { BackendError } from '../errors';
 import type { Callable } from './call';
-import { stampOf } from './documents';
+import { stampOf } from './document-tools';
 import { optionalId, requireId, requireOneOf } from './payload';
 import { refused, requireCaller, requirePermission } from './rights';
 

@@ -4,7 +4,7 @@ import { anew, changeMarks } from '../../src/app/core/names/change-marks.rules';
 import { parsePushNotificationTarget } from '../../src/app/domain/push/push-target.rules';
 import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
-import { withoutFields } from '../functions/documents';
+import { withoutFields } from '../functions/document-tools';
 import { messageOf } from '../hosted/push-message';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';

@@ -1,7 +1,7 @@
 import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, Timestamp, type Fields } from '../../documents/values';
-import { stampOf } from '../documents';
+import { stampOf } from '../document-tools';
 
 /** A club has one card of each person, whatever their leagues. */
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>

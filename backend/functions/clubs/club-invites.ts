@@ -16,7 +16,7 @@ import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
-import { stampOf } from '../documents';
+import { stampOf } from '../document-tools';
 import { requireId, requireText } from '../payload';
 import { requireCaller, requirePermission } from '../rights';
 

@@ -7,7 +7,7 @@ import { sendMail } from '../../mails/waiting-mails';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
 import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
-import { byTime, stampOf } from '../documents';
+import { byTime, stampOf } from '../document-tools';
 import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';
 import { requireCaller, requirePermission } from '../rights';

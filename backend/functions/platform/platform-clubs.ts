@@ -5,7 +5,7 @@ import { text, Timestamp } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
-import { withoutFields } from '../documents';
+import { withoutFields } from '../document-tools';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../rights';
 

@@ -10,7 +10,7 @@ import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { takeAwaitedClubs } from '../platform/platform-clubs';
 import { requireCaller } from '../rights';
 
-export const clubAccess = {
+export const ownClubs = {
   refreshMyClubAccess(call) {
     const { uid } = requireCaller(call);
     call.world.serve((draft) => {
