@@ -7,7 +7,7 @@ import { postSystemMessage } from './channel-messages';
 import { createdId } from './created-ids';
 import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
 import { personOf } from './people';
-import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './rights';
+import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './permissions';
 
 const levels = ['m1', 'm2', 'm3', 'm4', 'm5', 'm6'];
 

@@ -7,7 +7,7 @@ import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
 import { removeFound, withoutFields } from './document-tools';
 import { requireId, requireOneOf, textOf } from './payload';
-import { requireLeagueAdmin } from './rights';
+import { requireLeagueAdmin } from './permissions';
 
 const setupStatuses = [
   'setup_required',

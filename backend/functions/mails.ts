@@ -5,7 +5,7 @@ import { linkOrigin } from '../mails/links';
 import { codePage, floodsMailbox, sendMail } from '../mails/waiting-mails';
 import type { Call, Callable } from './call';
 import { invalid, textOf } from './payload';
-import { requireCaller } from './rights';
+import { requireCaller } from './permissions';
 
 export const mails = {
   sendBrandedPasswordResetEmail(call) {

@@ -3,7 +3,7 @@ import { BackendError } from '../errors';
 import type { Callable } from './call';
 import { stampOf } from './document-tools';
 import { optionalId, requireId, requireOneOf } from './payload';
-import { refused, requireCaller, requirePermission } from './rights';
+import { refused, requireCaller, requirePermission } from './permissions';
 
 export const playerGender = {
   /** Players say it for themselves on their profile; a club's admins on the player's card. */

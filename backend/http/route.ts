@@ -25,7 +25,6 @@ export class LocalRequest {
   constructor(
     readonly incoming: IncomingMessage,
     readonly response: ServerResponse,
-    readonly path: string,
     readonly parts: Readonly<Record<string, string | undefined>>,
     readonly query: URLSearchParams,
     private readonly worldOf: (projectId: string) => World,

@@ -59,7 +59,7 @@ async function handle(
     for (const route of routes) {
       const match = route.method === incoming.method ? route.path.exec(path) : null;
       if (!match) continue;
-      const request = new LocalRequest(incoming, response, path, match.groups ?? {}, query, worldOf);
+      const request = new LocalRequest(incoming, response, match.groups ?? {}, query, worldOf);
       const reply = await route.answer(request);
       beforeAnswer();
       if (reply) send(response, reply);

@@ -2,7 +2,7 @@ import { Draft, type Documents, type StoredDocument } from '../documents/documen
 import { keepChannelAccess } from './channel-access';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { keepInvitedCards } from './invited-cards';
-import { keepLastChanges } from './last-changes';
+import { keepLastChanges } from './marked-changes';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import type { RecordWorld } from './record-world';

@@ -4,7 +4,7 @@ import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
 import { keepInvitedCards } from './invited-cards';
-import { keepLastChanges } from './last-changes';
+import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { keepMessages } from './messages';

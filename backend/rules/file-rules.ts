@@ -3,7 +3,7 @@ import type { DocumentReader } from '../documents/documents';
 import { Timestamp } from '../documents/values';
 import type { FileDetails, StoredFile } from '../files/files';
 import { Judge, type RuleMethod } from './language/judge';
-import type { Bag } from './language/values';
+import type { Bag } from './language/rule-values';
 import { authOf, readRules, resourceOf } from './rules-file';
 
 // Who may do what with files is said in `storage.rules` at the root.

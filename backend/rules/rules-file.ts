@@ -4,7 +4,7 @@ import type { Caller } from '../accounts/account-world';
 import type { StoredDocument } from '../documents/documents';
 import { parseRules } from './language/parse';
 import type { Block } from './language/syntax';
-import type { Bag } from './language/values';
+import type { Bag } from './language/rule-values';
 
 /** A rules file from the root, where the hosted project's own tools look for it. */
 export const readRules = (name: string): Block => parseRules(rulesText(name));

@@ -4,7 +4,7 @@ import { documentName, type KnownField } from '../documents/query';
 import { Timestamp } from '../documents/values';
 import { missingPermission } from '../errors';
 import { Judge, type Question, type RuleMethod } from './language/judge';
-import { Holding, type Bag } from './language/values';
+import { Holding, type Bag } from './language/rule-values';
 import { authOf, readRules, resourceOf } from './rules-file';
 
 // Who may do what is said in `firestore.rules` at the root, and nowhere else: the hosted service takes that file as it

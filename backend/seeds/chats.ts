@@ -1,8 +1,8 @@
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
 import { hoursFrom } from './calendar';
-import { divisionIdOf, divisionName, type League } from './leagues';
-import type { Club, Person } from './people';
+import { divisionIdOf, divisionName, type League } from './seeded-leagues';
+import type { Club, Person } from './seeded-people';
 
 /** A line with a kind is the system's own, on behalf of the sender; it can tell a step of a match. */
 export type Line = readonly [sender: Person, text: string, systemKind?: string, step?: Fields];

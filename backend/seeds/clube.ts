@@ -1,8 +1,8 @@
 import type { World } from '../world';
 import { daysFrom } from './calendar';
 import { addDivisionChannel, addGeneralChannel } from './chats';
-import { addCard, addLeague, addLeagueMember, type League } from './leagues';
-import { addClub, addClubMember, addPeople, people, type Club } from './people';
+import { addCard, addLeague, addLeagueMember, type League } from './seeded-leagues';
+import { addClub, addClubMember, addPeople, people, type Club } from './seeded-people';
 import { addRound } from './rounds';
 import { addClass, addCoach, ruiLobo } from './training';
 

@@ -7,8 +7,8 @@ import {
   markRead,
   type Line,
 } from './chats';
-import type { League } from './leagues';
-import type { Club, Person } from './people';
+import type { League } from './seeded-leagues';
+import type { Club, Person } from './seeded-people';
 
 const said = [
   'Alguém para um treino no sábado de manhã?',

@@ -1,7 +1,7 @@
 import { dateOf } from './calendar';
 import type { Line } from './chats';
 import type { Fate } from './grande-matches';
-import type { Person } from './people';
+import type { Person } from './seeded-people';
 import { setsOf, submittedOn, type PlannedMatch } from './rounds';
 
 const greetings = [

@@ -3,8 +3,8 @@ import type { Fields } from '../documents/values';
 import { dateOf, daysFrom } from './calendar';
 import { addMatchChannel, markRead, matchChannelIdOf } from './chats';
 import { talkOf } from './grande-match-talk';
-import { seasonIdOf, type League } from './leagues';
-import type { Person } from './people';
+import { seasonIdOf, type League } from './seeded-leagues';
+import type { Person } from './seeded-people';
 import { addMatch, addRoundOf, matchIdOf, type PlannedMatch } from './rounds';
 
 const scores = ['6-4 6-3', '6-2 3-6 6-4', '7-5 6-4', '4-6 6-3 6-2', '6-1 6-2', '3-6 4-6', '7-6 6-7 6-3', '2-6 1-6'];

@@ -1,6 +1,6 @@
 import type { Draft } from '../documents/documents';
 import { daysFrom } from './calendar';
-import type { Club, Person } from './people';
+import type { Club, Person } from './seeded-people';
 import { addClass, addCoach, addJoinRequest, ruiLobo, type Coach, type TrainingClass } from './training';
 
 const evenings = { startTime: '17:00', endTime: '22:00' };

@@ -1,7 +1,7 @@
 import type { Draft } from '../documents/documents';
 import { daysFrom, hoursFrom } from './calendar';
-import { seasonIdOf, type League } from './leagues';
-import type { Club } from './people';
+import { seasonIdOf, type League } from './seeded-leagues';
+import type { Club } from './seeded-people';
 
 const titles = ['Final', 'Meia-final', 'Jogo da jornada', 'Os melhores pontos', 'Aula aberta', 'Entrevista'];
 const pictures = [

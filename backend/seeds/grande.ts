@@ -6,9 +6,9 @@ import { addBaseChannels } from './grande-chats';
 import { addSeasonMatches } from './grande-matches';
 import { addSchool } from './grande-training';
 import { addVideoChannel } from './grande-videos';
-import { addCard, addLeague, addLeagueMember, addSeason, type League } from './leagues';
+import { addCard, addLeague, addLeagueMember, addSeason, type League } from './seeded-leagues';
 import { manyPeople } from './many-people';
-import { addClub, addClubMember, addPeople, people, type Person } from './people';
+import { addClub, addClubMember, addPeople, people, type Person } from './seeded-people';
 
 const { rita, ana, bruno, carla, duarte, eva, filipe, gil, helena } = people;
 const players = manyPeople(300);

@@ -1,4 +1,4 @@
-import type { Person } from './people';
+import type { Person } from './seeded-people';
 
 const women = (
   'Sofia Inês Marta Beatriz Catarina Joana Mariana Rita Teresa Íris Leonor Madalena Filipa Cláudia Sandra Mónica ' +

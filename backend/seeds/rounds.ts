@@ -1,8 +1,8 @@
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
 import { dateOf, hoursFrom } from './calendar';
-import { divisionIdOf, seasonIdOf, type League } from './leagues';
-import type { Person } from './people';
+import { divisionIdOf, seasonIdOf, type League } from './seeded-leagues';
+import type { Person } from './seeded-people';
 
 interface Result {
   readonly day: Date;

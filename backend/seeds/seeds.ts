@@ -2,7 +2,7 @@ import type { World } from '../world';
 import { daysFrom } from './calendar';
 import { seedClub } from './clube';
 import { seedLargeClub } from './grande';
-import { addClub, addPeople, people } from './people';
+import { addClub, addPeople, people } from './seeded-people';
 
 export type SeedName = 'clube' | 'grande' | 'vazio' | 'limpo';
 

@@ -1,6 +1,6 @@
 import type { Draft } from '../documents/documents';
 import { dateOf } from './calendar';
-import { emailOf, type Club, type Person } from './people';
+import { emailOf, type Club, type Person } from './seeded-people';
 
 const weekdays = ['Segunda-feira', 'Terça-feira', 'Quarta-feira', 'Quinta-feira', 'Sexta-feira', 'Sábado', 'Domingo'];
 

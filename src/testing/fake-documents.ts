@@ -53,11 +53,6 @@ export class FakeDocuments extends DocumentStore {
     this.batches.push(writes);
   }
 
-  override async add(collection: string, fields: StoredFields): Promise<string> {
-    await this.commit([{ kind: 'replace', path: `${collection}/new`, fields }]);
-    return 'new';
-  }
-
   override async transaction<T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> {
     const writes: DocumentWrite[] = [];
     const done = await work({

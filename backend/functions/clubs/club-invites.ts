@@ -18,7 +18,7 @@ import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
 import { requireId, requireText } from '../payload';
-import { requireCaller, requirePermission } from '../rights';
+import { requireCaller, requirePermission } from '../permissions';
 
 export const clubInvites = {
   /**

@@ -11,7 +11,7 @@ import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
-import { refused, requireCaller, requireOpenClub } from '../rights';
+import { refused, requireCaller, requireOpenClub } from '../permissions';
 
 export const clubJoining = {
   listJoinableClubs(call) {

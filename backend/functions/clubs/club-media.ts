@@ -15,7 +15,7 @@ import {
   textOf,
   type Payload,
 } from '../payload';
-import { requirePermission } from '../rights';
+import { requirePermission } from '../permissions';
 import { changedBy } from '../training/training-coaches';
 
 export const clubMedia = {

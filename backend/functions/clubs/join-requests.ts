@@ -10,7 +10,7 @@ import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club
 import { byTime, stampOf } from '../document-tools';
 import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';
-import { requireCaller, requirePermission } from '../rights';
+import { requireCaller, requirePermission } from '../permissions';
 
 export const joinRequestReview = {
   listClubJoinRequests(call) {

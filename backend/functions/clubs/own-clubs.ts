@@ -8,7 +8,7 @@ import { refreshRights } from '../../records/rights';
 import type { Callable } from '../call';
 import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { takeAwaitedClubs } from '../platform/platform-clubs';
-import { requireCaller } from '../rights';
+import { requireCaller } from '../permissions';
 
 export const ownClubs = {
   refreshMyClubAccess(call) {

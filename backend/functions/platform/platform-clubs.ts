@@ -7,7 +7,7 @@ import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { withoutFields } from '../document-tools';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
-import { requirePlatformAdmin } from '../rights';
+import { requirePlatformAdmin } from '../permissions';
 
 export const platformClubs = {
   platformListClubs(call) {

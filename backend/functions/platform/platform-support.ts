@@ -7,7 +7,7 @@ import { supportSessions } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireText } from '../payload';
 import { requireClub } from './platform-clubs';
-import { refused, requirePlatformAdmin } from '../rights';
+import { refused, requirePlatformAdmin } from '../permissions';
 
 const minute = 60_000;
 

@@ -5,7 +5,7 @@ import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
-import { requirePermission } from '../rights';
+import { requirePermission } from '../permissions';
 import { changedBy, requireCoach } from './training-coaches';
 import {
   fitsIn,

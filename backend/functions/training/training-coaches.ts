@@ -4,7 +4,7 @@ import { BackendError } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
-import { requirePermission } from '../rights';
+import { requirePermission } from '../permissions';
 import { isDate, readAvailability } from './training-times';
 
 export const trainingCoaches = {

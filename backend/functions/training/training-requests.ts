@@ -5,7 +5,7 @@ import { isClubMember } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
-import { refused, requireCaller, requirePermission, requireOpenClub } from '../rights';
+import { refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { enrol, requireGroup } from './training-classes';
 
 export const trainingRequests = {

@@ -1,7 +1,7 @@
 import { operate } from './operations';
 import { callMethod, callModule, isModule } from './methods';
 import type { Block, Node, RuleFunction } from './syntax';
-import { fieldOf, isOfType, itemOf, listOf, Place, truth, Unknown, unknown, type Bag } from './values';
+import { fieldOf, isOfType, itemOf, listOf, Place, truth, Unknown, unknown, type Bag } from './rule-values';
 
 export type RuleMethod = 'get' | 'list' | 'create' | 'update' | 'delete';
 

@@ -1,5 +1,5 @@
 import { Timestamp } from '../../documents/values';
-import { bag, Difference, Duration, holds, Holding, isBag, isSame, listOf, unknown, type Bag } from './values';
+import { bag, Difference, Duration, holds, Holding, isBag, isSame, listOf, unknown, type Bag } from './rule-values';
 
 type Method<T> = (of: T, ...given: any[]) => unknown; // eslint-disable-line @typescript-eslint/no-explicit-any -- rules have no types
 type Methods<T> = Readonly<Record<string, Method<T>>>;

@@ -1,5 +1,5 @@
 import { Timestamp } from '../../documents/values';
-import { Duration, holds, Holding, isBag, isSame, listOf, unknown } from './values';
+import { Duration, holds, Holding, isBag, isSame, listOf, unknown } from './rule-values';
 
 /** All signs that join two values but "&&" and "||", which need not know both. */
 export function operate(sign: string, left: unknown, right: unknown): unknown {

@@ -1,5 +1,5 @@
 import type { Block, Node, PathPart, RuleFunction } from './syntax';
-import { Tokens } from './tokens';
+import { Tokens } from './rule-tokens';
 
 /** Reads a rules file, as far as the language is used here. */
 export function parseRules(source: string): Block {

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../testing/backend-hooks';
 import { openLeague } from '../../testing/opened-league';
 import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { aPicture } from '../core/files/picture.fixture';

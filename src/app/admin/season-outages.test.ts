@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
 import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { aDivisionMember } from '../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { slugOf } from '../core/names/text-keys';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../testing/backend-hooks';
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { appContextGuard, signedInGuard } from '../core/start/guards';
 import { adminRouteGuard } from './admin-route.guard';

@@ -4,7 +4,7 @@ import { provideRouter, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 
 import { hook } from '../../testing/backend-hooks';
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { collectionNames } from '../core/data/collections';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { CodedError } from '../core/connection/failure.rules';
 import { failureText } from '../core/connection/failure-text';
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { profileTexts } from '../i18n/profile.texts';
 import { preferencesTopic } from './preferences.topic';

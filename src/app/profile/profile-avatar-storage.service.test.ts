@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { createUserWithEmailAndPassword } from 'firebase/auth';
 import { getMetadata, ref } from 'firebase/storage';
 
-import { openWorld } from '../../testing/world';
+import { openWorld } from '../../testing/open-world';
 import { requireAuth } from '../core/connection/backend-connection';
 import { requireFileStorage } from '../core/connection/file-storage-connection';
 import { ImageOptimizationService } from '../core/files/image-optimization.service';

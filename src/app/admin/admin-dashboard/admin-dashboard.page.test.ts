@@ -4,7 +4,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';

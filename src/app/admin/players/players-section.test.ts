@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { openPlayersSection } from './players-section.fixture';
 
 openWorld();

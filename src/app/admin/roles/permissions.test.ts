@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { permissionsTopic } from './permissions.topic';

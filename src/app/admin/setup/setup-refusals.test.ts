@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
 import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { AdminSetupSectionComponent } from './admin-setup-section.component';
 

@@ -9,7 +9,7 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage';
 
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from './backend-connection';
 import { requireFileStorage } from './file-storage-connection';
 

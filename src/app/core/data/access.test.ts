@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import type { ChatChannel } from './chat/chat-channel.record';
 import type { ChatMessage } from './chat/chat-message.record';

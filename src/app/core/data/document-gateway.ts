@@ -162,12 +162,6 @@ export function openDocumentGateway(database: Firestore) {
         failed,
       ),
 
-    add: async (path: string, fields: StoredFields): Promise<string> => {
-      const { id } = doc(collection(database, path));
-      await commit([{ kind: 'replace', path: `${path}/${id}`, fields }]);
-      return id;
-    },
-
     commit,
     transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => store(() => attempt(work)),
   };

@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import { pause } from '../tools/time';
 import { fieldDeletion, serverTime, type DocumentQuery, type DocumentWrite, type StoredFields } from './document';

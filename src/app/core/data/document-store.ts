@@ -130,11 +130,6 @@ export class DocumentStore {
     return this.commit([{ kind: 'remove', path }]);
   }
 
-  /** Answers the id that the database gave the new document. */
-  async add(collection: string, fields: StoredFields): Promise<string> {
-    return (await this.open()).add(collection, fields);
-  }
-
   /** Stores all of the writes, at most 500, or none of them. */
   async commit(writes: readonly DocumentWrite[]): Promise<void> {
     return (await this.open()).commit(writes);

@@ -4,7 +4,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { preferredLanguage } from '../language/preferred-language';
 import { failureTexts } from '../connection/failure.texts';
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import type { ChatChannel } from './chat/chat-channel.record';
 import { FirebaseReadService } from './firebase-read.service';

@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { getMetadata, ref } from 'firebase/storage';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { FirebaseStorageService } from './firebase-storage.service';

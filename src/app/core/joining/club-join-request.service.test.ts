@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { ClubJoinRequestService, normalizeJoinableClub } from './club-join-request.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';

@@ -16,7 +16,7 @@ import {
 } from 'firebase/auth';
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 
 openWorld();

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { beginSignUp, unfinishedSignUp } from './unfinished-sign-up';
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { AppLanguageService } from '../language/app-language.service';
 import { CurrentUserService } from './current-user.service';
 import { FirebaseAuthService } from './firebase-auth.service';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import { FirebaseAuthService, resolveContinueUrl } from './firebase-auth.service';
 

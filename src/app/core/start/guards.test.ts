@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
 import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';

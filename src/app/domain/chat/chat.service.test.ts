@@ -3,7 +3,7 @@ import { setLogLevel } from 'firebase/firestore';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { failureTexts } from '../../core/connection/failure.texts';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { ChatReadState } from '../../core/data/chat/chat-read-state.record';

@@ -3,7 +3,7 @@ import type { User } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { StoredDocument } from '../../core/data/document';
 import { DocumentStore } from '../../core/data/document-store';

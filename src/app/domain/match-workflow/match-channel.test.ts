@@ -1,6 +1,6 @@
 import { hook } from '../../../testing/backend-hooks';
 import { divisionId, leagueId, openDevice, roundId, storedFields } from '../../../testing/match-people';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 
 openWorld();
 

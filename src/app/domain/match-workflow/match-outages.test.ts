@@ -10,7 +10,7 @@ import {
 } from '../../../testing/match-people';
 import { refusals, type RefusalCode } from '../../../testing/refusals';
 import { breakableLines, type Cut } from '../../../testing/slow-lines';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { failureText } from '../../core/connection/failure-text';
 import type { Match } from '../../core/data/matches/match.record';
 

@@ -11,7 +11,7 @@ import {
   type Device,
 } from '../../../testing/match-people';
 import { randomFrom, slowLines } from '../../../testing/slow-lines';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import type { Match } from '../../core/data/matches/match.record';
 
 const orders = inject('matchOrders');

@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { hook } from '../../../testing/backend-hooks';
 import { watchOpenListeners } from '../../../testing/open-listeners';
 import { openPlayer } from '../../../testing/player';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../../core/connection/backend-connection';
 import { DocumentStore } from '../../core/data/document-store';
 import { ClubMediaService } from './club-media.service';

@@ -17,7 +17,7 @@ import {
   type Told,
 } from '../../../testing/roster-story';
 import { randomFrom, slowLines } from '../../../testing/slow-lines';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { mapDivisionMember, type DivisionMember } from '../../core/data/competition/division-member.record';
 import { mapSeason } from '../../core/data/competition/season.record';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague } from '../../../testing/opened-league';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { CodedError } from '../../core/connection/failure.rules';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';

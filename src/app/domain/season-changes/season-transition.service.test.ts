@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openLeague, readDivisions } from '../../../testing/opened-league';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import type { Season } from '../../core/data/competition/season.record';
 import { CodedError } from '../../core/connection/failure.rules';
 import { DocumentStore } from '../../core/data/document-store';

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { hook } from '../../../testing/backend-hooks';
 import { watchOpenListeners } from '../../../testing/open-listeners';
 import { openPlayer } from '../../../testing/player';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DocumentStore } from '../../core/data/document-store';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';

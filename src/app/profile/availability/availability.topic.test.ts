@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { CodedError } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
-import { openWorld } from '../../../testing/world';
+import { openWorld } from '../../../testing/open-world';
 import type { PlayerAvailability } from '../../core/data/competition/player-availability.record';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';

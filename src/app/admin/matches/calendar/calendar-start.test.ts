@@ -2,7 +2,7 @@ import { runInInjectionContext, type Injector } from '@angular/core';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import { CodedError } from '../../../core/connection/failure.rules';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';

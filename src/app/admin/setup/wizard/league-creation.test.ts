@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { beforeEach, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../../testing/backend-hooks';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/backend-connection';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';

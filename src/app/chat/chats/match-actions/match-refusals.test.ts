@@ -15,7 +15,7 @@ import {
 } from '../../../../testing/match-people';
 import { refusal, refusals } from '../../../../testing/refusals';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../../testing/touch';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/backend-connection';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';

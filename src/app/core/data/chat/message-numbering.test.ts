@@ -2,7 +2,7 @@ import { setLogLevel } from 'firebase/firestore';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import { FirebaseDataService } from '../firebase-data.service';
 import type { ChatChannel } from './chat-channel.record';
 import { aChatMessage } from './chat-message.fixture';

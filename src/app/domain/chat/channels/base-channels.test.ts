@@ -2,7 +2,7 @@ import { runInInjectionContext, type Injector } from '@angular/core';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';

@@ -2,7 +2,7 @@ import type { Injector } from '@angular/core';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
-import { openWorld } from '../../../../testing/world';
+import { openWorld } from '../../../../testing/open-world';
 import { ChatService } from '../chat.service';
 
 openWorld();

@@ -1,7 +1,7 @@
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
 import { dateOf } from './calendar';
-import { emailOf, type Club, type Person } from './people';
+import { emailOf, type Club, type Person } from './seeded-people';
 
 /** A league as it stands in one of its seasons. */
 export interface League {
