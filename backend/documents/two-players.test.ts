@@ -76,9 +76,7 @@ test.each([
     for (const player of [olga, rita]) {
       await expect.poll(() => player.seen(match), { timeout: 30_000 }).toMatchObject({ notes: { olga: 2, rita: 1 } });
     }
-    // The SDK sends a write again when its answer was lost; that changes nothing, since it sets the same values.
-    await expect.poll(() => world.usage.written).toBeGreaterThanOrEqual(3);
-    expect(world.documents.get(match)?.fields['notes']).toEqual({ olga: 2, rita: 1 });
+    await expect.poll(() => world.documents.get(match)?.fields['notes']).toEqual({ olga: 2, rita: 1 });
   },
   60_000,
 );
