@@ -94,9 +94,7 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
       const message = 'Época encerrada. As subidas, descidas e ranking geral foram atualizados.';
       rows.tell({ message });
       // The season is closed, also where the next one can't be read just now, or takes its time.
-      await reload(id).catch((failure) =>
-        console.error('Failed to reload a league after closing its season:', failure),
-      );
+      await rows.refresh(id, 'Failed to read the league after closing its season:');
       return message;
     });
   }
