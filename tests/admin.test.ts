@@ -126,8 +126,7 @@ test('a season is closed, the next one begins, and a league goes for good only b
   const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
   await night.getByRole('button', { name: 'Eliminar liga' }).click();
   const remove = dialog.getByRole('button', { name: 'Eliminar Liga' });
-  await remove.click();
-  await expect(dialog.getByRole('alert')).toHaveText('Confirma la eliminación escribiendo APAGAR.');
+  await expect(remove).toBeDisabled();
   await dialog.getByLabel('Escribe APAGAR para confirmar').fill(' apagar ');
   await remove.click();
   await expect(night).toBeHidden();

@@ -55,6 +55,8 @@ test('a channel is linked, its videos are sorted and published, and players watc
     ({ data }) => data['youtubeVideoId'] === 'tovalo-vid2',
   );
   await club.write(`clubYouTubeVideos/${video!.id}`, { ...video!.data, embeddable: false });
+  // Whoever has opened a video sees it as it was then.
+  await player.reload();
   await player.getByRole('button', { name: /Meia-final/ }).click();
   await expect(player.getByText('Este vídeo só pode ser reproduzido no YouTube.')).toBeVisible();
   await expect(player.getByRole('link', { name: 'Abrir no YouTube ↗' })).toHaveAttribute(

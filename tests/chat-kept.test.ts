@@ -222,7 +222,7 @@ test('"Publicar" does not say that no channel takes it before the channels are k
   await signIn(olga, 'olga@clube.test');
   await olga.waitForURL('**/app/home', patient);
   await olga.goto('/app/admin');
-  const coming = olga.locator('app-next-matches-panel li', { hasText: 'Divisão 1' });
+  const coming = olga.locator('app-next-matches-panel').getByRole('group').filter({ hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click(patient);
   const dialog = olga.getByRole('dialog', { name: 'Publicar jogo' });
   await expect(dialog.locator('ul[aria-busy]')).toBeVisible();

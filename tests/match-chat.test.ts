@@ -134,8 +134,7 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
 
   await rita.goto('/app/admin');
   await rita.getByRole('button', { name: /^Jogos/ }).click({ timeout: 30_000 });
-  const asked = rita.locator('app-reschedules-card');
-  await asked.getByRole('button', { name: 'Rejeitar pedido' }).click({ timeout: 30_000 });
+  await rita.getByRole('button', { name: 'Rejeitar pedido' }).click({ timeout: 30_000 });
   await rita.getByRole('alertdialog').getByRole('button', { name: 'Rejeitar pedido' }).click();
   await expect(agree).toBeHidden();
 

@@ -7,6 +7,7 @@ import {
   ElementRef,
   inject,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
@@ -98,6 +99,8 @@ export class HomePage {
     () => this.areMatchesComing() || (this.patient() && !this.player.isUnreadKnown()),
   );
 
+  /** Tapped before anybody knew who takes open games: it goes on as soon as that is known. */
+  private readonly awaitsChannels = signal(false);
   protected readonly creation = friendlyMatchCreationTopic({
     canCreate: () => this.activities.friendlyMatchChannels().length > 0,
     failureText: () => this.words().page.createFailed,
@@ -124,6 +127,12 @@ export class HomePage {
       }, longestPatience);
       onCleanup(() => clearTimeout(timer));
     });
+    effect(() => {
+      const isKnown = this.activities.friendlyMatchChannels().length > 0 || this.activities.cannotCreateMatch();
+      if (!this.awaitsChannels() || !isKnown) return;
+      this.awaitsChannels.set(false);
+      untracked(() => this.createMatch());
+    });
     const listening = new AbortController();
     const listen = (name: string, hear: (event: Event) => void) =>
       window.addEventListener(name, hear, { signal: listening.signal });
@@ -144,6 +153,7 @@ export class HomePage {
 
   ionViewWillLeave(): void {
     this.shown.set(false);
+    this.awaitsChannels.set(false);
   }
 
   resetHomeView(): void {
@@ -156,7 +166,8 @@ export class HomePage {
   /** Where no channel allows open games, the tile says so, and an admin where that is changed. */
   protected createMatch(): void {
     if (this.activities.friendlyMatchChannels().length > 0) return this.creation.openFriendlyMatchCreateModal();
-    if (!this.activities.cannotCreateMatch()) return;
+    this.awaitsChannels.set(!this.activities.cannotCreateMatch());
+    if (this.awaitsChannels()) return;
     const { cannotCreate, cannotCreateAdmin } = this.words().page;
     void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
   }
