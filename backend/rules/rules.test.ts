@@ -575,6 +575,16 @@ describe('chat', () => {
     expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ lastMessageText: 'Adeus' }) })).toBe('rita olga');
+    expect(await whoMay({ write: opening({ participantNames: ['Ana Reis'] }) })).toBe('rita olga');
+    const accounts = ['ana', 'bruno', 'carla', 'duarte'];
+    expect(await whoMay({ write: opening({ participantNames: [], participantUserIds: accounts }) })).toBe(
+      'ana rita olga',
+    );
+    // Somebody else stands for who has left the season.
+    lay(`matches/${waiting}`, { substitutions: [{ status: 'requested', replacedPlayerName: 'Carla Pinto' }] });
+    const others = ['Ana Reis', 'Bruno Sá', 'Sub', 'Duarte Luz'];
+    expect(await whoMay({ write: opening({ participantNames: others }) })).toBe('ana rita olga');
+    expect(await whoMay({ write: opening({ participantNames: others.slice(1) }) })).toBe('rita olga');
     lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
     const elsewhere = `liga-selvane__match__${waiting}`;
