@@ -6,6 +6,7 @@ import type { Match, MatchStatus } from '../../core/data/matches/match.record';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
+import { submitterOf } from '../../domain/matches/match-players.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../shared/matches/match-attention.rules';
@@ -73,7 +74,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
       .map((match) => ({
         ...itemOf(match),
         match,
-        submittedByName: match.workflowMeta?.submittedByName,
+        submittedByName: submitterOf(match),
         confirmedByName: match.workflowMeta?.confirmedByName,
         status: match.status,
       }));

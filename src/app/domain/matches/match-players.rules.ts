@@ -36,6 +36,16 @@ export const playerNamesOf = ({ teamA, teamB }: Teams): [string, string, string,
   teamB.player2Name,
 ];
 
+/** What somebody is called in a match. The names beside a result or a request are whatever their author has written. */
+export function nameOfAccount(match: Match, userId: string | undefined, told: string | undefined): string | undefined {
+  if (!userId) return told;
+  const substitute = match.substitutions?.find(({ substitutePlayerUserId }) => substitutePlayerUserId === userId);
+  return playersOf(match).find((player) => player.userId === userId)?.name ?? substitute?.substitutePlayerName ?? told;
+}
+
+export const submitterOf = (match: Match): string | undefined =>
+  nameOfAccount(match, match.workflowMeta?.submittedByUserId, match.workflowMeta?.submittedByName);
+
 export function withPlayers<M extends Teams>(match: M, replace: (player: MatchPlayer) => MatchPlayer): M {
   const [a1, a2, b1, b2] = playersOf(match).map(replace) as [MatchPlayer, MatchPlayer, MatchPlayer, MatchPlayer];
   const team = (player1: MatchPlayer, player2: MatchPlayer): MatchTeam => ({

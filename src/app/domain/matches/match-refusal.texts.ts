@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { Match } from '../../core/data/matches/match.record';
+import { submitterOf } from './match-players.rules';
 import { playerApprovalsUserId } from './result-changes.rules';
 
 /** What has become of a match while somebody was deciding on it. */
@@ -48,7 +49,7 @@ export function movedOnText(language: string | undefined, match?: Match): string
     case 'conflict':
       return told(texts.rejectedBy, workflowMeta.conflictMarkedByName);
     case 'submitted':
-      return told(texts.submittedBy, workflowMeta.submittedByName);
+      return told(texts.submittedBy, match && submitterOf(match));
     case 'scheduled':
       return texts.changed;
   }

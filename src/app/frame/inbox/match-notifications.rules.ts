@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
+import { submitterOf } from '../../domain/matches/match-players.rules';
 import { isMatchReadyForResult, matchEnd, matchStart } from '../../domain/matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -50,9 +51,9 @@ function createMatchStateNotification(
   now: Date,
 ): FoundNotification {
   const texts = notificationTexts[language];
-  const { submittedAt, submittedByName } = match.workflowMeta ?? {};
+  const submittedAt = match.workflowMeta?.submittedAt;
   const round = own.round || texts.round;
-  const submitter = submittedByName?.trim() || texts.aPlayer;
+  const submitter = submitterOf(match)?.trim() || texts.aPlayer;
   const words: Record<MatchStateKind, readonly [title: string, body: string]> = {
     submit_match_result: [texts.resultToSubmit, texts.matchNeedsResult(round)],
     confirm_submitted_result: [texts.resultToConfirm, texts.confirmResult(submitter, round)],

@@ -5,6 +5,7 @@ import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/dat
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { foldName } from '../../core/names/text-keys';
+import { submitterOf } from '../../domain/matches/match-players.rules';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
 import { compactScoreLabel } from './result/set-scores.rules';
@@ -104,11 +105,12 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
   /** Who moved the result on, for the managers. */
   const workflowHistory = computed(() => {
     const texts = uiText();
-    const meta: MatchWorkflowMeta = (scene.canManageResults() && match()?.workflowMeta) || {};
+    const shown = (scene.canManageResults() && match()) || undefined;
+    const meta: MatchWorkflowMeta = shown?.workflowMeta ?? {};
     const told = (name: string | undefined, time: string | undefined) =>
       name && [name, formatTimestamp(time)].filter(Boolean).join(' · ');
     return [
-      { label: texts.submittedByLabel, text: told(meta.submittedByName, meta.submittedAt) },
+      { label: texts.submittedByLabel, text: told(shown && submitterOf(shown), meta.submittedAt) },
       { label: texts.confirmedByLabel, text: told(meta.confirmedByName, meta.confirmedAt) },
       { label: texts.conflictMarkedByLabel, text: told(meta.conflictMarkedByName, meta.conflictMarkedAt) },
       { label: texts.conflictReasonLabel, text: meta.conflictReason },

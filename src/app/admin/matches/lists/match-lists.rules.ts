@@ -6,6 +6,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
 import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
+import { nameOfAccount, submitterOf } from '../../../domain/matches/match-players.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
 import {
@@ -93,7 +94,9 @@ export function listPendingReschedules(
       roundId: match.roundId,
       statusLabel: matchLabelTexts[language].rescheduleRequested,
       currentSlotLabel: matchSlotLabel(match, language, false),
-      requestedByName: match.rescheduleMeta?.requestedByName || 'Jogador',
+      requestedByName:
+        nameOfAccount(match, match.rescheduleMeta?.requestedByUserId, match.rescheduleMeta?.requestedByName) ||
+        'Jogador',
       requestedAt: match.rescheduleMeta?.requestedAt,
       reason: match.rescheduleMeta?.reason,
     }))
@@ -158,7 +161,7 @@ export const buildReviewMatches = <Status extends MatchStatus>(
       roundId: match.roundId,
       statusLabel: adminReviewTexts[language].formatStatus(status),
       scoreLabel: scoreLabel(match.score),
-      submittedByName: history.submittedByName,
+      submittedByName: submitterOf(match),
       submittedAt: history.submittedAt,
       confirmedByName: history.confirmedByName,
       confirmedAt: history.confirmedAt,

@@ -64,6 +64,17 @@ describe('a submitted result', () => {
     expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
   });
 
+  it.each<[string, Partial<Match>]>([
+    ['a player', { teamA: { ...submitted.teamA, player1UserId: 'ana' } }],
+    [
+      'a substitute',
+      { substitutions: [{ ...replacedDuarte, substitutePlayerUserId: 'ana', substitutePlayerName: 'Ana Reis' }] },
+    ],
+  ])('names %s as the match does, whatever they call themselves beside it', (_, more) => {
+    const match = { ...submitted, ...more, workflowMeta: { ...submitted.workflowMeta, submittedByName: 'Olga Dias' } };
+    expect(resultFor('carla', [submission], { match })?.submitter).toBe('Ana Reis');
+  });
+
   it('is the same to those whose channel has not come, or never heard of it', () => {
     const match = { ...submitted, workflowMeta: { ...submitted.workflowMeta, approvedByUserIds: ['bruno'] } };
     for (const scene of [{ match }, { match, channel: undefined }]) {

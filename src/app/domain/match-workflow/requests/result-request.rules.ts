@@ -1,5 +1,6 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
+import { submitterOf } from '../../matches/match-players.rules';
 import { approverOf, isAbout, isAmong, requiredApprovals } from './approvals.rules';
 import {
   isReplaced,
@@ -57,7 +58,7 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   } = match?.workflowMeta ?? {};
   const author: NamedPerson =
     submittedByUserId || submittedByName
-      ? { userId: submittedByUserId, name: submittedByName?.trim() }
+      ? { userId: submittedByUserId, name: match && submitterOf(match)?.trim() }
       : { userId: told?.playerUserId ?? submission?.senderUserId, name: told?.playerName };
 
   const later = submission ? messages.slice(messages.indexOf(submission) + 1) : [];
