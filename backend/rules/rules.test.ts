@@ -123,6 +123,8 @@ describe('player cards and invites', () => {
     ['find out by an address whether it is invited', get(`clubInvites/${inviteId}`), admins],
     ['find an invite by the token of its link', find('clubInvites', { token: 'a-token-of-a-link' }), everybody],
     ['find one by no token', find('clubInvites', { token: '' }), ''],
+    ['find one by any token', find('clubInvites', { 'token in': ['a-token-of-a-link', ''] }), ''],
+    ['list all invites', find('clubInvites'), ''],
     ['look for a free code', get('clubInviteCodes/c'), 'rita olga sofia plataforma'],
     ['list invites', find('clubInvites', { clubId: club }), admins],
     ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
