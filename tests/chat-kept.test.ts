@@ -229,7 +229,7 @@ test('"Publicar" does not say that no channel takes it before the channels are k
   await expect(dialog.locator('.notice')).toBeHidden();
   await expectAccessible(olga);
   await askAtLast();
-  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(2, patient);
+  await expect(dialog.getByRole('checkbox', { checked: true })).toHaveCount(1, patient);
 });
 
 test.describe('at the end of a day', () => {
