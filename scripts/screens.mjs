@@ -1,12 +1,13 @@
-// Draws what players see, for whoever changes how it looks: `node scripts/screens.mjs match` draws the screens with
-// "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
+// Draws what players and admins see, for whoever changes how it looks: `node scripts/screens.mjs match` draws the
+// screens with "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
 // `--languages=pt-PT,en-GB,es-ES` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
 // TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ensureChromium, ensurePackages, root } from './prepare.mjs';
 import { answering, finish, freePort, startBackend } from './processes.mjs';
-import { screens } from './screens-of-players.mjs';
+import { screensOfDashboard } from './screens-of-dashboard.mjs';
+import { screens as screensOfPlayers } from './screens-of-players.mjs';
 
 ensurePackages();
 const { chromium } = await import('playwright');
@@ -117,19 +118,22 @@ async function spoilLine(page, line) {
 }
 
 await mkdir(folder, { recursive: true });
+const screens = [...screensOfPlayers, ...screensOfDashboard];
 const wanted = screens.filter(({ name }) => words.length === 0 || words.some((word) => name.includes(word)));
 let failures = 0;
 
 async function draw(world, language, state, screen, width) {
-  const { name, line, path, isNew, show, settle = 1500 } = screen;
+  const { name, line, path, section, isNew, show, settle = 1500 } = screen;
   const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
   const page = await context.newPage();
   try {
     await page.setViewportSize({ width, height: 844 });
     if (line) await spoilLine(page, line);
+    if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
-    if (!line && page.url().includes('/app/')) await page.locator('[data-ready]').first().waitFor({ timeout: 40_000 });
+    const stands = section ? 'app-section-host' : '[data-ready]';
+    if (!line && page.url().includes('/app/')) await page.locator(stands).first().waitFor({ timeout: 40_000 });
     await page.waitForTimeout(settle);
     await show?.(page, world);
     if (!line) {
