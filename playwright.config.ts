@@ -15,6 +15,8 @@ export default defineConfig({
   // Machines that do other work beside the tests are slow: only what never comes fails.
   timeout: 300_000,
   expect: { timeout: 45_000 },
+  // What failed runs once more, to leave a trace: keeping one of every road took a seventh of all work.
+  retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {
     baseURL: `http://localhost:${appPort}`,
@@ -23,7 +25,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
   webServer: {
     command: `node scripts/serve-build.mjs ${appPort}`,

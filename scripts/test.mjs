@@ -26,7 +26,6 @@ const hostedRoads = [
 const hostedProject = 'demo-tovalo';
 
 const vitestCounts = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests];
-const roadCounts = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected];
 const parts = {
   backend: {
     command: ['vitest', 'run', '--config=backend/vitest.config.ts', '--reporter=default', '--reporter=json'],
@@ -38,13 +37,16 @@ const parts = {
     report: '--output-file=',
     counts: vitestCounts,
   },
-  roads: { command: ['playwright', 'test'], counts: roadCounts },
+  roads: {
+    command: ['playwright', 'test', '--fail-on-flaky-tests'],
+    counts: ({ stats }) => [stats.expected, stats.unexpected + stats.flaky],
+  },
   hosted: {
     command: [
-      ...['playwright', 'test', '--output=test-results/hosted', '--workers=1', '--retries=1'],
+      ...['playwright', 'test', '--output=test-results/hosted', '--workers=1'],
       `--grep=${hostedRoads.join('|')}`,
     ],
-    counts: roadCounts,
+    counts: ({ stats }) => [stats.expected + stats.flaky, stats.unexpected],
   },
 };
 
