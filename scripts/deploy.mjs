@@ -7,6 +7,9 @@ import { ensurePackages, root } from './prepare.mjs';
 import { finish } from './processes.mjs';
 import { checkProject, ensureYouTubeKey, runTool } from './project-checks.mjs';
 
+/** There are more than sixty functions, and a new project may have room to start twenty at once. */
+const mostTries = 6;
+
 const fail = (...sentences) => {
   for (const sentence of sentences) console.error(`\n  ${sentence}`);
   console.error();
@@ -57,10 +60,14 @@ async function deployAll() {
   for (let tries = 1; ; tries += 1) {
     const code = runTool('deploy', '--project', project, ...passedOn);
     if (code === 0) return;
-    if (code !== 2 || tries === 4) fail('Not everything is there: what was refused stands above.');
+    if (code !== 2 || tries === mostTries) fail('Not everything is there: what was refused stands above.');
     console.log('\n  Some functions were not taken. That is usual in a new project: trying again in a minute…\n');
-    await new Promise((resolve) => setTimeout(resolve, 60_000));
+    await pause(60);
   }
+}
+
+function pause(seconds) {
+  return new Promise((resolve) => setTimeout(resolve, seconds * 1000));
 }
 
 /** What the app has to know of its project stands in `src/config`, also for the phone apps. */
@@ -88,15 +95,23 @@ function replaceIn(file, pattern, replacement) {
   if (replaced !== text) writeFileSync(file, replaced);
 }
 
+/** It takes a new function a while until everybody may call it. */
+async function askFunctions(address) {
+  for (let tries = 1; tries <= mostTries; tries += 1) {
+    if (tries > 1) await pause(20);
+    const response = await fetch(address).catch(() => undefined);
+    if (response?.ok) return response.json();
+  }
+  return undefined;
+}
+
 /** The functions say what is still missing, and go on with what takes its time. */
 async function lookBack() {
   const address = process.env.TOVALO_SET_UP ?? `https://europe-west1-${project}.cloudfunctions.net/set_up`;
   let state;
   do {
-    const response = await fetch(address).catch(() => undefined);
-    if (!response?.ok)
-      fail(`Everything is there, but the functions do not answer at ${address}: try again in a minute.`);
-    state = await response.json();
+    state = await askFunctions(address);
+    if (!state) fail(`Everything is there, but the functions do not answer at ${address}: try again in a minute.`);
     if (state.rows !== 'ready') console.log('The server writes its rows…');
   } while (state.rows !== 'ready');
 
@@ -104,8 +119,10 @@ async function lookBack() {
   const rest = {
     'no service': `Support sessions can't begin yet: turn on ${cloud}/apis/library/iamcredentials.googleapis.com?project=${project}.`,
     'no right': `Support sessions can't begin yet: at ${cloud}/iam-admin/iam?project=${project}, give ${account} the role "Service Account Token Creator".`,
-    'no password': 'No mail leaves: the mail server does not take the user or the password in the secret MAIL_SERVER.',
-    'no answer': 'No mail leaves: the mail server named in the secret MAIL_SERVER does not answer.',
+    'no password':
+      'No mail leaves: the mail server does not take the user or the password in the secret MAIL_SERVER. Set it again, and deploy.',
+    'no answer':
+      'No mail leaves: the mail server named in the secret MAIL_SERVER does not answer. Set it again, and deploy.',
   };
   const host = /appWebHost = '(.+)'/.exec(readFileSync(join(root, 'src/config/hosts.config.ts'), 'utf8'))[1];
   console.log(`\n  Tovalo is ready: https://${host}`);

@@ -24,7 +24,8 @@ import { accounts, emptyFolder, mailSecrets, mailService, secretsOf, sendPushes,
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
-setGlobalOptions({ region: 'europe-west1', maxInstances: 20, memory: '512MiB', timeoutSeconds: 120 });
+// A new project has room for no more than ten of each: it would refuse the whole function.
+setGlobalOptions({ region: 'europe-west1', maxInstances: 10, memory: '512MiB', timeoutSeconds: 120 });
 const database = getFirestore();
 
 /** Stores what the work writes, then does what nobody could take back. */
