@@ -22,6 +22,7 @@ export interface AdminSectionTab {
           type="button"
           role="tab"
           [class.active]="active"
+          [style.--share]="tab.label.length"
           [attr.aria-selected]="active"
           [disabled]="tab.disabled ?? false"
           (click)="selectTab(tab)"
@@ -112,14 +113,17 @@ export interface AdminSectionTab {
       color: var(--surface);
     }
 
+    /* One row, of which each takes by its words; where that is not enough, they break before the row does. */
     @media (width < 760px) {
       button,
       .filter button {
-        flex: 1 0 auto;
+        flex: var(--share) 1 0;
         justify-content: center;
         gap: var(--space-1);
+        min-width: min-content;
         padding: 0 6px;
         font-size: var(--text-small);
+        line-height: 1.2;
       }
     }
   `,

@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { linkOutline } from 'ionicons/icons';
 
 import { LogoComponent } from '../../shared/logo.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
@@ -7,7 +9,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 /** Links the club's public channel, and says how it stands. */
 @Component({
   selector: 'app-channel-tab',
-  imports: [LogoComponent],
+  imports: [IonIcon, LogoComponent],
   templateUrl: './channel-tab.component.html',
   styleUrl: './channel-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -15,6 +17,8 @@ import type { ClubLibraryTopic } from './club-library.topic';
 export class ChannelTabComponent {
   readonly library = input.required<ClubLibraryTopic>();
   readonly form = input.required<VideoChannelFormTopic>();
+
+  protected readonly linkIcon = linkOutline;
 
   /** What was typed may be a handle: only a whole address leads anywhere. */
   protected readonly address = computed(() => {

@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { filmOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
@@ -11,7 +13,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 /** All imported videos: what is a draft, what players see, and several of them at once. */
 @Component({
   selector: 'app-library-tab',
-  imports: [AdminSectionTabsComponent, VideoTileComponent],
+  imports: [AdminSectionTabsComponent, IonIcon, VideoTileComponent],
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',
@@ -23,6 +25,7 @@ export class LibraryTabComponent {
   readonly form = input.required<VideoChannelFormTopic>();
   readonly opened = output<ClubYouTubeVideo>();
 
+  protected readonly filmIcon = filmOutline;
   protected readonly formatDuration = formatDuration;
   protected readonly visibilityTones = { draft: 'plain', published: 'good', archived: 'warn' } as const;
   protected readonly libraryTabs = computed((): readonly AdminSectionTab[] =>

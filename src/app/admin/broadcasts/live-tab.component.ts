@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { radioOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { VideoTileComponent } from '../../shared/video-tile.component';
@@ -7,7 +9,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
 /** What is on air now, and what will be. */
 @Component({
   selector: 'app-live-tab',
-  imports: [VideoTileComponent],
+  imports: [IonIcon, VideoTileComponent],
   host: { class: 'card' },
   template: `
     <header>
@@ -31,7 +33,7 @@ import type { ClubLibraryTopic } from './club-library.topic';
       </ul>
     } @else {
       <div class="state">
-        <span class="emoji" aria-hidden="true">🔴</span>
+        <ion-icon [icon]="liveIcon" aria-hidden="true" />
         <h3 class="card-title">Sem transmissões agendadas</h3>
         <p>Quando o canal criar um direto, ele aparecerá aqui após a sincronização.</p>
       </div>
@@ -43,5 +45,6 @@ import type { ClubLibraryTopic } from './club-library.topic';
 export class LiveTabComponent {
   readonly library = input.required<ClubLibraryTopic>();
   readonly opened = output<ClubYouTubeVideo>();
+  protected readonly liveIcon = radioOutline;
   protected readonly videos = computed(() => [...this.library().liveVideos(), ...this.library().upcomingVideos()]);
 }

@@ -64,6 +64,13 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     });
   });
 
+  /** Nobody knows yet which divisions there are. */
+  const areDivisionsAwaited = computed(() => {
+    const leagueId = context().selectedLeague()?.id ?? '';
+    const isOver = leagueData.hasLeagueLoaded(leagueId) || leagueData.getLeagueError(leagueId) !== undefined;
+    return isConfigured && !isOver && divisionRosterCards().length === 0;
+  });
+
   const hasFailed = computed(() => {
     const leagueId = context().selectedLeague()?.id;
     const isUnread = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
@@ -102,6 +109,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     }),
 
     divisionRosterCards,
+    areDivisionsAwaited,
     loadedCard,
     /** Some of the divisions could not be read: what is shown of them may be missing or old. */
     hasFailed,
