@@ -1,14 +1,11 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import { dateFormat } from '../../core/language/date-format';
-
-/** A day, wherever the dashboard names one: "sexta, 25/12". */
-export const withDay = { weekday: 'short', day: '2-digit', month: '2-digit' } as const;
+import { dateFormat, dayParts } from '../../core/language/date-format';
 
 /** When something was done: "segunda, 21/12, 20:31", with the year when it was another one; "" for what is no time. */
 export function formatTimestamp(timestamp: string | undefined, language: AppLanguage, now = new Date()): string {
   const time = new Date(timestamp ?? '');
   if (Number.isNaN(time.getTime())) return '';
-  const day = time.getFullYear() === now.getFullYear() ? withDay : ({ ...withDay, year: 'numeric' } as const);
+  const day = time.getFullYear() === now.getFullYear() ? dayParts : ({ ...dayParts, year: 'numeric' } as const);
   return dateFormat(language, { ...day, hour: '2-digit', minute: '2-digit' }).format(time);
 }
 

@@ -1,6 +1,6 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
-import { dateFormat } from '../../core/language/date-format';
+import { dateFormat, dayParts } from '../../core/language/date-format';
 import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -10,8 +10,6 @@ export interface OpenSlotWords {
   readonly date: string;
   readonly time: string;
 }
-
-const dayParts = { weekday: 'short', day: '2-digit', month: 'short' } as const;
 
 /** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
 export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {

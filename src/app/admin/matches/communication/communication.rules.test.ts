@@ -24,7 +24,7 @@ describe('what the league is told', () => {
       3,
     );
     expect(match && buildUpcomingMatchChatMessage(match, 'Liga de Verão', 'en-GB')).toBe(
-      '📅 Upcoming match\nLiga de Verão\nTue 12/01 · 19:00 - 20:30 · Campo 2 · Divisão 1 · Jornada 3\nAna / Bruno vs Carla / Duarte',
+      '📅 Upcoming match\nLiga de Verão\nTue 12 Jan · 19:00 - 20:30 · Campo 2 · Divisão 1 · Jornada 3\nAna / Bruno vs Carla / Duarte',
     );
   });
 

@@ -1,9 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { Match } from '../../../core/data/matches/match.record';
-import { dateFormat } from '../../../core/language/date-format';
-import { parseScheduledMatchDate } from '../../../domain/matches/match-time.rules';
+import { dayLabelOf } from '../../../domain/matches/match-words.rules';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
-import { withDay } from '../timestamps.rules';
 import { matchLabelTexts } from './match-labels.texts';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime' | 'courtName'>;
@@ -26,10 +24,8 @@ export const buildAdminScheduleSlotLabel = (match: Slot, withCourt = true): stri
     .filter((part) => part !== '')
     .join(separator);
 
-function dayLabel(date: string | undefined, language: AppLanguage): string {
-  const day = parseScheduledMatchDate(date, undefined);
-  return day ? dateFormat(language, withDay).format(day) : date || noValue;
-}
+const dayLabel = (date: string | undefined, language: AppLanguage): string =>
+  date ? dayLabelOf(date, language) : noValue;
 
 /** When a match is played, wherever the dashboard says it: "sexta, 25/12 · 18:00 - 19:30 · Campo 1". */
 export const matchSlotLabel = (match: SlotOf, language: AppLanguage, withCourt = true): string =>
