@@ -21,7 +21,165 @@ const down = (page) =>
     return contents.at(-1)?.scrollToBottom(0);
   });
 
-export const screensOfDashboard = sections.flatMap((section) => {
+/** Finds things by what they are, not by their words: the same steps lead there in every language. */
+const tap =
+  (selector, place = 0) =>
+  (page) =>
+    page.locator(`:is(${selector}):visible`).nth(place).click({ timeout: 15_000 });
+const type = (selector, text) => (page) => page.locator(`${selector}:visible`).first().fill(text);
+const inTurn =
+  (...steps) =>
+  async (page, world) => {
+    for (const step of steps) {
+      await step(page, world);
+      await page.waitForTimeout(400);
+    }
+  };
+
+/** Every match has been played: the season can be closed. */
+async function playedOut(world) {
+  for (const { id, data } of await world.collection('matches')) {
+    if (data.status === 'final') continue;
+    const score = data.score?.length
+      ? data.score
+      : [
+          { teamA: 6, teamB: 4 },
+          { teamA: 6, teamB: 3 },
+        ];
+    await world.write(`matches/${id}`, { ...data, score, status: 'final' });
+  }
+}
+
+/** A league of a very light colour, and one that only lacks its calendar, on courts with long names. */
+async function longAndLight(world) {
+  const light = await world.document('leagues/liga-de-verao');
+  await world.write('leagues/liga-de-verao', { ...light, colors: { ...light.colors, primary: '#fde047' } });
+  const league = await world.document('leagues/liga-noturna');
+  const names = ['Campo Central Coberto', 'Campo Panorâmico Norte', 'Campo das Oliveiras', 'Campo Fernando Pessoa'];
+  const courts = names.map((name, place) => ({ id: `court-${place + 1}`, name, active: true }));
+  await world.write('leagues/liga-noturna', {
+    ...league,
+    structureSettings: { ...league.structureSettings, courts },
+  });
+  const season = await world.document('seasons/liga-noturna-season-1');
+  const { rosterLockedAt, rosterLockedByUserId, rosterLockedByName } = await world.document(
+    'seasons/liga-de-verao-season-1',
+  );
+  await world.write('seasons/liga-noturna-season-1', {
+    ...season,
+    rosterLockedAt,
+    rosterLockedByUserId,
+    rosterLockedByName,
+  });
+}
+
+const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
+const otherLeague = tap('app-league-choice button', 1);
+const goOn = tap('app-setup-wizard footer .button, .app-dialog-sheet footer .button:not(.link)');
+const newLeague = inTurn(
+  tap('app-admin-setup-section .card-head .button, app-admin-setup-section .card-foot .button'),
+  goOn,
+);
+const named = inTurn(newLeague, type('.pair label + label .input', 'Liga de Inverno'));
+const pasted = [
+  'Ana Martins; Anita; ana.martins@exemplo.pt; na liga; 1',
+  'Bernardo Albuquerque e Castro; ; bernardo.albuquerque@exemplo.pt; suplente; ',
+  '; ; sem.nome@exemplo.pt; na liga; 9',
+].join('\n');
+
+/** The dialogs, menus and tabs of the league's side of the dashboard: its frame, seasons, rules and matches. */
+const aroundLeagues = [
+  { name: 'frame-menu', ...large, section: 'overview', show: tap('.mobile-bar .menu, aside .club') },
+  { name: 'frame-club', ...large, section: 'overview', show: tap('.club') },
+  {
+    name: 'frame-toast',
+    ...large,
+    section: 'matches',
+    show: inTurn(tap('app-queue-panel [role=tab]', 1), tap('app-result-card .button:not(.quiet)')),
+  },
+  { name: 'overview-publish', ...large, section: 'overview', show: tap('app-next-matches-panel button.act') },
+  { name: 'overview-light', ...small, section: 'overview', after: longAndLight },
+
+  { name: 'structure-courts', ...large, section: 'structure', show: tab(1) },
+  { name: 'structure-adjustments', ...large, section: 'structure', show: tab(2) },
+  { name: 'structure-tables', ...large, section: 'structure', show: tab(3) },
+  { name: 'structure-scheduling', ...large, section: 'structure', show: tab(4) },
+  { name: 'structure-scheduling-end', ...large, section: 'structure', show: inTurn(tab(4), down) },
+  { name: 'structure-ranking', ...large, section: 'structure', show: inTurn(tab(3), tap('app-tables-tab .button')) },
+  {
+    name: 'structure-later',
+    ...large,
+    section: 'structure',
+    show: inTurn(type('app-format-tab input', '10'), tap('app-admin-structure-section .card-foot .button')),
+  },
+  { name: 'structure-light', ...small, section: 'structure', after: longAndLight, show: tab(3) },
+
+  { name: 'setup-wizard-1', ...small, section: 'setup', show: named },
+  { name: 'setup-wizard-2', ...small, section: 'setup', show: inTurn(named, goOn) },
+  { name: 'setup-wizard-help', ...small, section: 'setup', show: inTurn(named, goOn, tap('.help')) },
+  { name: 'setup-wizard-3', ...small, section: 'setup', show: inTurn(named, goOn, goOn) },
+  {
+    name: 'setup-wizard-4',
+    ...small,
+    section: 'setup',
+    show: inTurn(named, goOn, goOn, goOn, type('.app-dialog-sheet textarea', pasted)),
+  },
+  { name: 'setup-wizard-5', ...small, section: 'setup', show: inTurn(named, goOn, goOn, goOn, goOn) },
+  { name: 'setup-details', ...small, section: 'setup', show: tap('app-league-row .act', 0) },
+  { name: 'setup-reset', ...small, section: 'setup', show: tap('app-league-row .act', 1) },
+  { name: 'setup-delete', ...small, section: 'setup', show: tap('app-league-row .act', 2) },
+  { name: 'setup-close', ...small, section: 'setup', after: playedOut, show: tap('app-league-row .actions .button') },
+  { name: 'setup-light', ...small, section: 'setup', after: longAndLight },
+
+  { name: 'matches-conflicts', ...large, section: 'matches', show: tap('app-queue-panel [role=tab]', 2) },
+  { name: 'matches-overdue', ...large, section: 'matches', show: tap('app-queue-panel [role=tab]', 3) },
+  {
+    name: 'matches-accept',
+    ...large,
+    section: 'matches',
+    show: inTurn(tap('app-queue-panel [role=tab]', 2), tap('app-result-card .button.small')),
+  },
+  {
+    name: 'matches-reject',
+    ...large,
+    section: 'matches',
+    show: inTurn(tap('app-queue-panel [role=tab]', 1), tap('app-result-card button.act')),
+  },
+  {
+    name: 'matches-publish',
+    ...large,
+    section: 'matches',
+    show: tap('app-upcoming-panel .button.small'),
+  },
+  { name: 'matches-closed', ...large, section: 'matches', show: tap('app-communication-card [role=tab]', 1) },
+  {
+    name: 'matches-closed-detail',
+    ...large,
+    section: 'matches',
+    show: inTurn(tap('app-communication-card [role=tab]', 1), tap('app-finalized-panel button.act')),
+  },
+  { name: 'matches-not-ready', ...small, section: 'matches', show: otherLeague },
+  { name: 'matches-ready', ...small, section: 'matches', after: longAndLight, show: otherLeague },
+  {
+    name: 'matches-calendar',
+    ...small,
+    section: 'matches',
+    after: longAndLight,
+    show: inTurn(otherLeague, tap('app-calendar-start-card .card > .button')),
+  },
+  {
+    name: 'matches-calendar-end',
+    ...small,
+    section: 'matches',
+    after: longAndLight,
+    show: inTurn(otherLeague, tap('app-calendar-start-card .card > .button'), (page) =>
+      page.locator('.app-dialog-sheet:visible').evaluate((sheet) => sheet.scrollTo(0, sheet.scrollHeight)),
+    ),
+  },
+  { name: 'matches-light', ...small, section: 'matches', after: longAndLight },
+].map((screen) => ({ ...screen, name: `dashboard-${screen.name}` }));
+
+const asTheyOpen = sections.flatMap((section) => {
   const name = `dashboard-${section}`;
   return [
     { name: `${name}-full`, ...large, section, settle: 4000 },
@@ -32,3 +190,5 @@ export const screensOfDashboard = sections.flatMap((section) => {
     { name: `${name}-failed`, ...large, section, line: 'broken', isNew: true, settle: 16_000 },
   ];
 });
+
+export const screensOfDashboard = [...asTheyOpen, ...aroundLeagues];

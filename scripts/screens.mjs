@@ -41,8 +41,8 @@ async function startNewBackend() {
 }
 
 /** The hooks of one seeded world. */
-function worldOf(seed, language) {
-  const project = `screens-${seed}-${language}-${process.pid}`;
+function worldOf(name, seed, language) {
+  const project = `screens-${name}-${language}-${process.pid}`;
   const hook = async (method, path, body) => {
     const address = `http://127.0.0.1:${backendPort}/__local/${path}?project=${project}`;
     const answer = await fetch(address, { method, body: body && JSON.stringify(body) });
@@ -122,31 +122,64 @@ const screens = [...screensOfPlayers, ...screensOfDashboard];
 const wanted = screens.filter(({ name }) => words.length === 0 || words.some((word) => name.includes(word)));
 let failures = 0;
 
-async function draw(world, language, state, screen, width) {
+/** Nothing on the page is still on its way. */
+async function complete(page) {
+  const coming = ['.skeleton', 'app-section-loading', '[aria-busy=true]'].map(
+    (part) => `.ion-page:not(.ion-page-hidden) ${part}:visible`,
+  );
+  for (const part of coming) {
+    await page
+      .locator(part)
+      .first()
+      .waitFor({ state: 'hidden', timeout: 20_000 })
+      .catch(() => undefined);
+  }
+}
+
+const openContents = '.ion-page:not(.ion-page-hidden) ion-content';
+const isAtEndOf = (contents) =>
+  Promise.all(
+    [...document.querySelectorAll(contents)].map(async (content) => {
+      const { scrollTop, scrollHeight, clientHeight } = await content.getScrollElement();
+      return scrollTop > 0 && scrollTop + clientHeight > scrollHeight - 4;
+    }),
+  ).then((ends) => ends.some(Boolean));
+const toEndOf = (contents) => [...document.querySelectorAll(contents)].at(-1)?.scrollToBottom(0);
+
+/** Most of the time goes into getting there: the other widths are what the same page makes of them. */
+async function picture(page, name, language, width) {
+  const isAtEnd = await page.evaluate(isAtEndOf, openContents);
+  await page.setViewportSize({ width, height: 844 });
+  await page.waitForTimeout(500);
+  if (isAtEnd) await page.evaluate(toEndOf, openContents);
+  const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
+  await page.screenshot({ path: join(folder, `${file}.png`) });
+}
+
+async function draw(world, language, state, screen) {
   const { name, line, path, section, isNew, show, settle = 1500 } = screen;
   const context = await newDevice(world, language, isNew ? withoutMemory(state) : state);
   const page = await context.newPage();
   try {
-    await page.setViewportSize({ width, height: 844 });
+    await page.setViewportSize({ width: widths[0], height: 844 });
     if (line) await spoilLine(page, line);
     if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
-    const stands = section ? 'app-section-host' : '[data-ready]';
+    const stands = section ? 'app-section-host, app-first-league-card' : '[data-ready]';
     if (!line && page.url().includes('/app/')) await page.locator(stands).first().waitFor({ timeout: 40_000 });
+    if (!line) await complete(page);
     await page.waitForTimeout(settle);
-    await show?.(page, world);
-    if (!line) {
-      const coming = page.locator('.ion-page:not(.ion-page-hidden) .skeleton').first();
-      await coming.waitFor({ state: 'hidden', timeout: 15_000 }).catch(() => undefined);
+    if (show) {
+      await show(page, world);
+      await page.waitForTimeout(800);
+      if (!line) await complete(page);
     }
-    if (show) await page.waitForTimeout(800);
   } catch (error) {
     failures += 1;
-    console.error(`${name}, ${width}: ${String(error).split('\n')[0]}`);
+    console.error(`${name}: ${String(error).split('\n')[0]}`);
   }
-  const file = [name, width, ...(languages.length > 1 ? [language] : [])].join('-');
-  await page.screenshot({ path: join(folder, `${file}.png`) });
+  for (const width of widths) await picture(page, name, language, width);
   await context.close();
 }
 
@@ -159,20 +192,21 @@ async function inPool(tasks, size = 4) {
   await Promise.all(Array.from({ length: size }, work));
 }
 
+/** What `after` does to a seeded club happens in a world of its own. */
+const worldNameOf = ({ seed, after }) => [seed, after?.name].filter(Boolean).join('-');
+
 for (const language of languages) {
-  for (const seed of new Set(wanted.map((screen) => screen.seed))) {
-    const world = worldOf(seed, language);
+  for (const name of new Set(wanted.map(worldNameOf))) {
+    const ofWorld = wanted.filter((screen) => worldNameOf(screen) === name);
+    const [{ seed, after }] = ofWorld;
+    const world = worldOf(name, seed, language);
     await world.reset();
-    const ofSeed = wanted.filter((screen) => screen.seed === seed);
+    await after?.(world);
     const states = new Map();
-    for (const who of new Set(ofSeed.map((screen) => screen.who))) {
+    for (const who of new Set(ofWorld.map((screen) => screen.who))) {
       states.set(who, await stateOf(world, language, who));
     }
-    await inPool(
-      ofSeed.flatMap((screen) =>
-        widths.map((width) => () => draw(world, language, states.get(screen.who), screen, width)),
-      ),
-    );
+    await inPool(ofWorld.map((screen) => () => draw(world, language, states.get(screen.who), screen)));
   }
 }
 await browser.close();
