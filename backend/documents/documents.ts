@@ -228,9 +228,12 @@ export class Draft implements DocumentReader {
     this.write(path, undefined);
   }
 
+  /** All that was asked for, also to remove what is not there: nothing changes by that, but not everybody may. */
+  asked(): DocumentChange[] {
+    return [...this.written].map(([path, after]) => ({ path, before: this.documents.get(path), after }));
+  }
+
   changes(): DocumentChange[] {
-    return [...this.written]
-      .map(([path, after]) => ({ path, before: this.documents.get(path), after }))
-      .filter(({ before, after }) => before !== after);
+    return this.asked().filter(({ before, after }) => before !== after);
   }
 }

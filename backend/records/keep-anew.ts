@@ -7,6 +7,7 @@ import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import type { RecordWorld } from './record-world';
 import { refreshRights } from './rights';
+import { removals } from '../removals/removals';
 
 interface Pass {
   readonly collection: string;
@@ -61,6 +62,14 @@ const passes: readonly Pass[] = [
     size: 20,
     keep: (draft, channels, { accounts }) =>
       keepChannelAccess(draft, channels.map(asNew), (userId) => accounts.get(userId) !== undefined),
+  },
+  {
+    collection: removals,
+    size: 100,
+    // Any change begins the work again, where it was given up after a day of failures.
+    keep(draft, stopped) {
+      for (const { path } of stopped) draft.update(path, { continuedAt: draft.now.toISOString() });
+    },
   },
 ];
 

@@ -110,7 +110,7 @@ export function openJudges() {
     const draft = new Draft(documents);
     question.write(draft, caller?.uid ?? 'ana');
     const verdicts = judgeWrites(caller, draft).map(({ what, ...verdict }) => count(what.replace(/\/.*/, ''), verdict));
-    const there = () => hosted?.write(caller, draft.changes(), documents);
+    const there = () => hosted?.write(caller, draft.asked(), documents);
     return { uid, isAllowed: verdicts.every(Boolean), there, changes: true };
   }
 

@@ -77,6 +77,24 @@ describe('clubs', () => {
   ]);
 });
 
+describe('what is gone already', () => {
+  const paths = [
+    `clubPlayers/${club}__player__gone`,
+    `clubPlayerLeagueMemberships/${club}__player__gone__${league}`,
+    `clubInvites/${club}-00000000000000ff`,
+    'clubInviteCodes/GONE22',
+    `leagueMembers/${league}__gone`,
+    `leagueMemberAccess/${league}/members/gone`,
+    `divisionMembers/${division}__gone`,
+    `chats/${league}__gone`,
+  ];
+  holds([
+    ...paths.map((path) => [`remove ${path} again`, remove(path), everybody] as const),
+    ['dismiss an admin again', remove(`clubAccounts/${club}/members/gone`), owners],
+    ['remove what only the server keeps', remove('rights/gone'), ''],
+  ]);
+});
+
 describe('player cards and invites', () => {
   const places = 'clubPlayerLeagueMemberships';
   const newcomer = `${club}__player__novo`;

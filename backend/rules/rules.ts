@@ -52,7 +52,7 @@ export function checkWrites(caller: Caller | undefined, draft: Draft, bill?: Rul
 
 /** Rights are those from before: a batch must not grant what it needs. */
 export function judgeWrites(caller: Caller | undefined, draft: Draft): (Verdict & { readonly what: string })[] {
-  const changes = draft.changes();
+  const changes = draft.asked();
   const batch = { draft, written: new Set(changes.map(({ path }) => path)), reads: new Set<string>() };
   return changes.map((change) => {
     const { path, before, after } = change;
