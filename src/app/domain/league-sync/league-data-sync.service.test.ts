@@ -126,6 +126,18 @@ describe('league data', () => {
     expect(new Set(divisionsRead).size).toBe(10);
     await sync.ensureActiveSeasonOverviewFresh('liga');
     expect(divisionsRead).toHaveLength(10);
+
+    // Who plays nowhere has all of them read with the league: nobody pays for that twice.
+    TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'bruno' }));
+    divisionsRead.length = 0;
+    seasons.mockImplementation(async () => {
+      vi.advanceTimersByTime(1);
+      return [aSeason()];
+    });
+    for (const times of [1, 2]) {
+      await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
+      expect(divisionsRead).toHaveLength(10 * times);
+    }
   });
 
   it('of all divisions is asked for in one moment by who plays in none of them', async () => {

@@ -156,6 +156,7 @@ export class LeagueDataSyncService {
     leagueId: string,
     { force = false, maxAgeMs = freshForMs, silent = false }: RefreshOptions & { readonly silent?: boolean } = {},
   ): Promise<void> {
+    const askedAt = Date.now();
     this.wholeSeasons.add(leagueId);
     await this.ensureLeagueFresh(leagueId, { force, maxAgeMs, silent }).finally(() =>
       this.wholeSeasons.delete(leagueId),
@@ -166,15 +167,20 @@ export class LeagueDataSyncService {
     if (!loads.runningFor(season.id) && !force && loads.isYoungerThan(season.id, maxAgeMs)) return;
     await loads.run(season.id, async () => {
       const divisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
-      await Promise.all(divisions.map(({ id }) => this.ensureDivisionFresh(id, { force })));
+      // The league may have brought some of them along.
+      const divisionAge = force ? Date.now() - askedAt : freshForMs;
+      await Promise.all(divisions.map(({ id }) => this.ensureDivisionFresh(id, { maxAgeMs: divisionAge })));
       return divisions.length > 0 && divisions.every(({ id }) => this.isRead(id));
     });
   }
 
-  async ensureDivisionFresh(divisionId: string, { force = false }: { readonly force?: boolean } = {}): Promise<void> {
+  async ensureDivisionFresh(
+    divisionId: string,
+    { force = false, maxAgeMs = freshForMs }: RefreshOptions = {},
+  ): Promise<void> {
     const loads = untracked(this.divisionLoads);
     const running = loads.runningFor(divisionId);
-    if (running || !divisionId || (!force && loads.isYoungerThan(divisionId, freshForMs))) return running;
+    if (running || !divisionId || (!force && loads.isYoungerThan(divisionId, maxAgeMs))) return running;
     this.markLoading(divisionId, true);
     try {
       await loads.run(divisionId, async () => {
