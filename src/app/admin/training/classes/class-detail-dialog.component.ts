@@ -25,7 +25,10 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
     >
       <ng-template>
         @if (group) {
-          <p class="soft">{{ section().formatSchedule(group) }}</p>
+          @let schedule = section().formatSchedule(group);
+          @if (schedule !== group.name) {
+            <p class="soft">{{ schedule }}</p>
+          }
           <p class="marks">
             <span class="pill" [class]="tones[group.status]">{{ section().getStatusLabel(group.status) }}</span>
             <span class="pill plain">{{ section().texts().levels[group.level] }}</span>

@@ -55,7 +55,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
                       <strong translate="no">{{ player.displayName }}</strong>
                       <span class="small soft">{{ player.email || 'Conta ativa' }}</span>
                     </span>
-                    <span class="soft">{{ adding === player.userId ? 'A adicionar...' : '+' }}</span>
+                    <span class="add">{{ adding === player.userId ? 'A adicionar...' : '+' }}</span>
                   </button>
                 </li>
               } @empty {
@@ -108,6 +108,12 @@ import type { EnrolmentTopic } from './enrolment.topic';
       flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
+    }
+
+    .add {
+      padding-right: var(--space-2);
+      color: var(--primary-deep);
+      font-weight: var(--weight-card);
     }
 
     strong {
