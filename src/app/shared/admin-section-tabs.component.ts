@@ -37,6 +37,10 @@ export interface AdminSectionTab {
     </div>
   `,
   styles: `
+    :host {
+      display: block;
+    }
+
     [role='tablist'] {
       display: flex;
       /* None of them is out of sight. */
@@ -115,6 +119,10 @@ export interface AdminSectionTab {
 
     /* One row, of which each takes by its words; where that is not enough, they break before the row does. */
     @media (width < 760px) {
+      :host {
+        width: 100%;
+      }
+
       button,
       .filter button {
         flex: var(--share) 1 0;
