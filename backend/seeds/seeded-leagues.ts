@@ -1,3 +1,4 @@
+import { canUsePartnerRotation } from '../../src/app/domain/matches/partner-rotation.rules';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
 import { dateOf } from './calendar';
@@ -197,7 +198,7 @@ const structureOf = (league: League): Fields => ({
     gapBetweenRoundsDays: 7,
     keepDivisionSameSlot: true,
     usePlayerAvailability: true,
-    avoidRepeatedPartners: true,
+    avoidRepeatedPartners: canUsePartnerRotation(league.divisions[0]?.length ?? 4, league.rounds ?? 3),
   },
   setsPerMatch: 3,
   tieBreakEnabled: true,
