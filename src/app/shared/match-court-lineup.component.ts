@@ -38,6 +38,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
           <div class="player" aria-hidden="true" [class]="player.id">
             <app-person
               [name]="player.name"
+              [userId]="player.userId"
               [initials]="getInitials(withoutSubstituteMark(player.name))"
               [photoUrl]="player.avatarUrl"
               [size]="44"
@@ -429,6 +430,8 @@ export class MatchCourtLineupComponent {
   readonly teamAPlayer2AvatarUrl = input('');
   readonly teamBPlayer1AvatarUrl = input('');
   readonly teamBPlayer2AvatarUrl = input('');
+  /** The accounts of the four, as far as they are known, in the order of the names above. */
+  readonly userIds = input<readonly (string | undefined)[]>([]);
   readonly teamALabel = input('Equipa A');
   readonly teamBLabel = input('Equipa B');
   readonly topLeftLabel = input('');
@@ -438,12 +441,14 @@ export class MatchCourtLineupComponent {
   readonly compact = input(false);
   readonly detail = input(false);
 
-  readonly players = computed(() => [
-    { id: 'team-a-player-1', name: this.teamAPlayer1Name(), avatarUrl: this.teamAPlayer1AvatarUrl() },
-    { id: 'team-a-player-2', name: this.teamAPlayer2Name(), avatarUrl: this.teamAPlayer2AvatarUrl() },
-    { id: 'team-b-player-1', name: this.teamBPlayer1Name(), avatarUrl: this.teamBPlayer1AvatarUrl() },
-    { id: 'team-b-player-2', name: this.teamBPlayer2Name(), avatarUrl: this.teamBPlayer2AvatarUrl() },
-  ]);
+  readonly players = computed(() =>
+    [
+      { id: 'team-a-player-1', name: this.teamAPlayer1Name(), avatarUrl: this.teamAPlayer1AvatarUrl() },
+      { id: 'team-a-player-2', name: this.teamAPlayer2Name(), avatarUrl: this.teamAPlayer2AvatarUrl() },
+      { id: 'team-b-player-1', name: this.teamBPlayer1Name(), avatarUrl: this.teamBPlayer1AvatarUrl() },
+      { id: 'team-b-player-2', name: this.teamBPlayer2Name(), avatarUrl: this.teamBPlayer2AvatarUrl() },
+    ].map((player, place) => ({ ...player, userId: this.userIds()[place] })),
+  );
 
   protected readonly withoutSubstituteMark = withoutSubstituteMark;
   protected readonly tone = computed(() =>

@@ -1,15 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
-
-const gradients = 4;
-
-/**
- * Follows the first letter, so that a person keeps one colour with a full name, a first name or a nickname, and as a
- * substitute too.
- */
-const personGradient = (name: string): string =>
-  `var(--person-${((withoutSubstituteMark(name.trim()).toUpperCase().codePointAt(0) ?? 0) % gradients) + 1})`;
+import { getPlayerAvatarGradient } from './player-gradient.rules';
 
 /** A person, round: the photo, or initials while there is none. The name stands beside it, so it is decoration. */
 @Component({
@@ -49,18 +41,19 @@ const personGradient = (name: string): string =>
 })
 export class PersonComponent {
   readonly name = input.required<string>();
+  /** The account, where it is known: one person has one colour, whatever the name that stands beside it. */
+  readonly userId = input<string>();
   readonly initials = input.required<string>();
   readonly photoUrl = input<string | null>();
   readonly size = input(34);
-  /** In place of the person's usual gradient. */
-  readonly gradient = input<string>();
   /** The address of a photo that could not be loaded: somebody may know another one. */
   readonly photoFailed = output<string>();
 
   protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);
-  protected readonly background = computed(() =>
-    this.photo() ? undefined : (this.gradient() ?? personGradient(this.name())),
-  );
+  protected readonly background = computed(() => {
+    const person = { userId: this.userId(), displayName: withoutSubstituteMark(this.name().trim()) };
+    return this.photo() ? undefined : `var(--face-veil), ${getPlayerAvatarGradient(person)}`;
+  });
 
   protected giveUp(address: string): void {
     this.photo.set(undefined);

@@ -49,6 +49,7 @@ import { getAvailableSpots } from './training-schedule.rules';
                 <li>
                   <app-person
                     [name]="player.displayName"
+                    [userId]="player.userId"
                     [initials]="classes().getCoachInitials(player.displayName)"
                     [size]="32"
                   />

@@ -26,7 +26,7 @@ import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { contextLabels } from '../shared/context-labels';
-import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
+import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
 import { AdminSetupSectionComponent } from '../setup/admin-setup-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { ActionToastComponent } from './action-toast.component';

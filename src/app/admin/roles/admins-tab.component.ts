@@ -3,7 +3,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
-import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
@@ -42,7 +41,7 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
           <app-person
             [name]="item.displayName"
             [initials]="initialsOf(item.displayName, 'P')"
-            [gradient]="gradientOf(item)"
+            [userId]="item.userId"
             [size]="36"
           />
           <div class="who">
@@ -120,5 +119,4 @@ export class AdminsTabComponent {
   readonly texts = input.required<RolesTexts>();
 
   protected readonly initialsOf = initialsOf;
-  protected readonly gradientOf = getPlayerAvatarGradient;
 }

@@ -6,7 +6,6 @@ import { DialogComponent } from '../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { PersonComponent } from '../../shared/person.component';
 import { growingList, ListEndComponent } from '../shared/growing-list';
-import { getPlayerAvatarGradient } from '../shared/player-gradient.rules';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 
@@ -49,7 +48,7 @@ import type { RolesTexts } from './roles.texts';
               <app-person
                 [name]="person.displayName"
                 [initials]="initialsOf(person.displayName, 'P')"
-                [gradient]="gradientOf(person)"
+                [userId]="person.userId"
                 [size]="36"
               />
               <span class="who">
@@ -121,7 +120,6 @@ export class PromotionDialogComponent {
   readonly texts = input.required<RolesTexts>();
 
   protected readonly initialsOf = initialsOf;
-  protected readonly gradientOf = getPlayerAvatarGradient;
   /** Empty again whenever the dialog opens. */
   protected readonly query = linkedSignal({ source: () => this.admins().dialogOpen(), computation: () => '' });
   private readonly found = computed(() => {

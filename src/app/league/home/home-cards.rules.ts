@@ -16,6 +16,7 @@ import type { HomePageTexts, HomeWords } from './home-cards.texts';
 export interface HomePlayerPreview {
   readonly name: string;
   readonly initials: string;
+  readonly userId?: string;
   readonly avatarUrl?: string;
 }
 
@@ -50,9 +51,12 @@ export type HomeCardKind = 'league' | 'friendly' | 'training';
 export const kindOf = ({ trainingGroupId, friendlyMatchId }: HomeMatchCardItem): HomeCardKind =>
   trainingGroupId ? 'training' : friendlyMatchId ? 'friendly' : 'league';
 
-export const playerPreview = (name: string, avatarUrl?: string): HomePlayerPreview => ({
+type PlayerFace = Pick<HomePlayerPreview, 'userId' | 'avatarUrl'>;
+
+export const playerPreview = (name: string, { userId, avatarUrl }: PlayerFace = {}): HomePlayerPreview => ({
   name,
   initials: initialsOf(name, 'P'),
+  ...(userId && { userId }),
   ...(avatarUrl?.trim() && { avatarUrl: avatarUrl.trim() }),
 });
 
@@ -83,14 +87,14 @@ export interface MatchSurroundings {
   readonly division?: Division;
   /** Names the division that is not loaded. */
   readonly currentDivisionName: string;
-  readonly photoOf: (name: string) => string | undefined;
+  readonly faceOf: (name: string) => PlayerFace | undefined;
 }
 
 export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, words: HomeWords): HomeMatchCardItem {
-  const { round, division, currentDivisionName, photoOf } = around;
+  const { round, division, currentDivisionName, faceOf } = around;
   const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
   const previews = (...names: string[]) =>
-    names.filter((name) => name.trim()).map((name) => playerPreview(name, photoOf(name)));
+    names.filter((name) => name.trim()).map((name) => playerPreview(name, faceOf(name)));
   return {
     id: match.id,
     divisionId: match.divisionId,
@@ -118,7 +122,7 @@ export const dayAndTime = { day: '2-digit', month: '2-digit', hour: '2-digit', m
 
 export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, page }: HomeWords): HomeMatchCardItem {
   const typeLabel = friendlyTypeLabel(match, page);
-  const players = match.participants.map(({ displayName, avatarUrl }) => playerPreview(displayName, avatarUrl));
+  const players = match.participants.map((person) => playerPreview(person.displayName, person));
   const half = Math.ceil(players.length / 2);
   return {
     id: `friendly-${match.id}`,
@@ -164,7 +168,7 @@ export function toHomeTrainingCardItem(
     rescheduleRequested: false,
     slotPrimary: momentLabel(new Date(session.startsAt), language, 'Europe/Lisbon'),
     playersLabel: session.coachName,
-    teamAPlayers: [playerPreview(session.coachName, coachPhoto)],
+    teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],
     scoreLabel: noScore,
     startsAtSortValue: timeOf(session.startsAt),

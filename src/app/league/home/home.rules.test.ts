@@ -23,7 +23,7 @@ const wordsIn = (language: HomeWords['language']): HomeWords => ({
 const words = wordsIn('pt-PT');
 
 const cardOf = (match: Partial<Match>, names?: Partial<Parameters<typeof toHomeMatchCardItem>[1]>) =>
-  toHomeMatchCardItem(aMatch(match), { currentDivisionName: 'Divisão 2', photoOf: () => undefined, ...names }, words);
+  toHomeMatchCardItem(aMatch(match), { currentDivisionName: 'Divisão 2', faceOf: () => undefined, ...names }, words);
 
 const aFriendlyMatch = (fields: Record<string, unknown>): FriendlyMatch =>
   mapFriendlyMatch('f', {
@@ -60,7 +60,10 @@ describe('card of a match', () => {
           },
         ],
       },
-      { round: aRound({ name: 'Round 2', number: 2 }), photoOf: (name) => (name === 'Carla' ? ' carla.webp ' : '') },
+      {
+        round: aRound({ name: 'Round 2', number: 2 }),
+        faceOf: (name) => ({ avatarUrl: name === 'Carla' ? ' carla.webp ' : '' }),
+      },
     );
     expect(card).toMatchObject({
       roundName: 'Jornada 2',

@@ -1,6 +1,7 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import type { Match } from '../../core/data/matches/match.record';
+import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
 import { playerFinder } from '../../core/names/player-names.rules';
 import { foldName } from '../../core/names/text-keys';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
@@ -48,11 +49,16 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
 
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
 
-  const photoOf = computed(() => {
-    const own = player.currentUser()?.avatarUrl?.trim();
+  const faceOf = computed(() => {
+    const user = player.currentUser();
     const ownNames = new Set(player.viewer()?.names.map(foldName));
     const find = playerFinder(memberships.getMembersForDivision(currentDivision()?.id ?? ''));
-    return (name: string) => (own && ownNames.has(foldName(name)) ? own : find(name)?.avatarUrl);
+    return (name: string) => {
+      const person = withoutSubstituteMark(name);
+      const member = find(person);
+      if (!user || !ownNames.has(foldName(person))) return member;
+      return { userId: user.id, avatarUrl: user.avatarUrl?.trim() || member?.avatarUrl };
+    };
   });
 
   const cardsOf = (matches: readonly Match[]) =>
@@ -63,7 +69,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
           round: rounds.getRoundById(match.roundId),
           division: divisions.getDivisionById(match.divisionId),
           currentDivisionName: currentDivisionName(),
-          photoOf: photoOf(),
+          faceOf: faceOf(),
         },
         words(),
       ),

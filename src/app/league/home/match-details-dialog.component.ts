@@ -51,6 +51,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
                   <li>
                     <app-person
                       [name]="player.name"
+                      [userId]="player.userId"
                       [initials]="player.initials"
                       [photoUrl]="player.avatarUrl"
                       [size]="52"

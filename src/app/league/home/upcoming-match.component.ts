@@ -38,6 +38,7 @@ const mostPeopleShown = 4;
                 @for (player of team; track player.name) {
                   <app-person
                     [name]="player.name"
+                    [userId]="player.userId"
                     [initials]="player.initials"
                     [photoUrl]="player.avatarUrl"
                     [size]="featured() ? 34 : 26"
@@ -58,6 +59,7 @@ const mostPeopleShown = 4;
               @for (player of people(); track $index) {
                 <app-person
                   [name]="player.name"
+                  [userId]="player.userId"
                   [initials]="player.initials"
                   [photoUrl]="player.avatarUrl"
                   [size]="featured() ? 40 : 32"

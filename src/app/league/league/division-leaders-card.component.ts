@@ -22,7 +22,8 @@ import type { DivisionLeaderItem } from './standings.topic';
               <app-person
                 [name]="item.leaderName"
                 [initials]="initialsOf(item.leaderName, 'P')"
-                [photoUrl]="item.leaderAvatarUrl"
+                [userId]="item.leaderFace?.userId"
+                [photoUrl]="item.leaderFace?.avatarUrl"
               />
               <span class="name">{{ item.leaderName }}</span>
               <span class="points numbers">{{ item.leaderPoints }} {{ texts().pointsShortLabel }}</span>

@@ -11,6 +11,7 @@ export interface StandingViewRow {
   readonly playerId: string;
   readonly playerName: string;
   readonly displayName: string;
+  readonly userId?: string;
   readonly avatarUrl: string;
   readonly rank: number;
   /** First, and not by the alphabet alone. */

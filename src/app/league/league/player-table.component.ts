@@ -49,6 +49,7 @@ export interface TableColumn {
                 @if (avatars()) {
                   <app-person
                     [name]="row.displayName"
+                    [userId]="row.userId"
                     [initials]="initialsOf(row.displayName, 'P')"
                     [photoUrl]="row.avatarUrl"
                   />

@@ -12,6 +12,12 @@ import type { LeagueTopic } from './league.topic';
 const keysOf = (names: readonly (string | undefined)[]): string[] =>
   names.map((name) => foldText(name ?? '')).filter((key) => key);
 
+/** What a player's round picture follows from, beside the name. */
+export interface PlayerFace {
+  readonly userId?: string;
+  readonly avatarUrl: string;
+}
+
 export type PlayersTopic = ReturnType<typeof playersTopic>;
 
 /** Who is who: tables and matches know players by id, display name, nickname or an earlier name. */
@@ -52,12 +58,15 @@ export function playersTopic({ currentUser, currentDivisionMembership }: LeagueT
     return member?.nickname?.trim() || member?.displayName.trim() || playerName;
   };
 
-  function getPlayerAvatarUrl(divisionId: string, playerId: string, playerName: string): string {
+  function getPlayerFace(divisionId: string, playerId: string, playerName: string): PlayerFace {
     const isOwn = playerId
       ? isStandingRowCurrentUser(divisionId, playerId, playerName)
       : isCurrentPlayerName(playerName);
-    const ownAvatar = isOwn ? currentUser()?.avatarUrl?.trim() : undefined;
-    return ownAvatar || findMember(divisionId, playerId, playerName)?.avatarUrl?.trim() || '';
+    const [own, member] = [isOwn ? currentUser() : undefined, findMember(divisionId, playerId, playerName)];
+    return {
+      userId: own?.id ?? member?.userId,
+      avatarUrl: own?.avatarUrl?.trim() || member?.avatarUrl?.trim() || '',
+    };
   }
 
   return {
@@ -66,6 +75,6 @@ export function playersTopic({ currentUser, currentDivisionMembership }: LeagueT
     isCurrentPlayerIn,
     isStandingRowCurrentUser,
     getStandingDisplayName,
-    getPlayerAvatarUrl,
+    getPlayerFace,
   };
 }

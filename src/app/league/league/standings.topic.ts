@@ -17,7 +17,7 @@ import {
   type StandingViewRow,
 } from './division-table.rules';
 import type { LeagueTopic } from './league.topic';
-import type { PlayersTopic } from './players.topic';
+import type { PlayerFace, PlayersTopic } from './players.topic';
 
 export interface LeaguePerformanceSummary {
   readonly positionLabel: string;
@@ -35,7 +35,7 @@ export interface DivisionLeaderItem {
   readonly divisionId: string;
   readonly shortName: string;
   readonly leaderName: string;
-  readonly leaderAvatarUrl: string;
+  readonly leaderFace?: PlayerFace;
   readonly leaderPoints: number;
   readonly isCurrentDivision: boolean;
   /** Who leads is not known yet. */
@@ -82,7 +82,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         playerId,
         playerName,
         displayName: players.getStandingDisplayName(divisionId, playerId, playerName),
-        avatarUrl: players.getPlayerAvatarUrl(divisionId, playerId, playerName),
+        ...players.getPlayerFace(divisionId, playerId, playerName),
         rank,
         leads: hasBegun && rank === 1,
         gamesPlayed: played,
@@ -138,7 +138,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         leaderName: isKnown
           ? players.getStandingDisplayName(division.id, playerId, playerName)
           : league.texts().noDivisionPlayersLabel,
-        leaderAvatarUrl: isKnown ? players.getPlayerAvatarUrl(division.id, playerId, playerName) : '',
+        leaderFace: isKnown ? players.getPlayerFace(division.id, playerId, playerName) : undefined,
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
         isComing: !isKnown && !league.isDivisionRead(division.id),

@@ -16,7 +16,13 @@ import type { MatchImpactTopic } from './match-impact.topic';
     <ul>
       @for (row of impact().rows(); track row.id) {
         <li [class.zero]="row.isZero" [class.special]="row.isSpecial">
-          <app-person [name]="row.name" [initials]="row.initials" [photoUrl]="row.avatarUrl" [size]="38" />
+          <app-person
+            [name]="row.name"
+            [userId]="row.userId"
+            [initials]="row.initials"
+            [photoUrl]="row.avatarUrl"
+            [size]="38"
+          />
           <div class="about">
             <p class="who">
               <strong>{{ row.name }}</strong>

@@ -13,6 +13,7 @@ import { getOverdueMatchStatus } from './match-status.rules';
 
 export interface ShownPlayer {
   readonly name: string;
+  readonly userId?: string;
   readonly avatarUrl: string;
   readonly initials: string;
 }
@@ -56,22 +57,22 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     return compactScoreLabel(shown) || (code ? sentences().door(code) : '');
   }
 
-  function getPlayerAvatarUrl(name: string): string {
-    const key = foldName(name);
-    if (!key) return '';
-    const own = scene.currentUser()?.avatarUrl?.trim();
-    if (own && scene.currentPlayerAliases().has(key)) return own;
+  function shownPlayer(name: string): ShownPlayer {
+    const person = withoutSubstituteMark(name);
+    const key = foldName(person);
+    const own = scene.currentPlayerAliases().has(key) ? scene.currentUser() : undefined;
     const member = scene
       .members()
-      .find(({ displayName, nickname = '' }) => [displayName, nickname].some((known) => foldName(known) === key));
-    return member?.avatarUrl?.trim() ?? '';
+      .find(
+        ({ displayName, nickname = '' }) => key && [displayName, nickname].some((known) => foldName(known) === key),
+      );
+    return {
+      name,
+      userId: own?.id ?? member?.userId,
+      avatarUrl: own?.avatarUrl?.trim() || member?.avatarUrl?.trim() || '',
+      initials: initialsOf(person, 'P'),
+    };
   }
-
-  const shownPlayer = (name: string): ShownPlayer => ({
-    name,
-    avatarUrl: getPlayerAvatarUrl(name),
-    initials: initialsOf(withoutSubstituteMark(name), 'P'),
-  });
 
   function formatTimestamp(time: string | undefined): string {
     const date = new Date(time ?? '');

@@ -7,7 +7,6 @@ import type {
 } from '../../../core/data/chat/chat-channel.record';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
-import { getPlayerAvatarGradient } from '../../shared/player-gradient.rules';
 import {
   addAdminChatPlayerName,
   buildAdminChatPlayerPickerItems,
@@ -129,7 +128,7 @@ export function channelFormTopic(
           displayName: player.displayName,
           subtitle: [player.nickname, player.divisionName].filter(Boolean).join(' · '),
           initials: initialsOf(player.displayName, 'P'),
-          gradient: getPlayerAvatarGradient(player),
+          userId: player.userId,
         })),
       };
     }),

@@ -42,7 +42,6 @@ export class AccountsTabComponent {
       return {
         item,
         initials: this.context().getPlayerInitials(item.displayName),
-        gradient: this.context().getPlayerAvatarGradient(item),
         canChoose: this.invites().isClubAccountInviteSelectable(item),
         isChosen: this.invites().isClubAccountInviteSelected(item),
         account: accountStatus[item.accountStatus],

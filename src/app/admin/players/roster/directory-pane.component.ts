@@ -56,7 +56,6 @@ export class DirectoryPaneComponent {
       return {
         item,
         initials: this.context().getPlayerInitials(item.displayName),
-        gradient: this.context().getPlayerAvatarGradient(item),
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
         tag: isDisabled ? disabled : this.directory().getPlayerDirectoryPlacementTag(item),
         isDisabled,

@@ -43,7 +43,6 @@ export class DivisionCardComponent {
     return shown.map((member) => ({
       member,
       initials: this.context().getPlayerInitials(member.displayName),
-      gradient: this.context().getPlayerAvatarGradient(member),
       name: member.nickname || member.displayName,
       line: member.nickname ? member.displayName : (member.email ?? ''),
       canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),

@@ -6,7 +6,7 @@ import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core
 import { playerFinder } from '../../../core/names/player-names.rules';
 import { foldName } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
-import { getPlayerAvatarGradient } from '../player-gradient.rules';
+import { getPlayerAvatarGradient } from '../../../shared/player-gradient.rules';
 
 /** A player of a match as the admin sections show them. */
 export interface MatchAvatarItem {

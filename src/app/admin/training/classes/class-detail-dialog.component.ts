@@ -55,6 +55,7 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
               <li translate="no">
                 <app-person
                   [name]="player.displayName"
+                  [userId]="player.userId"
                   [initials]="section().getCoachInitials(player.displayName)"
                   [size]="32"
                 />

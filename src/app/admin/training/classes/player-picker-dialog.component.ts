@@ -48,6 +48,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
                   <button type="button" [disabled]="adding !== ''" (click)="topic.addManualPlayer(joined, player)">
                     <app-person
                       [name]="player.displayName"
+                      [userId]="player.userId"
                       [initials]="section().getCoachInitials(player.displayName)"
                       [size]="36"
                     />

@@ -15,6 +15,7 @@ import type { RequestsTopic } from './requests.topic';
       <article class="card">
         <app-person
           [name]="request.displayName"
+          [userId]="request.userId"
           [initials]="section().getCoachInitials(request.displayName)"
           [size]="44"
         />

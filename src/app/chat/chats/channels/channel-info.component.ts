@@ -84,6 +84,7 @@ import {
               <li>
                 <app-person
                   [name]="person.name"
+                  [userId]="person.userId"
                   [initials]="person.initials"
                   [photoUrl]="person.avatarUrl"
                   (photoFailed)="avatars.markAvatarLoadFailed($event)"

@@ -42,11 +42,15 @@ export function channelInfoTopic(scene: ChatSceneTopic, selection: ChannelSelect
     participants: computed(() => {
       const channel = selection.activeChannel();
       if (!channel || !channelInfoPanelOpen()) return [];
-      return getChannelInfoParticipants(channel, scene.texts()).map((name) => ({
-        name,
-        initials: buildInitials(name),
-        avatarUrl: avatars.getAvatarUrl({ userId: getChannelParticipantUserId(channel, name), displayName: name }),
-      }));
+      return getChannelInfoParticipants(channel, scene.texts()).map((name) => {
+        const userId = getChannelParticipantUserId(channel, name);
+        return {
+          name,
+          userId,
+          initials: buildInitials(name),
+          avatarUrl: avatars.getAvatarUrl({ userId, displayName: name }),
+        };
+      });
     }),
   };
 }

@@ -43,6 +43,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
         >
           <app-person
             [name]="person.candidate.displayName"
+            [userId]="person.candidate.userId"
             [initials]="person.initials"
             [photoUrl]="person.avatarUrl"
             (photoFailed)="avatars.markAvatarLoadFailed($event)"

@@ -55,9 +55,9 @@ export class FriendlyMatchCardComponent {
       fillPercent: (match.participants.length * 100) / match.capacity,
       places: Array.from({ length: match.capacity }, (_, place) => {
         const person = match.participants[place];
-        return person
-          ? { name: person.displayName, initials: buildInitials(person.displayName), url: this.photoOf(person) }
-          : { name: texts.place(place + 1) };
+        if (!person) return { name: texts.place(place + 1) };
+        const { displayName: name, userId } = person;
+        return { name, userId, initials: buildInitials(name), url: this.photoOf(person) };
       }),
       isIn,
       isBusy,

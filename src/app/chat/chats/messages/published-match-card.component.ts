@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { RoundService } from '../../../domain/matches/round.service';
@@ -27,6 +27,7 @@ import type { MessageRow } from './message-rows.rules';
       [topLeftLabel]="place()"
       [topRightLabel]="shown.courtName.trim() || 'Campo por definir'"
       [resultLabel]="score()"
+      [userIds]="[names[0].userId, names[1].userId, names[2].userId, names[3].userId]"
       [teamAPlayer1Name]="names[0].name"
       [teamAPlayer2Name]="names[1].name"
       [teamBPlayer1Name]="names[2].name"
@@ -127,7 +128,10 @@ export class PublishedMatchCardComponent {
     return names.filter(Boolean).join(' · ');
   });
   protected readonly players = computed(() => {
-    const shown = (name: string) => ({ name, url: this.avatars.getAvatarUrl({ displayName: name }) });
+    const shown = (name: string) => {
+      const userId = this.avatars.getUserId(withoutSubstituteMark(name));
+      return { name, userId, url: this.avatars.getAvatarUrl({ userId }) };
+    };
     const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(this.match());
     return [shown(a1), shown(a2), shown(b1), shown(b2)] as const;
   });

@@ -58,25 +58,24 @@ export class ChatPlayerAvatarService {
         ownersByName.set(key, (ownersByName.get(key) ?? new Set()).add(userId));
       }
     }
-    // A name that two people share says nothing about the picture.
-    const byNormalizedName = new Map(
-      [...ownersByName].flatMap(([name, owners]) => {
-        const url = owners.size === 1 ? byUserId.get([...owners][0] ?? '') : undefined;
-        return url ? [[name, url] as const] : [];
-      }),
-    );
-    return { byUserId, byNormalizedName };
+    // A name that two people share says nothing about who is meant.
+    const ownerOf = (name: string): string => {
+      const [owner = '', ...others] = ownersByName.get(foldName(name)) ?? [];
+      return others.length === 0 ? owner : '';
+    };
+    return { byUserId, ownerOf };
   });
 
   /** "" where there is none that can be shown. */
   getAvatarUrl({ userId = '', displayName = '', explicitAvatarUrl = '' }: ChatAvatarRequest): string {
-    const { byUserId, byNormalizedName } = this.localAvatarIndex();
-    const candidates = [
-      byUserId.get(userId.trim()),
-      explicitAvatarUrl.trim(),
-      byNormalizedName.get(foldName(displayName)),
-    ];
+    const { byUserId, ownerOf } = this.localAvatarIndex();
+    const candidates = [byUserId.get(userId.trim()), explicitAvatarUrl.trim(), byUserId.get(ownerOf(displayName))];
     return candidates.find((url) => url && !this.failedUrls().has(url)) ?? '';
+  }
+
+  /** The account behind a name, "" where it isn't known or several bear the name. */
+  getUserId(displayName: string): string {
+    return this.localAvatarIndex().ownerOf(displayName);
   }
 
   /** The name of an account, "" until it is known. */

@@ -40,8 +40,14 @@ export class OpenGamesModalComponent {
           places: Array.from({ length: capacity }, (_, place) => {
             const player = participants[place];
             return player
-              ? { ...playerPreview(player.displayName, player.avatarUrl), taken: true }
-              : { name: page.emptyPlace(place + 1), initials: '+', avatarUrl: undefined, taken: false };
+              ? { ...playerPreview(player.displayName, player), taken: true }
+              : {
+                  name: page.emptyPlace(place + 1),
+                  initials: '+',
+                  userId: undefined,
+                  avatarUrl: undefined,
+                  taken: false,
+                };
           }),
         };
       });

@@ -9,6 +9,7 @@ export type MatchScope = 'upcoming' | 'pending' | 'completed';
 
 export interface LeagueMatchPlayer {
   readonly name: string;
+  readonly userId?: string;
   readonly avatarUrl: string;
   readonly isCurrentUser: boolean;
 }

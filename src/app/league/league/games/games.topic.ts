@@ -75,7 +75,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     const completed = isCompletedMatch(match);
     const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match).map((name): LeagueMatchPlayer => ({
       name,
-      avatarUrl: players.getPlayerAvatarUrl(divisionId, '', name),
+      ...players.getPlayerFace(divisionId, '', name),
       isCurrentUser: players.isCurrentPlayerName(name),
     })) as [LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer];
     const isOwnTeam = (...team: readonly LeagueMatchPlayer[]) => team.some(({ isCurrentUser }) => isCurrentUser);

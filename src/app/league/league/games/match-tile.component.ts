@@ -25,6 +25,7 @@ import type { LeagueMatchCard } from './division-games.rules';
             <span class="player" [class.own]="player.isCurrentUser">
               <app-person
                 [name]="player.name"
+                [userId]="player.userId"
                 [initials]="initialsOf(player.name, 'P')"
                 [photoUrl]="player.avatarUrl"
                 [size]="24"

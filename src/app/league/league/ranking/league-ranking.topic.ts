@@ -29,7 +29,7 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
         playerId,
         playerName: displayName,
         displayName: getLeagueRankingMemberDisplayName(member, texts().playerColumnLabel),
-        avatarUrl: players.getPlayerAvatarUrl(divisionId, playerId, displayName),
+        ...players.getPlayerFace(divisionId, playerId, displayName),
         rank,
         gamesPlayed: 0,
         matchWins: 0,

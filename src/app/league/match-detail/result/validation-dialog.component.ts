@@ -26,7 +26,13 @@ import type { MatchSceneTopic } from '../match-scene.topic';
         <div class="versus">
           @for (player of labels().players(); track $index) {
             <div class="player">
-              <app-person [name]="player.name" [initials]="player.initials" [photoUrl]="player.avatarUrl" [size]="42" />
+              <app-person
+                [name]="player.name"
+                [userId]="player.userId"
+                [initials]="player.initials"
+                [photoUrl]="player.avatarUrl"
+                [size]="42"
+              />
               <span class="small">{{ player.name }}</span>
             </div>
             @if ($index === 1) {

@@ -1,4 +1,4 @@
-/** A player keeps one of these everywhere in the dashboard. */
+/** A player keeps one of these everywhere. */
 const gradients = [
   ['#0f766e', '#14b8a6'],
   ['#2563eb', '#38bdf8'],
