@@ -45,6 +45,16 @@ const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/
 const filled = (page) =>
   page.locator('.ion-page:not(.ion-page-hidden) ion-content .button:not(.quiet)').first().click();
 const named = (name) => (page) => page.getByRole('button', { name }).first().click({ timeout: 8000 });
+/** What has the same place in every language. */
+const press =
+  (selector, place = 0) =>
+  (page) =>
+    page.locator(selector).nth(place).click({ timeout: 8000 });
+const longPress = (selector) => (page) => page.locator(selector).first().click({ timeout: 8000, delay: 900 });
+const rowNamed = (name) => (page) =>
+  page.locator('app-channel-list button.row', { hasText: name }).first().click({ timeout: 8000 });
+const leagueColour = (colour) => (page) =>
+  page.evaluate((value) => document.documentElement.style.setProperty('--app-league-primary', value), colour);
 const openRow = (place) => (page) => page.locator('app-channel-list button.row').nth(place).click();
 const typeSets =
   (...games) =>
@@ -85,7 +95,7 @@ export const screens = [
     show: inTurn(filled, typeSets(6, 4, 6, 6), (page) => page.locator('dialog:visible .button').last().click()),
   },
   { name: 'match-validation', seed: 'clube', who: 'rita', path: second, show: filled },
-  { name: 'match-menu', seed: 'clube', who: 'rita', path: second, show: named('Ações') },
+  { name: 'match-menu', seed: 'clube', who: 'rita', path: second, show: press('app-match-actions .toggle') },
   {
     name: 'home-match-sheet',
     ...club,
@@ -113,8 +123,18 @@ export const screens = [
   { name: 'chat-general', ...large, path: '/app/chats', show: openRow(0) },
   { name: 'chat-match', ...large, path: '/app/chats', show: openRow(2) },
   { name: 'chat-result', ...large, path: '/app/chats', show: openRow(3) },
-  { name: 'chat-search', ...large, path: '/app/chats', show: inTurn(openRow(0), named('Pesquisar nesta conversa')) },
-  { name: 'chat-info', ...large, path: '/app/chats', show: inTurn(openRow(0), named('Informação')) },
+  {
+    name: 'chat-search',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('app-conversation-header .icon-button', 2)),
+  },
+  {
+    name: 'chat-info',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('app-conversation-header .icon-button', 3)),
+  },
   {
     name: 'chats-no-hit',
     ...large,
@@ -159,4 +179,120 @@ export const screens = [
   { name: 'invitation-over', seed: 'clube', who: '', path: '/invite/ABC123' },
   { name: 'invitation-unknown', seed: 'clube', who: '', path: '/auth/login?invite=nada&clubInviteId=nada' },
   { name: 'club-search', seed: 'clube', who: 'nuno', path: '/select-league?discover=1' },
+  {
+    name: 'chat-bell',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('app-conversation-header .notifications')),
+  },
+  { name: 'chat-add', ...large, path: '/app/chats', show: inTurn(openRow(0), press('.chat-attachment-toggle')) },
+  { name: 'chat-emoji', ...large, path: '/app/chats', show: inTurn(openRow(0), press('.chat-emoji-toggle')) },
+  {
+    name: 'chat-mention',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), (page) => page.locator('app-composer textarea').pressSequentially('Olá @')),
+  },
+  {
+    name: 'chat-message-menu',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('.chat-message-more-button')),
+  },
+  {
+    name: 'chat-reply',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('.chat-message-more-button'), press('app-message-menu [role=menuitem]')),
+  },
+  {
+    name: 'chat-steps',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(rowNamed(' vs '), press('.chat-match-quick-toggle')),
+  },
+  ...['result', 'schedule', 'substitute', 'absence'].map((step, place) => ({
+    name: `chat-step-${step}`,
+    ...large,
+    path: '/app/chats',
+    show: inTurn(rowNamed(' vs '), press('.chat-match-quick-toggle'), press('app-menu [role=menuitem]', place)),
+  })),
+  { name: 'chats-unread', ...large, path: '/app/chats', show: press('app-channel-list .filters button', 1) },
+  {
+    name: 'match-date',
+    seed: 'clube',
+    who: 'rita',
+    path: small(3),
+    show: inTurn(press('app-match-actions .toggle'), press('app-menu [role=menuitem]', 2)),
+  },
+  {
+    name: 'match-publish',
+    seed: 'clube',
+    who: 'rita',
+    path: small(3),
+    show: inTurn(press('app-match-actions .toggle'), press('app-menu [role=menuitem]', 1)),
+  },
+  {
+    name: 'profile-availability',
+    ...club,
+    path: '/app/profile',
+    show: press('app-preferences-card .card-head .button'),
+  },
+  { name: 'profile-password', ...club, path: '/app/profile', show: press('.row .mark') },
+  { name: 'profile-address', ...club, path: '/app/profile', show: press('.row .mark', 1) },
+  {
+    name: 'broadcasts-video',
+    ...large,
+    path: '/app/transmissoes',
+    show: press('app-video-library app-video-tile button'),
+  },
+  { name: 'home-dark-league', ...club, path: '/app/home', show: leagueColour('#111827') },
+  { name: 'home-light-league', ...club, path: '/app/home', show: leagueColour('#ffd60a') },
+  { name: 'league-light-league', ...club, path: '/app/league', show: leagueColour('#ffd60a') },
+  { name: 'chat-dark-league', ...large, path: '/app/chats', show: inTurn(leagueColour('#111827'), openRow(0)) },
+  { name: 'chat-light-league', ...large, path: '/app/chats', show: inTurn(leagueColour('#ffd60a'), openRow(0)) },
+  { name: 'sign-up', seed: 'clube', who: '', path: '/auth/login', show: press('.segments button', 1) },
+  {
+    name: 'password-reset',
+    seed: 'clube',
+    who: '',
+    path: '/auth/login',
+    show: inTurn((page) => page.locator('input[type=email]').first().fill('ana@clube.test'), press('form .link')),
+  },
+  { name: 'link-unknown', seed: 'clube', who: '', path: '/auth/action?mode=resetPassword&oobCode=nada' },
+  { name: 'verify-address', seed: 'clube', who: 'nuno', path: '/auth/verify-email' },
+  { name: 'invitation-code', seed: 'clube', who: '', path: '/invite' },
+  { name: 'platform-sign-in', seed: 'clube', who: '', path: '/platform/login' },
+  { name: 'platform-clubs', seed: 'clube', who: 'plataforma', path: '/platform/clubs' },
+  { name: 'platform-create', seed: 'clube', who: 'plataforma', path: '/platform/clubs', show: press('.head .button') },
+  {
+    name: 'platform-support',
+    seed: 'clube',
+    who: 'plataforma',
+    path: '/platform/clubs',
+    show: press('app-club-card .support'),
+  },
+  {
+    name: 'chat-reactions',
+    ...club,
+    path: async (world) => {
+      const sent = (await world.collection('messages')).filter(({ data }) => data.channel === 'global').at(-1);
+      const reactionsByUser = { bruno: '👍', carla: '👍', duarte: '🎾' };
+      await world.write(`messages/${sent.id}`, { ...sent.data, reactionsByUser });
+      return '/app/chats';
+    },
+    show: inTurn(rowNamed('Geral'), press('.reactions')),
+  },
+  {
+    name: 'league-ranking',
+    ...club,
+    path: async (world) => {
+      const league = await world.document('leagues/liga-de-verao');
+      const ranking = league.structureSettings.tableRankingSettings;
+      ranking.leagueRanking = { ...ranking.leagueRanking, enabled: true };
+      await world.write('leagues/liga-de-verao', league);
+      return '/app/league';
+    },
+    show: press('app-league-ranking-card .button'),
+  },
 ];

@@ -1,6 +1,6 @@
 // Draws what players and admins see, for whoever changes how it looks: `node scripts/screens.mjs match` draws the
 // screens with "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
-// `--languages=pt-PT,en-GB,es-ES` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
+// `--languages=pt-PT,en-GB,es-ES`, `--without=dashboard` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
 // TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -119,7 +119,11 @@ async function spoilLine(page, line) {
 
 await mkdir(folder, { recursive: true });
 const screens = [...screensOfPlayers, ...screensOfDashboard];
-const wanted = screens.filter(({ name }) => words.length === 0 || words.some((word) => name.includes(word)));
+const without = option('without', undefined);
+const wanted = screens.filter(
+  ({ name }) =>
+    (words.length === 0 || words.some((word) => name.includes(word))) && !(without && name.includes(without)),
+);
 let failures = 0;
 
 /** Nothing on the page is still on its way. */
@@ -166,7 +170,9 @@ async function draw(world, language, state, screen) {
     if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
-    const stands = section ? 'app-section-host, app-first-league-card' : '[data-ready]';
+    // Who only runs a club is led to the dashboard.
+    const ofDashboard = 'app-section-host, app-first-league-card';
+    const stands = section ? ofDashboard : `[data-ready], ${ofDashboard}`;
     if (!line && page.url().includes('/app/')) await page.locator(stands).first().waitFor({ timeout: 40_000 });
     if (!line) await complete(page);
     await page.waitForTimeout(settle);
@@ -184,7 +190,7 @@ async function draw(world, language, state, screen) {
 }
 
 /** Several pages load side by side: most of it is waiting. */
-async function inPool(tasks, size = 4) {
+async function inPool(tasks, size = 6) {
   const left = [...tasks];
   const work = async () => {
     for (let task = left.shift(); task; task = left.shift()) await task();
