@@ -31,6 +31,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
                 <span class="visually-hidden">{{ texts.choosePhotoLabel }}</span>
                 <app-person
                   [name]="draft.name"
+                  [userId]="scene().currentUser()?.id"
                   [initials]="editor().editablePlayerInitials()"
                   [photoUrl]="draft.avatarUrl"
                   [size]="88"

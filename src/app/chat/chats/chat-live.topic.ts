@@ -111,6 +111,10 @@ export function chatLiveTopic(
     },
     /** What will be open is still being read. */
     isOpening: computed(() => openingId() !== '' || !selection.isListKnown()),
+    failure: computed(() => {
+      const league = leagueId();
+      return league ? chat.getReasonForLeague(league) : chat.getReasonForClub(clubId());
+    }),
     messageError: computed(() => {
       const league = leagueId();
       return (league && chat.getErrorForLeague(league)) || (clubId() && chat.getErrorForClub(clubId())) || null;

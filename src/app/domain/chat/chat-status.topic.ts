@@ -39,6 +39,10 @@ export function chatStatusTopic() {
     return told.length > 0 ? `Falha ao sincronizar chat em tempo real — ${told.join(' · ')}` : null;
   }
 
+  /** Why the list can't be read, for who needn't know which part of it has failed. */
+  const getReasonForLeague = (key: string): string | null =>
+    errors.get(key) ?? Object.values(liveErrors.get(key) ?? {}).find((error) => error) ?? null;
+
   function markLoaded(key: string): void {
     if (sources.get(key) !== 'firestore') sources.set(key, 'firestore');
     errors.remove(key);
@@ -53,6 +57,7 @@ export function chatStatusTopic() {
   return {
     getSourceForLeague,
     getErrorForLeague,
+    getReasonForLeague,
     markLoaded,
     setError: errors.set,
     clearError: errors.remove,

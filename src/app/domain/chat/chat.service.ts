@@ -125,6 +125,8 @@ export class ChatService {
   readonly validateAttachmentFile = validateAttachmentFile;
 
   readonly getErrorForLeague = this.status.getErrorForLeague;
+  readonly getReasonForLeague = this.status.getReasonForLeague;
+  readonly getReasonForClub = (clubId: string) => this.status.getReasonForLeague(getClubChatContextKey(clubId));
   readonly getErrorForClub = (clubId: string) => this.status.getErrorForLeague(getClubChatContextKey(clubId));
 
   /** Callable from an effect without making it follow the chat, and never for a user who has left. */

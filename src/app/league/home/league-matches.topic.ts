@@ -121,7 +121,11 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
         value: unknown ?? (rank ? `#${rank}` : shared.positionEmptyLabel),
       },
       { id: 'played', label: shared.matchesPlayedLabel, value: unknown ?? played },
-      { id: 'messages', label: shared.messagesLabel, value: String(player.unreadMessagesCount()) },
+      {
+        id: 'messages',
+        label: shared.messagesLabel,
+        value: (player.isUnreadKnown() ? undefined : unknown) ?? String(player.unreadMessagesCount()),
+      },
     ];
   });
 

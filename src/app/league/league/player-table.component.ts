@@ -151,6 +151,12 @@ export interface TableColumn {
       font-weight: var(--weight-title);
     }
 
+    /* Thousands stand under thousands. */
+    .points:last-child {
+      padding-right: var(--space-3);
+      text-align: right;
+    }
+
     .trophy {
       display: block;
       margin-top: -2px;

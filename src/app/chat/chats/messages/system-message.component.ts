@@ -102,6 +102,8 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
     }
 
     .foot {
+      display: flex;
+      gap: var(--space-2);
       float: right;
       margin-left: var(--space-3);
       font-size: var(--text-tiny);

@@ -63,6 +63,6 @@ export class LeagueRankingCardComponent {
 
   private pointsColumn(format: (points: number) => string): readonly TableColumn[] {
     const label = this.texts().pointsShortLabel;
-    return [{ id: 'points', label, width: 56, valueOf: ({ totalPoints }) => format(totalPoints) }];
+    return [{ id: 'points', label, width: 72, valueOf: ({ totalPoints }) => format(totalPoints) }];
   }
 }
