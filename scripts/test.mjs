@@ -1,4 +1,5 @@
-// `npm test`: everything. `npm test -- backend app roads hosted` runs the named parts only.
+// `npm test`: everything. `npm test -- backend app roads hosted` runs the named parts only. `npm test -- hosted-all` takes
+// every road to the hosted project instead of a handful: an hour or two, for a night.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -24,6 +25,8 @@ const hostedRoads = [
   'a club is created with its owner',
 ];
 const hostedProject = 'demo-tovalo';
+const hostedCommand = ['playwright', 'test', '--output=test-results/hosted', '--workers=1'];
+const hostedCounts = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected];
 
 const vitestCounts = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests];
 const parts = {
@@ -41,13 +44,8 @@ const parts = {
     command: ['playwright', 'test', '--fail-on-flaky-tests'],
     counts: ({ stats }) => [stats.expected, stats.unexpected + stats.flaky],
   },
-  hosted: {
-    command: [
-      ...['playwright', 'test', '--output=test-results/hosted', '--workers=1'],
-      `--grep=${hostedRoads.join('|')}`,
-    ],
-    counts: ({ stats }) => [stats.expected + stats.flaky, stats.unexpected],
-  },
+  hosted: { command: [...hostedCommand, `--grep=${hostedRoads.join('|')}`], counts: hostedCounts },
+  'hosted-all': { command: hostedCommand, counts: hostedCounts },
 };
 
 const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
@@ -73,14 +71,16 @@ async function run(name, { held = false, ...own } = {}) {
   failed ||= code !== 0;
 }
 
+const hostedPart = wanted.includes('hosted-all') ? 'hosted-all' : 'hosted';
+
 async function runHosted() {
-  if (!isWanted('hosted')) return;
+  if (!isWanted(hostedPart)) return;
   const hostedPort = String(await freePort());
   if (!(await startHostedProject(hostedPort, hostedProject))) return;
   // Beside the other roads, which stop their own server of the app when they end.
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
-  await run('hosted', { held: true, ...own });
+  await run(hostedPart, { held: isWanted('roads'), ...own });
   // Another part may fail while this one is waited for.
   if (await lacksIndexes(hostedPort)) failed = true;
 }
@@ -88,7 +88,7 @@ async function runHosted() {
 await startBackend(port);
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
-  if (!isWanted('roads') && !isWanted('hosted')) return;
+  if (!isWanted('roads') && !isWanted(hostedPart)) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
 };
 await Promise.all([run('app'), run('backend', { held: true }), build()]);

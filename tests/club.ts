@@ -12,6 +12,7 @@ type Seed = 'clube' | 'grande' | 'vazio' | 'limpo';
 /** A seeded world of its own on the local backend, or the one of the hosted suite, with the hooks that look behind the screens. */
 export class Club {
   readonly project = process.env['TOVALO_PROJECT'] ?? `road-${randomUUID()}`;
+  private readonly followed = new Set<string>();
 
   async hook<T = unknown>(method: string, path: string, body?: Json): Promise<T> {
     const address = new URL(`http://127.0.0.1:${backendPort}/__local/${path}`);
@@ -49,11 +50,15 @@ export class Club {
     await post(`${this.project}/europe-west1/${name}`, { data }, String(idToken));
   }
 
-  /** The newest link that was mailed to this address, as a path of the app. */
+  /** The newest link that was mailed to this address, as a path of the app. Each is given out once: a mail may take its time. */
   async mailedPath(to: string): Promise<string> {
-    await expect.poll(async () => (await this.mails()).some((mail) => mail.to === to)).toBe(true);
-    const link = new URL((await this.mails()).findLast((mail) => mail.to === to)?.link ?? '');
-    return link.pathname + link.search;
+    const newest = async () =>
+      (await this.mails()).findLast((mail) => mail.to === to && !this.followed.has(mail.link))?.link ?? '';
+    await expect.poll(newest).not.toBe('');
+    const link = await newest();
+    this.followed.add(link);
+    const { pathname, search } = new URL(link);
+    return pathname + search;
   }
 }
 

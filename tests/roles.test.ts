@@ -54,9 +54,10 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await expect(result).toBeHidden(patient);
   await expect(section(bruno, 'Jogadores & Divisões')).toBeEnabled();
   await expect(bruno.locator('app-admin-navigation button:enabled', { hasText: 'Validação e ações' })).toHaveCount(0);
-  const { may } = (await club.document('rights/bruno')) as { may: Record<string, string[]> };
-  expect(may['clube-marlume']).toContain('players');
-  expect(may['clube-marlume']).not.toContain('matches');
+  const rights = () =>
+    club.document('rights/bruno') as Promise<{ may: Record<string, string[]>; runsLeagueIds: string[] }>;
+  await expect.poll(async () => (await rights()).may['clube-marlume']).not.toContain('matches');
+  expect((await rights()).may['clube-marlume']).toContain('players');
 
   await roles.getByRole('tab', { name: 'Admins da liga' }).click();
   await row.getByRole('button', { name: 'Remover Liga Admin' }).click();
@@ -66,5 +67,5 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await bruno.goto('/app/home');
   await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);
   await expect(adminTab).toBeHidden();
-  expect((await club.document('rights/bruno'))['runsLeagueIds']).toEqual([]);
+  await expect.poll(async () => (await rights()).runsLeagueIds).toEqual([]);
 });

@@ -71,7 +71,7 @@ export const hookRoutes: readonly Route[] = [
   }),
 ];
 
-const plainDocument = ({ id, fields }: StoredDocument) => ({ id, data: plainValue(fields) });
+export const plainDocument = ({ id, fields }: StoredDocument) => ({ id, data: plainValue(fields) });
 
 function plainValue(value: FieldValue): unknown {
   if (value instanceof Timestamp) return value.toDate().toISOString();
@@ -80,7 +80,7 @@ function plainValue(value: FieldValue): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, plainValue(inner)]));
 }
 
-const storedFields = (fields: object): Fields =>
+export const storedFields = (fields: object): Fields =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, storedValue(name, value)]));
 
 /** JSON has no times. These fields are the ones by which the database orders, so their texts become times again. */

@@ -1,9 +1,13 @@
 // The hooks of the local backend that browser tests use (`tests/club.ts`), over the emulators.
 import { getAuth } from 'firebase-admin/auth';
-import { getFirestore, Timestamp, type DocumentSnapshot } from 'firebase-admin/firestore';
+import { getFirestore, type DocumentSnapshot } from 'firebase-admin/firestore';
 
+import { plainDocument, storedFields } from '../../hooks/hook.routes';
+import { keepRecords } from '../../records/records';
 import { isSeed, type SeedName } from '../../seeds/seeds';
 import type { World } from '../../world';
+import { storedOf, transact } from '../firestore';
+import { accounts } from '../services';
 import { allowPage, type Hooks } from './one-port';
 import { noteQueries, unservedQueries } from './queries';
 
@@ -32,14 +36,17 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
         failures.clear();
         files = await reset(body.seed);
         return {};
-      case 'GET documents': {
-        const document = await database.doc(place).get();
-        return document.exists ? plainDocument(document) : undefined;
-      }
+      case 'GET documents':
+        return plainOf(await database.doc(place).get());
       case 'PUT documents':
-        return void (await database.doc(place).set(storedFields(body)));
+        // As functions write, with all that follows: a page that opens at once finds both.
+        await transact(database, accounts, (world, draft) => {
+          draft.set(place, storedFields(body));
+          keepRecords(draft, world);
+        });
+        return;
       case 'GET collections':
-        return (await database.collection(place).get()).docs.map(plainDocument);
+        return (await database.collection(place).get()).docs.map(plainOf);
       case 'PATCH accounts': {
         const { claims, ...changes } = body;
         if (claims) await getAuth().setCustomUserClaims(place, claims);
@@ -48,9 +55,7 @@ export function hooks(projectId: string, reset: (seed: SeedName) => Promise<Worl
       case 'GET pushes':
       case 'GET mails': {
         const sent = await database.collection(kind === 'mails' ? 'sentMails' : 'sentPushes').get();
-        const own = sent.docs
-          .map((one) => plainDocument(one).data as Body)
-          .sort((a, b) => (a.sentAt < b.sentAt ? -1 : 1));
+        const own = sent.docs.map((one) => plainOf(one)?.data as Body).sort((a, b) => (a.sentAt < b.sentAt ? -1 : 1));
         return kind === 'mails' ? [...own, ...(await serviceMails(projectId))] : own;
       }
       case 'GET indexes':
@@ -107,24 +112,7 @@ async function serviceMails(projectId: string): Promise<Body[]> {
     }));
 }
 
-const plainDocument = (one: DocumentSnapshot) => ({ id: one.id, data: plain(one.data()) });
-
-function plain(value: unknown): unknown {
-  if (value instanceof Timestamp) return value.toDate().toISOString();
-  if (Array.isArray(value)) return value.map(plain);
-  if (typeof value !== 'object' || value === null) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, plain(inner)]));
+function plainOf(snapshot: DocumentSnapshot) {
+  const document = storedOf(snapshot);
+  return document && plainDocument(document);
 }
-
-/** JSON has no times: these fields are the ones by which the database orders. */
-const storedFields = (fields: object): Record<string, unknown> =>
-  Object.fromEntries(
-    Object.entries(fields).map(([name, value]) => [
-      name,
-      typeof value === 'string' && /^firestore.*At$/.test(name)
-        ? Timestamp.fromDate(new Date(value))
-        : typeof value === 'object' && value !== null && !Array.isArray(value)
-          ? storedFields(value)
-          : value,
-    ]),
-  );
