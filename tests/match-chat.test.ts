@@ -8,7 +8,7 @@ const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}
 /** The match's channel, which the first to open it makes. */
 async function openChannel(page: Page, matchId: string): Promise<void> {
   await page.goto(`/app/chats?channelId=${channelOf(matchId)}`);
-  await expect(page.getByRole('log')).toContainText('Chat do jogo criado', { timeout: 30_000 });
+  await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
 }
 
 async function choose(page: Page, action: string): Promise<void> {

@@ -43,6 +43,7 @@ export function checkQuery(
 export class Listening implements Conversation {
   private readonly stops = new Map<number, () => void>();
   private isEnding = false;
+  private isCutOff = false;
 
   constructor(
     private readonly channel: Channel,
@@ -127,6 +128,9 @@ export class Listening implements Conversation {
       this.tell(id, changes);
     } catch (error) {
       this.refuse(id, error);
+      // The service then keeps the end of this turn to itself: all other listeners wait until there is something new.
+      this.isCutOff = true;
+      this.endTurn();
     }
   }
 
@@ -156,6 +160,10 @@ export class Listening implements Conversation {
     this.isEnding = true;
     queueMicrotask(() => {
       this.isEnding = false;
+      if (this.isCutOff) {
+        this.isCutOff = false;
+        return;
+      }
       const { version } = this.world.documents;
       this.channel.send({ targetChange: { readTime: timeOf(version), resumeToken: tokenOf(version) } });
     });

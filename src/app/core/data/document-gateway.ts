@@ -5,6 +5,7 @@ import {
   documentId as idField,
   getCountFromServer,
   getDoc,
+  getDocFromServer,
   getDocs,
   getDocsFromServer,
   limit,
@@ -19,6 +20,7 @@ import {
   type DocumentData,
   type DocumentSnapshot,
   type Firestore,
+  type FirestoreError,
   type QueryConstraint,
   type Transaction,
 } from 'firebase/firestore';
@@ -103,6 +105,15 @@ export function openDocumentGateway(database: Firestore) {
     return found.docs.map(foundDocument);
   });
 
+  /**
+   * Whoever loses a right is refused in mid-stream, and the database then keeps what all other listeners should hear, the
+   * loss itself too, until it is asked for something new: here a document that never is.
+   */
+  const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
+    fail(error);
+    if (error.code === 'permission-denied') void getDocFromServer(doc(database, 'chats/none')).catch(() => undefined);
+  };
+
   const inOrder = oneByOne();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>
     store(() =>
@@ -142,7 +153,8 @@ export function openDocumentGateway(database: Firestore) {
       failed: (error: Error) => void,
     ): Unsubscribe =>
       follow(
-        (fail) => onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), fail),
+        (fail) =>
+          onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), refused(fail)),
         failed,
       ),
 
@@ -157,7 +169,7 @@ export function openDocumentGateway(database: Firestore) {
             doc(database, path),
             { includeMetadataChanges: true },
             (snapshot) => found(storedDocument(snapshot), snapshot.metadata.fromCache),
-            fail,
+            refused(fail),
           ),
         failed,
       ),

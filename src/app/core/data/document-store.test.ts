@@ -6,7 +6,14 @@ import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import { pause } from '../tools/time';
-import { fieldDeletion, serverTime, type DocumentQuery, type DocumentWrite, type StoredFields } from './document';
+import {
+  documentId,
+  fieldDeletion,
+  serverTime,
+  type DocumentQuery,
+  type DocumentWrite,
+  type StoredFields,
+} from './document';
 import { DocumentStore } from './document-store';
 import { rememberedAnswers } from './remembered-answers';
 
@@ -180,6 +187,29 @@ describe('listening', () => {
       code: 'permission-denied',
       message: 'Missing or insufficient permissions.',
     });
+  });
+
+  it('goes on for all others when one of them is refused in mid-stream', async () => {
+    const id = 'clube-marlume__custom__circle';
+    const { data: general } = await hook<{ data: StoredFields }>('GET', 'documents/chats/clube-marlume__global');
+    const openFor = (userId: string) =>
+      put(`chats/${id}`, { ...general, id, type: 'custom', accessMode: 'players', allowedUserIds: [userId] });
+    await openFor('ana');
+    const channels = follow({ collection: 'chats', where: [[documentId, 'in', [id]]] });
+    const rows = follow({
+      collection: 'chatChannelMemberships',
+      where: [
+        ['userId', '==', 'ana'],
+        ['canRead', '==', true],
+      ],
+    });
+    await vi.waitFor(() =>
+      expect([channels.newest(), rows.newest()]).toEqual([[id], expect.arrayContaining([`${id}__ana`])]),
+    );
+    await openFor('bruno');
+    await vi.waitFor(() => expect(channels.failures).toHaveLength(1));
+    await vi.waitFor(() => expect(rows.newest()).not.toContain(`${id}__ana`));
+    rows.stop();
   });
 
   it('is judged anew when the user changes', async () => {
