@@ -56,7 +56,7 @@ async function longAndLight(world) {
   await world.write('leagues/liga-de-verao', { ...light, colors: { ...light.colors, primary: '#fde047' } });
   const league = await world.document('leagues/liga-noturna');
   const names = ['Campo Central Coberto', 'Campo Panorâmico Norte', 'Campo das Oliveiras', 'Campo Fernando Pessoa'];
-  const courts = names.map((name, place) => ({ id: `court-${place + 1}`, name, active: true }));
+  const courts = names.map((name, place) => ({ id: `court-${place + 1}`, name, active: true, order: place + 1 }));
   await world.write('leagues/liga-noturna', {
     ...league,
     structureSettings: { ...league.structureSettings, courts },

@@ -134,6 +134,13 @@ export interface AdminSectionTab {
         line-height: 1.2;
       }
     }
+
+    /* Five are often two rows: both are filled, and no word breaks. */
+    :has(> :nth-child(5)) > button {
+      flex: 1 0 auto;
+      justify-content: center;
+      white-space: nowrap;
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -17,6 +17,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { underWhiteText } from '../../core/selection/colour.rules';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
@@ -96,6 +97,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly activeSeason = this.openLeague.activeSeason;
   readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
   readonly primaryColor = this.openLeague.primaryColor;
+  protected readonly markColour = computed(() => underWhiteText(this.primaryColor()));
   readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
   protected readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);

@@ -9,16 +9,28 @@ import { keepSection } from './sections.topic';
 @Component({
   selector: 'app-section-loading',
   template: `
-    <section class="card state" [attr.role]="failed() ? 'alert' : 'status'">
-      @if (failed()) {
+    @if (failed()) {
+      <section class="card state" role="alert">
         <h2 class="card-title">{{ texts().loadFailedTitle }}</h2>
         <p>{{ texts().loadFailedBody }}</p>
         <button type="button" class="button" (click)="reload()">{{ texts().tryAgain }}</button>
-      } @else {
-        <h2 class="card-title">{{ title() }}</h2>
-        <p>A preparar a secção…</p>
-      }
-    </section>
+      </section>
+    } @else {
+      <section class="card" role="status">
+        <div>
+          <h2 class="card-title">{{ title() }}</h2>
+          <p class="soft">A preparar a secção…</p>
+        </div>
+        @for (place of [1, 2, 3, 4, 5]; track place) {
+          <span class="skeleton"></span>
+        }
+      </section>
+    }
+  `,
+  styles: `
+    .skeleton {
+      height: 72px;
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input, ou
 
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
@@ -32,6 +33,7 @@ import { matchesSeasonTopic } from './matches-season.topic';
     CommunicationCardComponent,
     FinalizedDetailDialogComponent,
     LeagueChoiceComponent,
+    LoadFailedComponent,
     ChannelPublicationDialogComponent,
     QueuePanelComponent,
     UnscheduledCardComponent,

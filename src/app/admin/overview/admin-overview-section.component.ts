@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 
 import type { League } from '../../core/data/leagues/league.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { requestedQueueFilter } from '../shared/matches/requested-queue-filter';
@@ -21,6 +22,7 @@ import { NextMatchesPanelComponent } from './next-matches-panel.component';
   imports: [
     HealthCardComponent,
     LeagueChoiceComponent,
+    LoadFailedComponent,
     UpcomingPublicationDialogComponent,
     ReviewPanelComponent,
     NextMatchesPanelComponent,

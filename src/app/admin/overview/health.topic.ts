@@ -40,16 +40,25 @@ export function healthTopic(
     leagueName: league.name,
     ...leagueMark(league),
   });
-  const leagueHealthCards = computed(() => ratedLeagues().map(buildLeagueHealthCard));
+  /** Of a season that could not be read, nothing is known: neither that it is well nor that it has no matches. */
+  const isRead = ({ id }: League): boolean => leagueData.whyUnread(id) === undefined;
+  const leagueHealthCards = computed(() => ratedLeagues().filter(isRead).map(buildLeagueHealthCard));
+  const problem = computed(() =>
+    ratedLeagues()
+      .map(({ id }) => leagueData.whyUnread(id))
+      .find((reason) => reason !== undefined),
+  );
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
 
-  async function refreshSummaryLeagueData(leagues: readonly League[]): Promise<void> {
+  async function refreshSummaryLeagueData(leagues: readonly League[], force = false): Promise<void> {
     const ids = [...new Set(leagues.map(({ id }) => id).filter((id) => id !== ''))];
     healthDataReady.set(ids.length === 0);
     if (ids.length === 0) return;
     try {
       await Promise.all(
-        ids.map((id) => leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs: trustedForMs, silent: true })),
+        ids.map((id) =>
+          leagueData.ensureActiveSeasonOverviewFresh(id, { maxAgeMs: trustedForMs, silent: true, force }),
+        ),
       );
       overviewFreshness.update((count) => count + 1);
     } catch (error) {
@@ -71,6 +80,9 @@ export function healthTopic(
     visibleLeagues,
     ratedLeagues,
     leagueHealthCards,
+    problem,
+    isSelectedRead: computed(() => isRead(selectedLeague())),
+    readAgain: () => refreshSummaryLeagueData(ratedLeagues(), true),
     healthAverageScore,
     isHealthCheckLoading: computed(() => !healthDataReady()),
     isHealthAverageWarning: computed(() => (healthAverageScore() ?? 100) < 70),

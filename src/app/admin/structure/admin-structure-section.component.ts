@@ -5,6 +5,7 @@ import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
@@ -35,6 +36,7 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     IonIcon,
     LeagueChoiceComponent,
     LeagueRankingDialogComponent,
+    LoadFailedComponent,
     SchedulingTabComponent,
     TablesTabComponent,
   ],
@@ -83,7 +85,7 @@ export class AdminStructureSectionComponent {
     return [
       {
         label: texts.structureSummaryActiveDivisionsLabel,
-        value: this.league.activeDivisionCount(),
+        value: isCounted ? this.league.activeDivisionCount() : '…',
         body: texts.structureSummaryActiveDivisionsBody,
         tone: '',
       },

@@ -50,8 +50,11 @@ export function structureLeagueTopic() {
     return league !== null && (!isConfigured || seasons.getSourceForLeague(league.id) === 'firestore');
   });
 
-  /** Why the seasons could not be read; before that, nothing can be edited. */
-  const unread = computed(() => (seasonsAreRead() ? undefined : seasons.getErrorForLeague(selectedLeague()?.id ?? '')));
+  /** Why the season could not be read; before that, nothing can be said of it, or edited. Later, edits stay. */
+  const unread = computed(() => {
+    const id = selectedLeague()?.id ?? '';
+    return leagueData.hasLeagueLoaded(id) ? undefined : leagueData.whyUnread(id);
+  });
 
   const activeDivisions = computed(() => {
     const season = activeSeason();
@@ -95,6 +98,7 @@ export function structureLeagueTopic() {
     activePlayerCount: computed(() => activePlayers().length),
     isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '')),
     reload,
+    readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),
     /** The league, when it is another one than before. */
     selectStructureLeagueById(leagueId: string): League | undefined {
       const league = availableLeagues().find(({ id }) => id === leagueId);

@@ -141,7 +141,9 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     hasDeferredStructureChanges,
     hasTableRankingChanges,
     structureNeedsBootstrap: computed(
-      () => league.seasonsAreRead() && (!activeSeason() || league.activeDivisionCount() !== draft().divisionsCount),
+      () =>
+        league.seasonsAreRead() &&
+        (!activeSeason() || (league.isCounted() && league.activeDivisionCount() !== draft().divisionsCount)),
     ),
     hasPendingNextSeasonStructure: computed(() => {
       const current = selectedLeague();

@@ -104,6 +104,18 @@ describe('league data', () => {
     expect(sync.getLeagueError('liga')).toBe('Erro ao sincronizar dados da liga.');
   });
 
+  it('tells a season that could not be read from an empty one', async () => {
+    seasons.mockRejectedValueOnce(new Error('sem rede'));
+    await sync.refreshLeague('liga');
+    expect(sync.whyUnread('liga')).toMatch(/sem rede/);
+
+    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('em baixo'));
+    await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
+    expect(sync.whyUnread('liga')).toMatch(/em baixo/);
+    await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
+    expect(sync.whyUnread('liga')).toBeUndefined();
+  });
+
   it('of the open league stays fresh while somebody looks', async () => {
     TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague()]);
     TestBed.tick();

@@ -110,6 +110,21 @@ export class LeagueDataSyncService {
       );
   }
 
+  /** Why nothing can be said of the running season: what could not be read looks empty. */
+  whyUnread(leagueId: string): string | undefined {
+    const season = this.seasons.getActiveSeasonForLeague(leagueId);
+    if (!season) {
+      const unreadLeague = this.hasLeagueLoaded(leagueId) ? undefined : this.getLeagueError(leagueId);
+      return unreadLeague ?? this.seasons.getErrorForLeague(leagueId);
+    }
+    const divisions = this.divisions.getDivisionsForSeason(season.id);
+    const errors = divisions.flatMap(({ id }) => [
+      this.members.getErrorForDivision(id),
+      this.matches.getErrorForDivision(id),
+    ]);
+    return [this.divisions.getErrorForSeason(season.id), ...errors].find((error) => error !== undefined);
+  }
+
   isDivisionLoading(divisionId: string): boolean {
     return this.loadingDivisions().has(divisionId);
   }

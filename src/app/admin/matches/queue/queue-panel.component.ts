@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { swapVerticalOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
@@ -19,7 +21,7 @@ const tallRows = 6;
 /** All that waits for an admin, in one list. */
 @Component({
   selector: 'app-queue-panel',
-  imports: [ListEndComponent, OverdueMatchComponent, RescheduleRequestComponent, ResultCardComponent],
+  imports: [IonIcon, ListEndComponent, OverdueMatchComponent, RescheduleRequestComponent, ResultCardComponent],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -32,6 +34,7 @@ export class QueuePanelComponent {
   readonly language = input.required<AppLanguage>();
   readonly reviewTexts = input.required<AdminReviewTexts>();
 
+  protected readonly sortIcon = swapVerticalOutline;
   protected readonly sorts = matchValidationSorts;
   protected readonly texts = computed(() => queueTexts[this.language()]);
   protected readonly list = growingList(

@@ -22,11 +22,14 @@ export class LeagueRowComponent {
   readonly lastSeason = input<SeasonTransitionSummary>();
   /** False while its season is being read: nothing is said yet of what it holds or lacks. */
   readonly counted = input(true);
+  /** Why nothing is known of its season. */
+  readonly unread = input<string>();
   readonly seasonBusy = input(false);
   readonly deleting = input(false);
   readonly resetting = input(false);
 
   readonly chosen = output();
+  readonly readingWanted = output();
   readonly stepWanted = output<SetupProgressStep>();
   readonly preparationWanted = output();
   readonly completionWanted = output();

@@ -113,6 +113,8 @@ export function leagueRowsTopic(sectionRequested: (section: SetupProgressStep['s
     setupLeagueItems,
     lastSeasonOf: transitions.getLastSummaryForLeague.bind(transitions),
     isCounted: leagueData.isActiveSeasonCounted.bind(leagueData),
+    whyUnread: leagueData.whyUnread.bind(leagueData),
+    readAgain: (leagueId: string) => refresh(leagueId, 'Failed to refresh selected setup league:'),
     itemOfLeague: (leagueId: string | null) => setupLeagueItems().find(({ league }) => league.id === leagueId) ?? null,
     message: message.asReadonly(),
     error: error.asReadonly(),

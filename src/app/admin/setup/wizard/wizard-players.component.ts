@@ -32,8 +32,12 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
     <ul class="counts" role="status">
       <li class="pill plain">{{ steps.importPreview().length }} linha(s)</li>
       <li class="pill good">{{ steps.validImportPlayers().length }} válida(s)</li>
-      <li class="pill" [class.bad]="steps.importErrorCount() > 0">{{ steps.importErrorCount() }} com erro</li>
-      <li class="pill" [class.warn]="steps.importWarningCount() > 0">{{ steps.importWarningCount() }} com aviso</li>
+      <li class="pill" [class]="steps.importErrorCount() > 0 ? 'bad' : 'plain'">
+        {{ steps.importErrorCount() }} com erro
+      </li>
+      <li class="pill" [class]="steps.importWarningCount() > 0 ? 'warn' : 'plain'">
+        {{ steps.importWarningCount() }} com aviso
+      </li>
     </ul>
     <ol class="players">
       @for (row of rows(); track row.line) {
