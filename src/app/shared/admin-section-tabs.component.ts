@@ -48,7 +48,7 @@ export interface AdminSectionTab {
       gap: var(--space-1);
       padding: var(--space-1);
       border-radius: var(--corner-control);
-      background: #e8edf5;
+      background: var(--track);
     }
 
     button {

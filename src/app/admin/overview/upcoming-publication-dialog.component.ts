@@ -25,7 +25,7 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
         @if (match(); as shown) {
           <p class="soft">
             {{ matches().getMatchDivisionName(shown) }} · {{ matches().getMatchRoundName(shown) }} ·
-            {{ matches().slotOf(shown) }}
+            <span class="slot">{{ matches().slotOf(shown) }}</span>
           </p>
         }
         <app-channel-choice
@@ -49,6 +49,12 @@ import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
         </div>
       </ng-template>
     </app-translated-dialog>
+  `,
+  styles: `
+    /* Breaks before it, not in it. */
+    .slot {
+      display: inline-block;
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

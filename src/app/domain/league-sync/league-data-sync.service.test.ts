@@ -109,9 +109,11 @@ describe('league data', () => {
     await sync.refreshLeague('liga');
     expect(sync.whyUnread('liga')).toMatch(/sem rede/);
 
-    vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision').mockRejectedValueOnce(new Error('em baixo'));
+    const matches = vi.spyOn(TestBed.inject(FirebaseReadService), 'getMatchesForDivision');
+    matches.mockRejectedValue(new Error('em baixo'));
     await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
     expect(sync.whyUnread('liga')).toMatch(/em baixo/);
+    matches.mockResolvedValue([]);
     await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
     expect(sync.whyUnread('liga')).toBeUndefined();
   });

@@ -55,13 +55,13 @@ describe('what admins read about a match', () => {
     [
       { scheduledDate: '2025-03-05', scheduledStartTime: '19:00', courtName: '  ' },
       '2025-03-05 · 19:00',
-      'Wed 05/03 · 19:00 · Court to be defined',
+      'Wed 05 Mar · 19:00 · Court to be defined',
       'court',
     ],
     [
       { scheduledDate: '2025-03-05', scheduledStartTime: '19:00', scheduledEndTime: '20:30', courtName: 'Campo 1' },
       '2025-03-05 · 19:00 - 20:30',
-      'Wed 05/03 · 19:00 - 20:30 · Campo 1',
+      'Wed 05 Mar · 19:00 - 20:30 · Campo 1',
       '',
     ],
   ])('tells the slot %o', (slot, pending, unscheduled, missing) => {
