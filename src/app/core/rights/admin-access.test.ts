@@ -169,15 +169,15 @@ describe('league memberships', () => {
   });
 
   it('follow the selected league and the user, and forget what was asked for somebody else', async () => {
-    read.getLeagueMembersForUser.mockImplementation(async () => {
+    read.getLeagueMemberAccessForUser.mockImplementation(async () => {
       TestBed.inject(CurrentUserService).clearCurrentUser();
-      return [aMember({})];
+      return aMember({});
     });
     service();
     signIn();
     TestBed.inject(LeagueContextService).selectLeague(aLeague('a'));
     TestBed.tick();
-    expect(read.getLeagueMembersForUser).toHaveBeenCalledExactlyOnceWith('liga-de-a', 'ana');
+    expect(read.getLeagueMemberAccessForUser).toHaveBeenCalledExactlyOnceWith('liga-de-a', 'ana');
     await new Promise((resolve) => setTimeout(resolve));
     expect(service().memberships()).toEqual([]);
   });

@@ -71,16 +71,16 @@ export class LeagueMembershipService {
         failure = error;
         return empty;
       });
-    const [members, mirrors, found] = await Promise.all([
-      orElse(
-        whose === 'everybody'
-          ? this.read.getLeagueMembersForLeague(leagueId)
-          : this.read.getLeagueMembersForUser(leagueId, user?.id ?? ''),
-        [],
-      ),
+    const [everybody, mirrors, found] = await Promise.all([
+      whose === 'everybody' ? orElse(this.read.getLeagueMembersForLeague(leagueId), []) : [],
       whose === 'everybody' ? orElse(this.read.getLeagueMemberAccessForLeague(leagueId), []) : [],
       user ? orElse(this.read.getLeagueMemberAccessForUser(leagueId, user.id), null) : null,
     ]);
+    // The user's own row would say the same as its mirror, and is billed as well.
+    const isRowWanted = whose === 'user' && !found;
+    const members = isRowWanted
+      ? await orElse(this.read.getLeagueMembersForUser(leagueId, user?.id ?? ''), [])
+      : everybody;
 
     let own = found ?? undefined;
     const isAdmin = own?.role === 'league_admin' && own.status === 'active';
