@@ -105,8 +105,11 @@ it('counts what is left to read, and tells whom a message calls', async () => {
   );
 
   expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 0]);
+  const onLaptop = (await openChat('carla')).get(ChatService);
+  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel), soon).toBe(2);
   carla.markChannelAsReadById(channel);
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
+  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel), soon).toBe(0);
   const stored = () => hook<{ data: ChatReadState }>('GET', `documents/chatReadStates/${channel}__carla`);
   await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount, soon).toBe(2);
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Mais uma');

@@ -47,7 +47,9 @@ it('has as many listeners open after a hundred changes of league as after one', 
   const open = async (league: string) => {
     chat.startRealtimeChatForLeague(league, 'tabs');
     chat.startRealtimeChatForLeague(league);
-    await expect.poll(() => chat.getChannelById(divisionOf(league)), soon).toBeDefined();
+    await expect
+      .poll(() => chat.knowsUnreadOf(divisionOf(league)) && chat.getChannelById(divisionOf(league)), soon)
+      .toBeTruthy();
     chat.startRealtimeMessagesForChannel(divisionOf(league));
   };
   const leave = (league: string) => {

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { inject, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -34,7 +34,7 @@ export function readStatesTopic(
   const answered = signal<ReadonlySet<string>>(new Set());
   const asked = new Set<string>();
   const takeTurn = inTurn();
-  let following: { readonly userId: string; readonly stop: Unsubscribe } | undefined;
+  let following: { readonly userId: string; readonly stops: Unsubscribe[] } | undefined;
 
   /** Within one numbering, nobody unreads. */
   function setLocalReadState(state: ChatReadState): void {
@@ -47,7 +47,7 @@ export function readStatesTopic(
     for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
   }
 
-  /** Reads once how far the user has got in each channel. Afterwards the latest marks of any device tell. */
+  /** Reads how far the user has got in each channel. Afterwards the marks of any device tell. */
   async function ensureReadStates(channelIds: readonly string[]): Promise<void> {
     const unasked = channelIds.filter((channelId) => !asked.has(channelId));
     if (unasked.length === 0 || session.isSupport()) return;
@@ -58,6 +58,7 @@ export function readStatesTopic(
       if (!isCurrent()) return;
       mergeReadStates(states);
       answered.update((known) => new Set([...known, ...unasked]));
+      followReadStates(unasked);
     } catch (error) {
       if (!isCurrent()) return;
       for (const channelId of unasked) asked.delete(channelId);
@@ -70,15 +71,23 @@ export function readStatesTopic(
     if (following && following.userId === userId) return;
     stopRealtimeReadStates();
     if (!userId || !session.isConfigured) return;
-    const stop = reader.listenChatReadStatesForUser(userId, mergeReadStates, (error) => {
+    following = { userId, stops: [] };
+    followReadStates([...untracked(answered)]);
+  }
+
+  /** The same question as the one that was just answered: the database sends, and bills, only what is new. */
+  function followReadStates(channelIds: readonly string[]): void {
+    if (!following || channelIds.length === 0) return;
+    const { userId, stops } = following;
+    const stop = reader.listenChatReadStatesForUser(userId, channelIds, mergeReadStates, (error) => {
       stopRealtimeReadStates();
       status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`);
     });
-    following = { userId, stop };
+    stops.push(stop);
   }
 
   function stopRealtimeReadStates(): void {
-    following?.stop();
+    for (const stop of following?.stops ?? []) stop();
     following = undefined;
   }
 

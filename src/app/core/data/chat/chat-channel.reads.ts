@@ -25,7 +25,7 @@ export const chatChannelReads = ({ one, once, live }: RecordReader) => ({
   getArchivedChatChannels: once(archivedChannels),
   getArchivedCustomChannels: once(archivedCustomChannels),
   getChatReadStatesForChannels: once(readStatesOfChannels),
-  listenChatReadStatesForUser: live(latestReadStates),
+  listenChatReadStatesForUser: live(readStatesOfChannels),
 });
 
 /** Archived channels stay readable for years: nobody follows them, they are read when somebody opens one. */
@@ -114,13 +114,5 @@ const readStatesOfChannels = (userId: string, channelIds: readonly string[]): Re
   queries: groupsOfChannels(userId, channelIds).map((ids) =>
     matching(chatReadStates, { userId: userId.trim() }, ['channelId', 'in', ids]),
   ),
-  map: mapChatReadState,
-});
-
-/** What the user reads on any device comes first in this list, so that a short one tells of it. */
-const latestReadStates = (userId: string): RecordView<ChatReadState> => ({
-  queries: userId.trim()
-    ? [{ ...matching(chatReadStates, { userId: userId.trim() }), orderBy: [['updatedAt', 'desc']], limit: 5 }]
-    : [],
   map: mapChatReadState,
 });
