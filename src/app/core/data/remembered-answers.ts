@@ -2,7 +2,7 @@ import { localKeep } from '../tools/storage';
 import type { StoredDocument } from './document';
 
 const answersKey = 'tovalo-remembered-answers';
-const mostText = 1_000_000;
+const mostText = 1_500_000;
 const pauseBeforeKeeping = 1000;
 
 /** What a league's pages are made of. Everything else is asked for anew, or followed live. */
