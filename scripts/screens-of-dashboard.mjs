@@ -11,23 +11,26 @@ const sections = [
   'broadcasts',
   'audit',
 ];
-const large = { seed: 'grande', who: 'olga', path: '/app/admin' };
-const small = { ...large, seed: 'clube' };
+export const large = { seed: 'grande', who: 'olga', path: '/app/admin' };
+export const small = { ...large, seed: 'clube' };
 const empty = { ...large, seed: 'vazio' };
 
-const down = (page) =>
+/** To the end of the page, or of the dialog above it. */
+export const down = (page) =>
   page.evaluate(() => {
+    const sheet = document.querySelector('dialog[open] .app-dialog-sheet');
+    if (sheet) return sheet.scrollTo(0, sheet.scrollHeight);
     const contents = [...document.querySelectorAll('.ion-page:not(.ion-page-hidden) ion-content')];
     return contents.at(-1)?.scrollToBottom(0);
   });
 
 /** Finds things by what they are, not by their words: the same steps lead there in every language. */
-const tap =
+export const tap =
   (selector, place = 0) =>
   (page) =>
     page.locator(`:is(${selector}):visible`).nth(place).click({ timeout: 15_000 });
-const type = (selector, text) => (page) => page.locator(`${selector}:visible`).first().fill(text);
-const inTurn =
+export const type = (selector, text) => (page) => page.locator(`${selector}:visible`).first().fill(text);
+export const inTurn =
   (...steps) =>
   async (page, world) => {
     for (const step of steps) {

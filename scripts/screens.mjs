@@ -6,6 +6,7 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ensureChromium, ensurePackages, root } from './prepare.mjs';
 import { answering, finish, freePort, startBackend } from './processes.mjs';
+import { screensOfClub } from './screens-of-club.mjs';
 import { screensOfDashboard } from './screens-of-dashboard.mjs';
 import { screens as screensOfPlayers } from './screens-of-players.mjs';
 
@@ -118,7 +119,7 @@ async function spoilLine(page, line) {
 }
 
 await mkdir(folder, { recursive: true });
-const screens = [...screensOfPlayers, ...screensOfDashboard];
+const screens = [...screensOfPlayers, ...screensOfDashboard, ...screensOfClub];
 const without = option('without', undefined);
 const wanted = screens.filter(
   ({ name }) =>

@@ -39,6 +39,9 @@ export interface AdminSectionTab {
   styles: `
     :host {
       display: block;
+      width: fit-content;
+      min-width: 0;
+      max-width: 100%;
     }
 
     [role='tablist'] {
@@ -103,6 +106,12 @@ export interface AdminSectionTab {
       min-height: 36px;
       padding: 0 var(--space-3);
       font-size: var(--text-small);
+    }
+
+    /* Lower than the others: a count at its corner would lie on the word. */
+    .filter .count,
+    .filter .count-badge {
+      top: -10px;
     }
 
     /* Takes a thumb all the same. */

@@ -88,10 +88,19 @@ const defaults = auditTexts['pt-PT'];
 
     .head {
       display: flex;
-      flex-wrap: wrap;
       align-items: baseline;
       justify-content: space-between;
       gap: 0 var(--space-3);
+    }
+
+    .head > .small {
+      flex: none;
+    }
+
+    @media (width <= 760px) {
+      .head {
+        display: grid;
+      }
     }
 
     .chips-line {

@@ -62,7 +62,7 @@ import type { ClassificationLevel, ClassificationTopic } from './classification.
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(200px, 100%), 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(240px, 100%), 1fr));
       gap: var(--space-3) var(--space-4);
     }
 

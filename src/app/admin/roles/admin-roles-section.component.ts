@@ -24,7 +24,7 @@ import { rolesTexts } from './roles.texts';
       <header class="card-head">
         <div>
           <p class="eyebrow">Acesso administrativo</p>
-          <h2 class="title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
+          <h2 class="card-title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
           <p class="soft">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
         </div>
         <span class="pill plain"><ion-icon [icon]="lockIcon" aria-hidden="true" />{{ words.lock }}</span>

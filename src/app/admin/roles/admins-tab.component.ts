@@ -101,6 +101,19 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
       min-width: 0;
     }
 
+    /* What a row offers stands below the name, not below the face. */
+    @media (width <= 480px) {
+      li {
+        display: grid;
+        grid-template-columns: auto minmax(0, 1fr);
+      }
+
+      li > :last-child {
+        grid-column: 2;
+        justify-self: start;
+      }
+    }
+
     .name {
       display: flex;
       flex-wrap: wrap;

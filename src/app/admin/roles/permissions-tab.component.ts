@@ -50,6 +50,11 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
       gap: var(--space-4);
     }
 
+    /* The button stays where it is when there is nothing to say beside it. */
+    footer > :empty {
+      margin-right: calc(-1 * var(--space-3));
+    }
+
     header {
       padding-top: var(--space-4);
       border-top: 1px solid var(--line);

@@ -5,12 +5,13 @@ import { chevronForwardOutline } from 'ionicons/icons';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { ListEndComponent } from '../../shared/growing-list';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
 import type { AdminChatChannelSection } from './channel-sections.rules';
 
 /** The channels as rows; all that can be done with one is in its details. */
 @Component({
   selector: 'app-admin-chat-channel-list',
-  imports: [AdminSectionTabsComponent, ChannelTileComponent, IonIcon, ListEndComponent],
+  imports: [AdminSectionTabsComponent, ChannelTileComponent, IonIcon, ListEndComponent, ListLoadingComponent],
   templateUrl: './admin-channel-list.component.html',
   styleUrl: './admin-channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -20,6 +21,8 @@ export class AdminChatChannelListComponent {
   readonly tabs = input<readonly AdminSectionTab[]>([]);
   readonly selectedFilter = input('all');
   readonly sections = input<readonly AdminChatChannelSection[]>([]);
+  /** Nobody knows yet which channels there are. */
+  readonly loading = input(false);
   /** Further rows come once somebody gets to the last one. */
   readonly hasMore = input(false);
   readonly detailsLabel = input('');

@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronDownOutline } from 'ionicons/icons';
 
 import type { ModeOption } from '../channels/channel-rights.rules';
 
@@ -7,6 +9,7 @@ let menus = 0;
 /** A few choices that open below the present one. */
 @Component({
   selector: 'app-mode-menu',
+  imports: [IonIcon],
   template: `
     <span class="label" [id]="id">{{ label() }}</span>
     <button
@@ -18,7 +21,7 @@ let menus = 0;
       [disabled]="disabled()"
       (click)="toggled.emit()"
     >
-      {{ current() }} <span aria-hidden="true">⌄</span>
+      {{ current() }} <ion-icon [icon]="icon" aria-hidden="true" />
     </button>
     @if (open() && !disabled()) {
       <div role="group" [attr.aria-labelledby]="id">
@@ -48,6 +51,11 @@ let menus = 0;
       align-items: center;
       justify-content: space-between;
       text-align: left;
+    }
+
+    ion-icon {
+      flex: none;
+      color: var(--ink-soft);
     }
 
     .input:disabled {
@@ -97,6 +105,7 @@ export class ModeMenuComponent<Mode extends string> {
   readonly toggled = output();
   readonly chosen = output<Mode>();
 
+  protected readonly icon = chevronDownOutline;
   protected readonly id = `mode-menu-${++menus}`;
   protected readonly current = computed(
     () => this.options().find(({ value }) => value === this.value())?.label ?? this.value(),

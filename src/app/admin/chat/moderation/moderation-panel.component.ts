@@ -72,10 +72,6 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
       gap: var(--space-2);
     }
 
-    app-admin-section-tabs {
-      max-width: 100%;
-    }
-
     li {
       border-top: 1px solid var(--line);
     }
@@ -118,9 +114,18 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
 
     .head {
       display: flex;
-      flex-wrap: wrap;
       justify-content: space-between;
       gap: 0 var(--space-3);
+    }
+
+    .head > .small {
+      flex: none;
+    }
+
+    @media (width <= 760px) {
+      .head {
+        display: grid;
+      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
