@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -16,6 +17,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { AccountsTabComponent } from './accounts/accounts-tab.component';
@@ -65,6 +67,8 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
     DivisionsPaneComponent,
     JoinResolutionDialogComponent,
     LeagueRankingDialogComponent,
+    LoadFailedComponent,
+    NgTemplateOutlet,
     PlayerCreateDialogComponent,
     PlayerDetailDialogComponent,
     RequestsTabComponent,
@@ -123,6 +127,14 @@ export class AdminPlayersSectionComponent {
     return tabs.map((id) => ({ id, label: labels[id], count: counts[id] }));
   });
   protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
+
+  /** Where nobody could be read, the place of the list says so; else a line above what is there. */
+  protected readonly failedAt = computed((): 'list' | 'above' | undefined => {
+    const [tab, hasFailed] = [this.selectedTab(), this.club.status() === 'failed'];
+    if (!hasFailed && !(tab === 'roster' && this.lists.hasFailed())) return undefined;
+    const hasList = tab === 'accounts' || (tab === 'roster' && this.lists.isInSight('players'));
+    return hasFailed && hasList && !this.club.hasPeople() ? 'list' : 'above';
+  });
 
   constructor() {
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
