@@ -14,6 +14,7 @@ import {
 } from 'firebase/firestore';
 
 import { isBackendConfigured, localBackend, requireAuth, requireBackendApp } from './backend-connection';
+import { emptyAnswers } from '../data/empty-answers';
 import { inTurn } from '../tools/in-turn';
 import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
@@ -58,6 +59,7 @@ function close(closing: Firestore): Promise<boolean> {
 async function isEmptiedFor(userId: string): Promise<boolean> {
   if (localKeep.read(ownerKey) === userId) return true;
   localKeep.keep(ownerKey, userId);
+  emptyAnswers.forget();
   const kept = requireDatabase();
   const isEmptied = await inTime(() => clearIndexedDbPersistence(kept));
   if (!isEmptied) {

@@ -22,6 +22,7 @@ import {
   type Firestore,
   type FirestoreError,
   type QueryConstraint,
+  type QuerySnapshot,
   type Transaction,
 } from 'firebase/firestore';
 
@@ -40,6 +41,7 @@ import {
   type StoredFields,
   type Unsubscribe,
 } from './document';
+import { emptyAnswers } from './empty-answers';
 import { askedJointly } from './joint-questions';
 import { readJointly } from './joint-reads';
 import { rememberedAnswers } from './remembered-answers';
@@ -102,6 +104,7 @@ export function openDocumentGateway(database: Firestore) {
     if (cursor && !cursor.exists()) return [];
     const found = await getDocs(sdkQuery(database, wanted, cursor));
     if (found.metadata.fromCache) rememberedAnswers.doubt();
+    if (!isAnswer(wanted, found)) throw new CodedError('unavailable');
     return found.docs.map(foundDocument);
   });
 
@@ -147,16 +150,23 @@ export function openDocumentGateway(database: Firestore) {
     count: (wanted: DocumentQuery): Promise<number> =>
       answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
-    listen: (
+    /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
+    listen(
       wanted: DocumentQuery,
       found: (documents: StoredDocument[]) => void,
       failed: (error: Error) => void,
-    ): Unsubscribe =>
-      follow(
-        (fail) =>
-          onSnapshot(sdkQuery(database, wanted), (snapshot) => found(snapshot.docs.map(foundDocument)), refused(fail)),
-        failed,
-      ),
+    ): Unsubscribe {
+      let hasAnswered = false;
+      const take = (snapshot: QuerySnapshot) => {
+        const isNews = !hasAnswered || snapshot.docChanges().length > 0;
+        hasAnswered ||= isAnswer(wanted, snapshot);
+        if (!hasAnswered) failed(new CodedError('unavailable'));
+        else if (isNews) found(snapshot.docs.map(foundDocument));
+      };
+      // That nothing is there becomes certain without any change to what is there.
+      const options = { includeMetadataChanges: true };
+      return follow((fail) => onSnapshot(sdkQuery(database, wanted), options, take, refused(fail)), failed);
+    },
 
     listenToDocument: (
       path: string,
@@ -177,6 +187,14 @@ export function openDocumentGateway(database: Firestore) {
     commit,
     transaction: <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => store(() => attempt(work)),
   };
+}
+
+/** Whether somebody knows it: the device alone calls empty what it has never read. */
+function isAnswer(wanted: DocumentQuery, { empty, metadata }: QuerySnapshot): boolean {
+  if (!empty) return true;
+  if (metadata.fromCache) return emptyAnswers.has(wanted);
+  emptyAnswers.add(wanted);
+  return true;
 }
 
 /** Writes to the same document reach the backend in the order of the calls; others don't wait for each other. */

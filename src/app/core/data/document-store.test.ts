@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
+import { disableNetwork, enableNetwork } from 'firebase/firestore';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
+import { getDatabaseOrNull } from '../connection/database-connection';
 import { pause } from '../tools/time';
 import {
   documentId,
@@ -177,6 +179,21 @@ describe('listening', () => {
       () => undefined,
     );
     await vi.waitFor(() => expect(answers.at(-1)).toEqual([false, false]));
+    stop();
+  });
+
+  it('calls nothing empty that the server has not called so', async () => {
+    const asked: DocumentQuery = { collection: own, where: [['level', '==', 'asked']] };
+    const neverAsked: DocumentQuery = { collection: own, where: [['level', '==', 'never asked']] };
+    expect(await store.find(asked)).toEqual([]);
+    await disableNetwork(getDatabaseOrNull()!);
+    expect(await store.find(asked)).toEqual([]);
+    await expect(store.find(neverAsked)).rejects.toMatchObject({ code: 'unavailable' });
+    const { answers, failures, stop } = follow(neverAsked);
+    await vi.waitFor(() => expect(failures).toMatchObject([{ code: 'unavailable' }]));
+    expect(answers).toEqual([]);
+    await enableNetwork(getDatabaseOrNull()!);
+    await vi.waitFor(() => expect(answers).toEqual([[]]));
     stop();
   });
 

@@ -1,7 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
-import { CodedError } from '../../core/connection/failure.rules';
 import type { ChatChannelMembership } from '../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Unsubscribe } from '../../core/data/document';
@@ -29,7 +28,7 @@ const fewChannels = 10;
 interface LiveContext {
   readonly consumers: Set<string>;
   stop?: Unsubscribe;
-  /** A failed listener is dead, so the next occasion begins anew. */
+  /** A failed listener may be dead, so the next occasion begins anew. */
   hasFailed: boolean;
 }
 
@@ -139,7 +138,7 @@ export function liveUpdatesTopic(
       stopChannels();
       if (channelIds === '') {
         status.clearLiveErrors(key);
-        if (navigator.onLine) listed.set(key, true);
+        listed.set(key, true);
       }
       stopChannels = followChannels(rows);
     });
@@ -325,8 +324,6 @@ export function liveUpdatesTopic(
     try {
       const { rows, found } = await loadAuthorizedChannelsForLeague(leagueId);
       if (!isWanted()) return;
-      // Without a connection, nothing is what the device knows and not what there is.
-      if (rows.length === 0 && !navigator.onLine) throw new CodedError('unavailable');
       takeLeague(leagueId, rows, found);
       if (!session.isSupport()) {
         await Promise.all([events.bringEvents(leagueId, found), reading.ensureReadStates(readableIds(rows))]);

@@ -15,6 +15,8 @@ type Source<Answer extends readonly unknown[]> = (
 interface Follower {
   stop: Unsubscribe;
   hasAnswered: boolean;
+  /** It may still answer, when the connection is back. */
+  hasFailed: boolean;
 }
 
 /** What a service follows live. When its user leaves, the listeners stop and no late answer arrives. */
@@ -29,10 +31,10 @@ export function liveForUser() {
 
   return {
     isConfigured,
-    follows: (key: string): boolean => untracked(followers).has(key),
+    follows: (key: string): boolean => untracked(followers).get(key)?.hasFailed === false,
     hasAnswered: (key: string): boolean => untracked(followers).get(key)?.hasAnswered === true,
 
-    /** Starts the source, unless it runs already. One that fails is forgotten: the next call starts it again. */
+    /** Starts the source, unless it runs already. After a failure the next call starts it again. */
     follow<Answer extends readonly unknown[]>(
       key: string,
       source: Source<Answer>,
@@ -40,19 +42,23 @@ export function liveForUser() {
       failed: (error: Error) => void = () => undefined,
     ): void {
       const ofUser = untracked(followers);
-      if (!isConfigured || ofUser.has(key)) return;
-      const follower: Follower = { stop: () => undefined, hasAnswered: false };
+      const last = ofUser.get(key);
+      if (!isConfigured || last?.hasFailed === false) return;
+      last?.stop();
+      const follower: Follower = { stop: () => undefined, hasAnswered: false, hasFailed: false };
       const isWanted = () => untracked(followers).get(key) === follower;
       ofUser.set(key, follower);
       follower.stop = source(
         (...answer) => {
           if (!isWanted()) return;
           follower.hasAnswered = true;
+          follower.hasFailed = false;
           found(...answer);
         },
         (error) => {
           if (!isWanted()) return;
-          ofUser.delete(key);
+          follower.hasAnswered = false;
+          follower.hasFailed = true;
           failed(error);
         },
       );
