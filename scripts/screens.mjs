@@ -126,6 +126,10 @@ const wanted = screens.filter(
     (words.length === 0 || words.some((word) => name.includes(word))) && !(without && name.includes(without)),
 );
 let failures = 0;
+function tell(name, error) {
+  failures += 1;
+  console.error(`${name}: ${String(error).split('\n')[0]}`);
+}
 
 /** Nothing on the page is still on its way. */
 async function complete(page) {
@@ -183,10 +187,14 @@ async function draw(world, language, state, screen) {
       if (!line) await complete(page);
     }
   } catch (error) {
-    failures += 1;
-    console.error(`${name}: ${String(error).split('\n')[0]}`);
+    tell(name, error);
   }
-  for (const width of widths) await picture(page, name, language, width);
+  // What went wrong can be seen.
+  try {
+    for (const width of widths) await picture(page, name, language, width);
+  } catch (error) {
+    tell(name, error);
+  }
   await context.close();
 }
 
