@@ -78,11 +78,15 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   seed: ['clube', { option: true }],
-  club: async ({ seed }, use) => {
-    const club = new Club();
-    await club.reset(seed);
-    await use(club);
-  },
+  club: [
+    async ({ seed }, use) => {
+      const club = new Club();
+      await club.reset(seed);
+      await use(club);
+    },
+    // In the hosted suite a large club takes minutes, which are not the road's.
+    { timeout: 600_000 },
+  ],
   visit: async ({ browser, club, contextOptions }, use) => {
     const opened: BrowserContext[] = [];
     await use(async (path = '/', { language, width } = {}) => {

@@ -53,6 +53,8 @@ const env = {
   npm_config_ignore_scripts: 'true',
   // Else the functions look for an account of this machine.
   METADATA_SERVER_DETECTION: 'none',
+  // Ten seconds to load them all are too few on a busy machine, which would go on without any.
+  FUNCTIONS_DISCOVERY_TIMEOUT: '120',
 };
 
 export interface Emulators {

@@ -40,6 +40,7 @@ initializeApp({ projectId });
 
 /** Files have no emulator here: the local backend's part for them judges by the documents of the seed. */
 const worlds = new Map<string, World>();
+let laidSeed: SeedName | undefined;
 const files = createLocalServer(fileRoutes, worlds);
 await new Promise<void>((resolve) => files.listen(0, '127.0.0.1', resolve));
 
@@ -56,11 +57,16 @@ onePort(ports, hooks(projectId, reset)).listen(port, '127.0.0.1', () => {
 
 /** The seed brings its kept rows: triggers would only write them again. */
 async function reset(seed: SeedName): Promise<World> {
+  const laid = worlds.get(projectId);
+  // It takes minutes, and the emulator forgets nothing until its memory is full. Roads only look around there.
+  if (laid && seed === 'grande' && seed === laidSeed) return laid;
+  laidSeed = undefined;
   const triggers = (state: string) =>
     fetch(`http://${at('hub')}/functions/${state}BackgroundTriggers`, { method: 'PUT' });
   await triggers('disable');
   const world = await laySeed(seed, projectId);
   worlds.set(projectId, world);
   await triggers('enable');
+  laidSeed = seed;
   return world;
 }
