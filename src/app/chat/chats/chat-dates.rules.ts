@@ -1,15 +1,12 @@
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../core/language/app-language';
-import { dateFormat } from '../../core/language/date-format';
+import { clockText, dateFormat, dayInNumbers } from '../../core/language/date-format';
 import type { ChatTexts } from './texts/chat.texts';
 
 type DayTexts = Pick<ChatTexts, 'today' | 'yesterday' | 'unknownDate'>;
 type TimedMessage = Pick<ChatMessage, 'id' | 'createdAt' | 'sentAt'>;
 
-const clock = { hour: '2-digit', minute: '2-digit' } as const;
-
-const formatted = (date: Date, language: AppLanguage, options: Intl.DateTimeFormatOptions): string =>
-  dateFormat(language, options).format(date);
+const dayOfAnyYear = { weekday: 'short', day: '2-digit', month: '2-digit', year: 'numeric' } as const;
 
 const dateOf = (text: string): Date | undefined => {
   const date = new Date(text);
@@ -29,11 +26,10 @@ function nearDay(date: Date, now: Date, texts: DayTexts): string | undefined {
 }
 
 /** "Hoje · 20:44" for the list of channels; a text that is no date stays as it is. */
-export function formatShortDate(text: string, now: Date, language: AppLanguage, texts: DayTexts): string {
+export function formatShortDate(text: string, now: Date, texts: DayTexts): string {
   const date = dateOf(text.trim());
   if (!date) return text.trim();
-  const day = nearDay(date, now, texts) ?? formatted(date, language, { day: '2-digit', month: '2-digit' });
-  return `${day} · ${formatted(date, language, clock)}`;
+  return `${nearDay(date, now, texts) ?? dayInNumbers(date)} · ${clockText(date)}`;
 }
 
 const getMessageDate = ({ createdAt, sentAt }: TimedMessage): Date | undefined => dateOf(createdAt || sentAt);
@@ -53,16 +49,13 @@ export function getMessageDateDividerLabel(
 ): string {
   const date = getMessageDate(message);
   if (!date) return texts.unknownDate;
-  return (
-    nearDay(date, now, texts) ??
-    formatted(date, language, { weekday: 'short', day: '2-digit', month: '2-digit', year: 'numeric' })
-  );
+  return nearDay(date, now, texts) ?? dateFormat(language, dayOfAnyYear).format(date);
 }
 
 /** The day on which `time` falls, as the same number from midnight to midnight. */
 export const dayOf = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
 
-export function getMessageTimeLabel(message: TimedMessage, language: AppLanguage): string {
+export function getMessageTimeLabel(message: TimedMessage): string {
   const date = getMessageDate(message);
-  return date ? formatted(date, language, clock) : '';
+  return date ? clockText(date) : '';
 }

@@ -1,6 +1,6 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
-import { dateFormat, dayParts } from '../../core/language/date-format';
+import { clockText, dateFormat, dayParts, weekdayText } from '../../core/language/date-format';
 import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -13,6 +13,7 @@ export interface OpenSlotWords {
 
 /** "sexta, 25/12 · 18:00": the one way in which pages write when something begins, by the clock of `timeZone`. */
 export function momentLabel(moment: Date, language: AppLanguage, timeZone?: string): string {
+  if (!timeZone) return `${weekdayText(moment, language)} · ${clockText(moment)}`;
   const day = dateFormat(language, { ...dayParts, timeZone }).format(moment);
   return `${day} · ${dateFormat(language, { hour: '2-digit', minute: '2-digit', timeZone }).format(moment)}`;
 }
@@ -20,7 +21,7 @@ export function momentLabel(moment: Date, language: AppLanguage, timeZone?: stri
 /** "sexta, 25/12". A day that is none stays as it is. */
 export function dayLabelOf(date: string, language: AppLanguage): string {
   const day = parseScheduledMatchDate(date, undefined);
-  return day ? dateFormat(language, dayParts).format(day) : date;
+  return day ? weekdayText(day, language) : date;
 }
 
 /** "sexta, 25/12 · 18:00 - 19:30" */

@@ -55,7 +55,7 @@ function getChannelLastMessageTime(channel: ChatChannel, scene: RowScene): strin
   const used = summaryMessage(channel, scene) ?? (channel.lastMessageAt ? undefined : scene.lastMessage(channel.id));
   // What a device has sent itself carries a text for people in `sentAt`.
   const time = used ? used.createdAt || used.sentAt : channel.lastMessageAt;
-  return time ? formatShortDate(time, scene.now, scene.language, scene.texts) : '';
+  return time ? formatShortDate(time, scene.now, scene.texts) : '';
 }
 
 export const channelRow = (channel: ChatChannel, scene: RowScene): ChannelRow => ({

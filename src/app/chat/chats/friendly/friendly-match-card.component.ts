@@ -30,7 +30,7 @@ export class FriendlyMatchCardComponent {
   protected readonly matchId = computed(() => this.row().message.friendlyMatchId ?? '');
   protected readonly match = computed(() => this.chats().friendly.getFriendlyMatch(this.matchId()));
   protected readonly loadState = computed(() => this.chats().friendly.getFriendlyMatchLoadState(this.matchId()));
-  protected readonly time = computed(() => getMessageTimeLabel(this.row().message, this.chats().scene.language()));
+  protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly shown = computed(() => {
     const match = this.match();
     const { scene, friendly, view } = this.chats();

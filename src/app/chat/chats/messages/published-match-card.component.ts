@@ -116,7 +116,7 @@ export class PublishedMatchCardComponent {
   readonly match = input.required<Match>();
 
   protected readonly isResult = computed(() => this.row().message.matchPublicationKind === 'result');
-  protected readonly time = computed(() => getMessageTimeLabel(this.row().message, this.chats().scene.language()));
+  protected readonly time = computed(() => getMessageTimeLabel(this.row().message));
   protected readonly score = computed(() => chatScoreLabel(this.match().score));
   protected readonly when = computed(() => getPublishedMatchDateTimeLabel(this.match(), new Date()));
   protected readonly place = computed(() => {

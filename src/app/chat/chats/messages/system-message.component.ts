@@ -124,7 +124,7 @@ export class SystemMessageComponent {
     () => this.message().channel === 'match' && requestKinds.includes(this.message().systemKind),
   );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
-  protected readonly time = computed(() => getMessageTimeLabel(this.message(), this.chats().scene.language()));
+  protected readonly time = computed(() => getMessageTimeLabel(this.message()));
   /** The app speaks for whoever uses it: nobody does so unseen. */
   protected readonly teller = computed(() => this.people.getName(this.message().senderUserId ?? ''));
   /** The first of several lines is the heading; blank lines between the others only part them. */

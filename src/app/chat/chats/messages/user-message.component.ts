@@ -34,7 +34,7 @@ export class UserMessageComponent {
     () => !this.isRemoved() && this.chats().actions.canOpenMessageActions(this.message()),
   );
   protected readonly isMenuOpen = computed(() => this.chats().layers.openMessageActionsId() === this.row().id);
-  protected readonly time = computed(() => getMessageTimeLabel(this.message(), this.chats().scene.language()));
+  protected readonly time = computed(() => getMessageTimeLabel(this.message()));
   /** It has no number yet: the backend has not taken it. */
   protected readonly isOnItsWay = computed(() => {
     const { schemaVersion, sequence } = this.message();

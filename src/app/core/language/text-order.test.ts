@@ -1,0 +1,26 @@
+import { dictionaryOrder, naturalOrder } from './text-order';
+
+const texts = [
+  ...['Ana', 'ana', 'Ána', 'Ana Sá', 'Anabela', 'Ana-Rita', 'Añil', 'Anzol', 'Zé', 'Zeca', 'ze', 'Ângelo', 'Óscar', ''],
+  ...[
+    'Divisão 2',
+    'divisao 10',
+    'Divisão 1b',
+    'Divisão A',
+    'Divisão',
+    'Liga Noturna',
+    'Liga de Verão',
+    "D'Ávila",
+    '2ª',
+  ],
+];
+
+it.each([
+  ['the dictionary', dictionaryOrder, undefined],
+  ['people who count', naturalOrder, { numeric: true, sensitivity: 'base' }],
+] as const)('puts texts in order as %s would', (_who, order, options) => {
+  const asBrowsersDo = new Intl.Collator(undefined, options).compare;
+  for (const a of texts) {
+    for (const b of texts) expect([a, b, Math.sign(order(a, b))]).toEqual([a, b, asBrowsersDo(a, b)]);
+  }
+});
