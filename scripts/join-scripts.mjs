@@ -1,6 +1,7 @@
 // Joins what a build's first pages need: some fifty small scripts become four. A phone spends more time on asking for
-// each of them, and on finding out which one comes next, than on what stands in them. The build tool leaves scripts as
-// its modules fall, and only names those of the main one ahead.
+// each of them, and on finding out which one comes next, than on what stands in them. Angular's own joining of scripts
+// (`NG_BUILD_OPTIMIZE_CHUNKS`, in every build) can't do this: it takes no wishes about which belong together, and only
+// names ahead what the main one imports.
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';

@@ -143,3 +143,12 @@ export async function expectAccessible(page: Page): Promise<void> {
 }
 
 export { expect };
+
+export const accounts = '**/accounts:lookup*';
+
+/** From now on the accounts service takes so long to say who is here. */
+export const slowAccounts = (page: Page, seconds: number) =>
+  page.route(accounts, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
+    await route.continue().catch(() => undefined);
+  });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test } from './club';
+import { expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
 const layer = 'dialog.app-dialog:visible';
 
@@ -99,7 +99,11 @@ test('a support session opens a club in a window of its own, once, and leaves no
   await expect(finder.getByText('Esta ligação de suporte já foi utilizada')).toBeVisible();
   await expectAccessible(finder);
 
+  // Nor does a slow line end it.
+  await slowAccounts(inside, 5);
   await inside.reload();
+  await expect(inside.getByText('Modo de suporte · Clube Marlume')).toBeVisible();
+  await expect(inside).toHaveURL(/\/app\/admin$/);
   await inside.getByRole('button', { name: 'Terminar' }).click();
   await inside.waitForURL('**/platform/clubs');
   await inside.goto('/app/admin');

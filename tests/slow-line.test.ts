@@ -1,15 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
-
-const accounts = '**/accounts:lookup*';
-
-/** From now on the accounts service takes so long to say who is here. */
-const slowAccounts = (page: Page, seconds: number) =>
-  page.route(accounts, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
-    await route.continue().catch(() => undefined);
-  });
+import { accounts, expect, expectAccessible, slowAccounts, test } from './club';
 
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 
