@@ -9,12 +9,15 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { DialogsService } from '../../shared/dialogs.service';
-import { adminTrainingTexts } from './training-section.texts';
+import { adminTrainingTexts, type AdminTrainingTexts } from './training-section.texts';
 
 export interface TrainingSectionMessage {
   readonly tone: 'success' | 'error';
   readonly text: string;
 }
+
+const scheduleIn = ({ weekdays }: AdminTrainingTexts, { weeklySlots }: TrainingGroup): string =>
+  weeklySlots.map(({ weekday, startTime }) => `${weekdays[weekday]} · ${startTime}`).join(' / ');
 
 export type TrainingSectionTopic = ReturnType<typeof trainingSectionTopic>;
 
@@ -109,7 +112,11 @@ export function trainingSectionTopic() {
     getCoachName: (coachId: string): string => training.getCoach(coachId)?.name ?? texts().coachFallback,
     getGroup: (groupId: string): TrainingGroup | null => groups().find(({ id }) => id === groupId) ?? null,
     getGroupsForCoachCount: (coachId: string): number => training.getGroupsForCoach(coachId).length,
-    formatSchedule: ({ weeklySlots }: TrainingGroup): string =>
-      weeklySlots.map(({ weekday, startTime }) => `${texts().weekdays[weekday]} · ${startTime}`).join(' / '),
+    formatSchedule: (group: TrainingGroup): string => scheduleIn(texts(), group),
+    /** Most classes are called by their day and hour, in the language of whoever made them. */
+    nameOf: (group: TrainingGroup): string =>
+      Object.values(adminTrainingTexts).some((words) => scheduleIn(words, group) === group.name)
+        ? scheduleIn(texts(), group)
+        : group.name,
   };
 }

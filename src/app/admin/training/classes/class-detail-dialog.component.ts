@@ -19,14 +19,14 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
     <app-translated-dialog
       closeLabel="Fechar"
       [eyebrow]="group ? section().getCoachName(group.coachId) : ''"
-      [heading]="group?.name ?? ''"
+      [heading]="group ? section().nameOf(group) : ''"
       [open]="enrolment().selectedGroupDetail() !== null"
       (closed)="enrolment().closeGroupDetails()"
     >
       <ng-template>
         @if (group) {
           @let schedule = section().formatSchedule(group);
-          @if (schedule !== group.name) {
+          @if (schedule !== section().nameOf(group)) {
             <p class="soft">{{ schedule }}</p>
           }
           <p class="marks">

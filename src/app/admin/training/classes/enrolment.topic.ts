@@ -110,10 +110,11 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     }
   }
 
-  async function archiveGroup({ clubId, id, name }: TrainingGroup): Promise<void> {
+  async function archiveGroup(group: TrainingGroup): Promise<void> {
+    const { clubId, id } = group;
     const texts = section.texts();
     const archived = await section.confirmed(
-      [texts.archiveClassTitle, texts.archiveClassBody(name)],
+      [texts.archiveClassTitle, texts.archiveClassBody(section.nameOf(group))],
       () => training.archiveGroup(clubId, id),
       { done: texts.classArchived, failed: texts.classNotArchived },
     );

@@ -24,7 +24,7 @@ import type { EnrolmentTopic } from './enrolment.topic';
       <ng-template>
         @if (group(); as joined) {
           <p class="soft numbers">
-            {{ joined.name }} · {{ joined.acceptedCount + '/' + joined.capacity + ' jogadores' }}
+            {{ section().nameOf(joined) }} · {{ joined.acceptedCount + '/' + joined.capacity + ' jogadores' }}
           </p>
           <label class="field">
             <span class="label">Pesquisar jogador</span>

@@ -12,7 +12,10 @@ export function requestsTopic(section: TrainingSectionTopic) {
   const training = inject(TrainingService);
   const resolvingRequestId = signal('');
 
-  const getGroupName = (groupId: string): string => section.getGroup(groupId)?.name ?? section.texts().classFallback;
+  const getGroupName = (groupId: string): string => {
+    const group = section.getGroup(groupId);
+    return group ? section.nameOf(group) : section.texts().classFallback;
+  };
 
   async function resolveRequest(request: TrainingJoinRequest, decision: 'accepted' | 'rejected'): Promise<void> {
     if (resolvingRequestId()) return;
