@@ -98,7 +98,9 @@ const aroundLeagues = [
     name: 'frame-toast',
     ...large,
     section: 'matches',
-    show: inTurn(tap('app-queue-panel [role=tab]', 1), tap('app-result-card .button:not(.quiet)')),
+    show: inTurn(tap('app-queue-panel [role=tab]', 1), tap('app-result-card .button:not(.quiet)'), (page) =>
+      page.locator('app-action-toast').waitFor(),
+    ),
   },
   { name: 'overview-publish', ...large, section: 'overview', show: tap('app-next-matches-panel button.act') },
   { name: 'overview-light', ...small, section: 'overview', after: longAndLight },
