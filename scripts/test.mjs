@@ -1,5 +1,5 @@
 // `npm test`: everything. `npm test -- backend app roads hosted` runs the named parts only. `npm test -- hosted-all` takes
-// every road to the hosted project instead of a handful: an hour or two, for a night.
+// all roads to the hosted project instead of a handful: an hour or two, for a night.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -45,7 +45,8 @@ const parts = {
     counts: ({ stats }) => [stats.expected, stats.unexpected + stats.flaky],
   },
   hosted: { command: [...hostedCommand, `--grep=${hostedRoads.join('|')}`], counts: hostedCounts },
-  'hosted-all': { command: hostedCommand, counts: hostedCounts },
+  // Those in the large club watch the screen, not the backend, and the emulators take minutes to clear it away again.
+  'hosted-all': { command: [...hostedCommand, '--grep-invert=nothing moves under the thumb'], counts: hostedCounts },
 };
 
 const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
