@@ -203,7 +203,7 @@ export const screens = [
     name: 'chat-reply',
     ...large,
     path: '/app/chats',
-    show: inTurn(openRow(0), press('.chat-message-more-button'), press('app-message-menu [role=menuitem]')),
+    show: inTurn(openRow(0), press('.chat-message-more-button'), press('[role=menuitem]')),
   },
   {
     name: 'chat-steps',
@@ -215,7 +215,7 @@ export const screens = [
     name: `chat-step-${step}`,
     ...large,
     path: '/app/chats',
-    show: inTurn(rowNamed(' vs '), press('.chat-match-quick-toggle'), press('app-menu [role=menuitem]', place)),
+    show: inTurn(rowNamed(' vs '), press('.chat-match-quick-toggle'), press('[role=menuitem]', place)),
   })),
   { name: 'chats-unread', ...large, path: '/app/chats', show: press('app-channel-list .filters button', 1) },
   {
@@ -223,14 +223,14 @@ export const screens = [
     seed: 'clube',
     who: 'rita',
     path: small(3),
-    show: inTurn(press('app-match-actions .toggle'), press('app-menu [role=menuitem]', 2)),
+    show: inTurn(press('app-match-actions .toggle'), press('[role=menuitem]', 3)),
   },
   {
     name: 'match-publish',
     seed: 'clube',
     who: 'rita',
     path: small(3),
-    show: inTurn(press('app-match-actions .toggle'), press('app-menu [role=menuitem]', 1)),
+    show: inTurn(press('app-match-actions .toggle'), press('[role=menuitem]', 1)),
   },
   {
     name: 'profile-availability',
