@@ -1,7 +1,24 @@
 import { dictionaryOrder, naturalOrder } from './text-order';
 
 const texts = [
-  ...['Ana', 'ana', 'Ána', 'Ana Sá', 'Anabela', 'Ana-Rita', 'Añil', 'Anzol', 'Zé', 'Zeca', 'ze', 'Ângelo', 'Óscar', ''],
+  ...[
+    'Ana',
+    'ana',
+    'Ána',
+    'Ana Sá',
+    'Anabela',
+    'Ana-Rita',
+    'Añil',
+    'Anzol',
+    'Zé',
+    'Zeca',
+    'ze',
+    'Ângelo',
+    'Óscar',
+    'Ñandu',
+    'Nuno',
+    '',
+  ],
   ...[
     'Divisão 2',
     'divisao 10',
@@ -12,6 +29,9 @@ const texts = [
     'Liga de Verão',
     "D'Ávila",
     '2ª',
+    'div-1',
+    'div-2',
+    'div-10',
   ],
 ];
 

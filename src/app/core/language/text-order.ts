@@ -2,23 +2,26 @@ type Texts<Field extends string> = Readonly<Partial<Record<Field, string>>>;
 
 type Order = (a: string, b: string) => number;
 
-/** The letter there, whatever its case; 0 for all that has its own place in some language. */
-function plainLetterAt(text: string, at: number): number {
-  const code = text.charCodeAt(at) | 32;
-  return code >= 97 && code <= 122 ? code : 0;
+/** The letter there without case and accent, 1 where the text has ended, and 0 for all that takes more to place. */
+function letterAt(text: string, at: number, withDigits: boolean): number {
+  if (at === text.length) return 1;
+  const code = text.charCodeAt(at);
+  const letter = (code < 128 ? code : text.charAt(at).normalize('NFD').charCodeAt(0)) | 32;
+  return (letter >= 97 && letter <= 122) || (withDigits && code >= 48 && code <= 57) ? letter : 0;
 }
 
 /**
- * The browser's own order takes a phone a while to make, and most names differ in a plain letter first: it is made for
- * the others.
+ * The browser's own order takes a phone a while to make, and most texts differ in a letter first: it is made for the
+ * others.
  */
-function orderOf(options?: Intl.CollatorOptions): Order {
+function orderOf(options: Intl.CollatorOptions = {}): Order {
   let order: Order | undefined;
+  const withDigits = !options.numeric;
   return (a, b) => {
     if (a === b) return 0;
     let at = 0;
     while (at < a.length && a[at] === b[at]) at += 1;
-    const [inA, inB] = [plainLetterAt(a, at), plainLetterAt(b, at)];
+    const [inA, inB] = [letterAt(a, at, withDigits), letterAt(b, at, withDigits)];
     if (inA && inB && inA !== inB) return inA - inB;
     order ??= new Intl.Collator(undefined, options).compare;
     return order(a, b);
