@@ -29,6 +29,20 @@ for (const [uid, address, shown, seconds] of [
   });
 }
 
+test('an outage of the accounts service signs nobody out', async ({ visitAs }) => {
+  const page = await visitAs('olga');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  const json = { error: { code: 503, message: 'The service is currently unavailable.', status: 'UNAVAILABLE' } };
+  const headers = { 'Access-Control-Allow-Origin': '*' };
+  await page.route(accounts, (route) => route.fulfill({ status: 503, headers, json }), { times: 1 });
+  const answered = page.waitForResponse(accounts);
+  await page.goto('/app/admin');
+  await answered;
+  await page.waitForTimeout(2000);
+  await expect(page.locator('app-admin-dashboard')).toBeVisible();
+  await expect(page).toHaveURL('/app/admin');
+});
+
 test('whoever waits for a slow line is told so', async ({ visitAs }) => {
   const page = await visitAs('ana');
   await slowAccounts(page, 8);

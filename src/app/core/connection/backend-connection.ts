@@ -11,6 +11,7 @@ import {
 
 import { projectConnection } from '../../../config/firebase.config';
 import { localKeep } from '../tools/storage';
+import { staySignedInThroughOutages } from './accounts-outage';
 
 const notConfigured = 'Serviço de autenticação indisponível. Preenche primeiro o ficheiro firebase.config.';
 
@@ -39,6 +40,7 @@ export function requireAuth(): Auth {
 }
 
 function createAuth(app: FirebaseApp): Auth {
+  staySignedInThroughOutages();
   // The default instance, less the pop-up sign-in that this app never offers: it doubles the script and,
   // inside the iOS web view, waits for ever for a hidden frame.
   const created = initializeAuth(app, {
