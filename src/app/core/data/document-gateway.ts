@@ -159,7 +159,8 @@ export function openDocumentGateway(database: Firestore) {
       let hasAnswered = false;
       const take = (snapshot: QuerySnapshot) => {
         const isNews = !hasAnswered || snapshot.docChanges().length > 0;
-        hasAnswered ||= isAnswer(wanted, snapshot);
+        // Asked each time, because it also notes what has become empty by now.
+        if (isAnswer(wanted, snapshot)) hasAnswered = true;
         if (!hasAnswered) failed(new CodedError('unavailable'));
         else if (isNews) found(snapshot.docs.map(foundDocument));
       };

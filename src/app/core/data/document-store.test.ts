@@ -197,6 +197,21 @@ describe('listening', () => {
     stop();
   });
 
+  it('remembers without a connection what became empty while somebody listened', async () => {
+    const emptied: DocumentQuery = { collection: own, where: [['level', '==', 'emptied']] };
+    await put(`${own}/leaving`, { level: 'emptied' });
+    const before = follow(emptied);
+    await vi.waitFor(() => expect(before.answers.at(-1)).toHaveLength(1));
+    await store.remove(`${own}/leaving`);
+    await vi.waitFor(() => expect(before.answers.at(-1)).toEqual([]));
+    before.stop();
+    await disableNetwork(getDatabaseOrNull()!);
+    const { answers, failures, stop } = follow(emptied);
+    await vi.waitFor(() => expect([...answers, ...failures]).toEqual([[]]));
+    await enableNetwork(getDatabaseOrNull()!);
+    stop();
+  });
+
   it('ends with the refusal', async () => {
     const { failures } = follow({ collection: 'userNotifications/bruno/items' });
     await vi.waitFor(() => expect(failures).toHaveLength(1));

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
+import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { medianTime } from '../../../../testing/median-time';
 import { openLongChannel } from '../long-channel.fixture';
@@ -37,6 +38,23 @@ it('does not take a channel for empty whose messages the device has never had', 
   expect(chat.isConversationUnknown(channelId)).toBe(true);
   chat.stopRealtimeMessagesForChannel(channelId);
   latest.mockRestore();
+});
+
+it('shows what comes when the line is back that broke as somebody opened the channel', async () => {
+  const { chat, channelId, open } = await openLongChannel(3);
+  const latest = vi.spyOn(TestBed.inject(FirebaseReadService), 'listenLatestMessagesForChannel');
+  const stops = vi.fn();
+  latest.mockImplementationOnce((_id, _limit, _found, failed) => {
+    failed('Sem ligação.');
+    return stops;
+  });
+  open();
+  expect(stops).not.toHaveBeenCalled();
+  expect(chat.getMessagesForChannelId(channelId)).toEqual([]);
+  latest.mock.calls[0]![2]([aChatMessage({ id: 'late', channelId, sequence: 3 })]);
+  expect(chat.getMessagesForChannelId(channelId)).toMatchObject([{ id: 'late' }]);
+  chat.stopRealtimeMessagesForChannel(channelId);
+  expect(stops).toHaveBeenCalledOnce();
 });
 
 it('goes on past a gap that opened while nobody looked', async () => {

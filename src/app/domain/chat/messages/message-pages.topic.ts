@@ -22,7 +22,9 @@ const defaultConsumer = 'channel-listener';
 
 interface LivePage {
   readonly consumers: Set<string>;
-  readonly stop: Unsubscribe;
+  stop: Unsubscribe;
+  /** It may still answer, when the connection is back. */
+  hasFailed: boolean;
 }
 
 export type MessagePagesTopic = ReturnType<typeof messagePagesTopic>;
@@ -57,17 +59,23 @@ export function messagePagesTopic(
   function startRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
     const consumerId = consumer.trim() || defaultConsumer;
     const running = livePages.get(channelId);
-    if (running) {
-      running.consumers.add(consumerId);
-      return;
-    }
+    running?.consumers.add(consumerId);
+    if (running?.hasFailed === false) return;
     const channel = channels.getChannelById(channelId);
     if (!session.isConfigured || !channel?.leagueId) return;
     const leagueIds = normalizeSharedLeagueIds(channel.leagueId, channel.sharedLeagueIds);
-    const stop = reader.listenLatestMessagesForChannel(
+    running?.stop();
+    const live: LivePage = {
+      consumers: running?.consumers ?? new Set([consumerId]),
+      stop: () => undefined,
+      hasFailed: false,
+    };
+    livePages.set(channelId, live);
+    live.stop = reader.listenLatestMessagesForChannel(
       channelId,
       pageSize,
       (page) => {
+        live.hasFailed = false;
         takeLatestPage(channelId, page);
         for (const leagueId of leagueIds) {
           status.markLoaded(leagueId);
@@ -75,12 +83,11 @@ export function messagePagesTopic(
         }
       },
       (error) => {
-        // A failed listener is dead: the next start begins another one.
-        stopLivePage(channelId);
+        // It may be dead, so the next start begins another one.
+        live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
     );
-    livePages.set(channelId, { consumers: new Set([consumerId]), stop });
   }
 
   function stopRealtimeMessagesForChannel(channelId: string, consumer = defaultConsumer): void {
@@ -167,7 +174,7 @@ export function messagePagesTopic(
       const history = histories.get(channelId);
       return history !== undefined && hasOlderMessages(history);
     },
-    isLive: (channelId: string): boolean => livePages.has(channelId),
+    isLive: (channelId: string): boolean => livePages.get(channelId)?.hasFailed === false,
     /** The newest messages without a gap. Who was away for long gets what lies further back by scrolling there. */
     getConversation(channelId: string): readonly ChatMessage[] {
       const held = store.getMessagesForChannelId(channelId);
