@@ -4,6 +4,7 @@ import { RouterLink } from '@angular/router';
 import type { MatchStatus } from '../../core/data/matches/match.record';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
+import { OneByOneDirective } from '../shared/matches/one-by-one.directive';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { OverviewTexts } from './overview.texts';
 
@@ -16,7 +17,7 @@ const tones: Readonly<Partial<Record<MatchStatus, 'good' | 'warn' | 'bad'>>> = {
 /** What waits for a decision, most of it one tap from being settled. */
 @Component({
   selector: 'app-review-panel',
-  imports: [MatchRowComponent, RouterLink],
+  imports: [MatchRowComponent, OneByOneDirective, RouterLink],
   templateUrl: './review-panel.component.html',
   styleUrl: './review-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -5,6 +5,7 @@ import { swapVerticalOutline } from 'ionicons/icons';
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { OneByOneDirective } from '../../shared/matches/one-by-one.directive';
 import { OverdueMatchComponent } from '../attention/overdue-match.component';
 import { RescheduleRequestComponent } from '../attention/reschedule-request.component';
 import type { RescheduleTopic } from '../attention/reschedule.topic';
@@ -21,7 +22,14 @@ const tallRows = 6;
 /** All that waits for an admin, in one list. */
 @Component({
   selector: 'app-queue-panel',
-  imports: [IonIcon, ListEndComponent, OverdueMatchComponent, RescheduleRequestComponent, ResultCardComponent],
+  imports: [
+    IonIcon,
+    ListEndComponent,
+    OneByOneDirective,
+    OverdueMatchComponent,
+    RescheduleRequestComponent,
+    ResultCardComponent,
+  ],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
