@@ -43,7 +43,7 @@ import {
 } from './document';
 import { emptyAnswers } from './empty-answers';
 import { askedJointly } from './joint-questions';
-import { readJointly } from './joint-reads';
+import { findJointly, readJointly } from './joint-reads';
 import { rememberedAnswers } from './remembered-answers';
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
@@ -100,6 +100,7 @@ export function openDocumentGateway(database: Firestore) {
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => storedBeforeUserLeaves(withPatience(work())));
 
   const find = askedJointly(async (wanted) => {
+    if (wanted.uncached) return findJointly(database, wanted);
     const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
     if (cursor && !cursor.exists()) return [];
     const found = await getDocs(sdkQuery(database, wanted, cursor));

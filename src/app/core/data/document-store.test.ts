@@ -94,6 +94,23 @@ describe('writing', () => {
   });
 });
 
+it('finds the same in a long list of which the device keeps no copy, and refuses the same', async () => {
+  const membersOf = async (number: number, uncached?: true) => {
+    const where = [['divisionId', '==', `liga-de-verao-season-1-division-${number}`]] as const;
+    const found = await store.find({ collection: 'divisionMembers', where, uncached });
+    return found.map(({ id, fields }) => [id, fields['displayName'], fields['seasonPoints']]).sort();
+  };
+  const [first, second] = await Promise.all([membersOf(1, true), membersOf(2, true)]);
+  expect(first).toHaveLength(4);
+  expect([first, second]).toEqual([await membersOf(1), await membersOf(2)]);
+  const secret = {
+    collection: 'adminAuditLogs',
+    where: [['leagueId', '==', 'liga-de-verao']],
+    uncached: true,
+  } as const;
+  await expect(store.find(secret)).rejects.toMatchObject({ code: 'permission-denied' });
+});
+
 it('runs a transaction again when a document that it read has changed', async () => {
   await put(`${own}/counted`, { count: 1 });
   let runs = 0;

@@ -46,7 +46,8 @@ export class DocumentStore {
 
   async find(query: DocumentQuery): Promise<readonly StoredDocument[]> {
     const ask = async () => (await this.open()).find(query);
-    const question = { path: query.collection, key: JSON.stringify(query), ...this.marked(marksOf(query)) };
+    const key = JSON.stringify({ ...query, uncached: undefined });
+    const question = { path: query.collection, key, ...this.marked(marksOf(query)) };
     return rememberedAnswers.answer(question, ask);
   }
 

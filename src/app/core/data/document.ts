@@ -24,6 +24,8 @@ export interface DocumentQuery {
   readonly limit?: number;
   /** Path of the document after which the answer goes on; nothing is found once it is gone. */
   readonly after?: string;
+  /** For long lists that only admins look through: the device keeps no copy of them, which costs a slow phone seconds. */
+  readonly uncached?: true;
 }
 
 /** Fields that are `undefined`, at any depth, are left out of what is stored. */

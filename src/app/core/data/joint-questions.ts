@@ -18,12 +18,12 @@ interface Question {
 export function askedJointly(find: Find): Find {
   const waiting = new Map<string, Question[]>();
 
-  function ask(collection: string, field: string, questions: readonly Question[]): void {
-    const askFor = (value: string) => find({ collection, where: [[field, '==', value]] });
+  function ask(wanted: DocumentQuery, field: string, questions: readonly Question[]): void {
+    const askFor = (value: string) => find({ ...wanted, where: [[field, '==', value]] });
     const ofValue = groupedBy(questions, ({ value }) => value);
     // In one order, whoever asks first: the device then knows the question of the last time again.
     for (const values of inParts([...ofValue.keys()].sort(), mostFieldValues)) {
-      const joint = values.length > 1 ? find({ collection, where: [[field, 'in', values]] }) : undefined;
+      const joint = values.length > 1 ? find({ ...wanted, where: [[field, 'in', values]] }) : undefined;
       for (const value of values) {
         const answer = joint
           ? joint.then(
@@ -40,7 +40,7 @@ export function askedJointly(find: Find): Find {
   return (query) => {
     const [field, value] = onlyValueOf(query) ?? [];
     if (field === undefined || value === undefined) return find(query);
-    const key = `${query.collection} ${field}`;
+    const key = `${query.collection} ${field} ${query.uncached ?? ''}`;
     return new Promise((settle) => {
       const questions = waiting.get(key) ?? [];
       questions.push({ value, settle });
@@ -48,14 +48,19 @@ export function askedJointly(find: Find): Find {
       waiting.set(key, questions);
       void Promise.resolve().then(() => {
         waiting.delete(key);
-        ask(query.collection, field, questions);
+        ask(query, field, questions);
       });
     });
   };
 }
 
 /** Field and text of a question for everything that has this text in this field. */
-function onlyValueOf({ collection: _, where = [], ...more }: DocumentQuery): readonly [string, string] | undefined {
+function onlyValueOf({
+  collection: _,
+  uncached: __,
+  where = [],
+  ...more
+}: DocumentQuery): readonly [string, string] | undefined {
   const [filter, ...others] = where;
   if (!filter || others.length > 0 || Object.keys(more).length > 0) return undefined;
   const [field, operator, value] = filter;

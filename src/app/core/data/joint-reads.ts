@@ -1,12 +1,18 @@
 import type { Firestore } from 'firebase/firestore';
 
 import { localBackend, requireAuth } from '../connection/backend-connection';
+import { CodedError } from '../connection/failure.rules';
 import { withPatience } from '../connection/patience';
-import type { StoredDocument, StoredFields } from './document';
+import type { DocumentQuery, StoredDocument, StoredFields } from './document';
 
 type Value = Readonly<Record<string, unknown>>;
+interface WrittenDocument {
+  readonly name: string;
+  readonly fields?: Readonly<Record<string, Value>>;
+}
 interface Answer {
-  readonly found?: { readonly name: string; readonly fields?: Readonly<Record<string, Value>> };
+  readonly found?: WrittenDocument;
+  readonly document?: WrittenDocument;
 }
 
 const host = localBackend ? `http://${localBackend.host}:${localBackend.port}` : 'https://firestore.googleapis.com';
@@ -16,20 +22,47 @@ const host = localBackend ? `http://${localBackend.host}:${localBackend.port}` :
  * them at once. Those that are not there are left out.
  */
 export async function readJointly(database: Firestore, paths: readonly string[]): Promise<StoredDocument[]> {
-  const documents = `projects/${database.app.options.projectId}/databases/(default)/documents`;
+  const documents = documentsOf(database);
+  const answers = await ask(database, 'batchGet', { documents: paths.map((path) => `${documents}/${path}`) });
+  return answers.flatMap(({ found }) => (found ? [plainDocument(found)] : []));
+}
+
+/** Knows texts as values, and no collections within documents. The SDK would write each document down on the device, one by one, before it gives them. */
+export async function findJointly(
+  database: Firestore,
+  { collection, where = [] }: DocumentQuery,
+): Promise<StoredDocument[]> {
+  const filters = where.map(([fieldPath, operator, value]) => ({
+    fieldFilter: { field: { fieldPath }, op: operator === 'in' ? 'IN' : 'EQUAL', value: writtenText(value) },
+  }));
+  const answers = await ask(database, 'runQuery', {
+    structuredQuery: { from: [{ collectionId: collection }], where: { compositeFilter: { op: 'AND', filters } } },
+  });
+  return answers.flatMap(({ document }) => (document ? [plainDocument(document)] : []));
+}
+
+const documentsOf = (database: Firestore): string =>
+  `projects/${database.app.options.projectId}/databases/(default)/documents`;
+
+async function ask(database: Firestore, method: string, question: object): Promise<readonly Answer[]> {
   const token = await requireAuth().currentUser?.getIdToken();
-  const asking = fetch(`${host}/v1/${documents}:batchGet`, {
+  const asking = fetch(`${host}/v1/${documentsOf(database)}:${method}`, {
     method: 'POST',
     headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({ documents: paths.map((path) => `${documents}/${path}`) }),
+    body: JSON.stringify(question),
   });
-  const response = await withPatience(asking);
-  if (!response.ok) throw new Error(`The documents were not given: ${response.status}`);
-  const answers = (await response.json()) as readonly Answer[];
-  return answers.flatMap(({ found }) =>
-    found ? [{ id: found.name.slice(found.name.lastIndexOf('/') + 1), fields: plainFields(found.fields) }] : [],
-  );
+  const response = await withPatience(asking).catch(() => undefined);
+  if (!response?.ok) throw new CodedError(response?.status === 403 ? 'permission-denied' : 'unavailable');
+  return response.json();
 }
+
+const plainDocument = ({ name, fields }: WrittenDocument): StoredDocument => ({
+  id: name.slice(name.lastIndexOf('/') + 1),
+  fields: plainFields(fields),
+});
+
+const writtenText = (value: unknown): Value =>
+  Array.isArray(value) ? { arrayValue: { values: value.map(writtenText) } } : { stringValue: value };
 
 const plainFields = (fields: Readonly<Record<string, Value>> = {}): StoredFields =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, plainValue(value)]));

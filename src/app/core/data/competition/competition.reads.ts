@@ -40,7 +40,13 @@ export function competitionReads(reader: RecordReader) {
         ...(await getDivisionsForSeason(id)).map((division) => division.id),
         buildPlayerPoolId(id),
       ]);
-      return inOrder(distinctIds(divisionIds), getDivisionMembersForDivision);
+      return inOrder(distinctIds(divisionIds), (divisionId) =>
+        reader.all(
+          { ...matching(divisionMembers, { divisionId }), uncached: true },
+          mapDivisionMember,
+          byField('displayName'),
+        ),
+      );
     },
 
     async getDivisionMembersForUserIdentity(userId: string, email: string): Promise<DivisionMember[]> {

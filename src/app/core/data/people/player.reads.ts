@@ -27,7 +27,7 @@ export function playerReads(reader: RecordReader) {
     },
 
     getClubInvitesForClub: forId((clubId) =>
-      reader.all(matching(clubInvites, { clubId }), mapClubInvite, latestFirst('createdAt')),
+      reader.all({ ...matching(clubInvites, { clubId }), uncached: true }, mapClubInvite, latestFirst('createdAt')),
     ),
 
     /** For whoever has the link, signed in or not. */
@@ -46,7 +46,7 @@ export function playerReads(reader: RecordReader) {
     getClubPlayerById: (clubPlayerId: string) => reader.one(clubPlayers, clubPlayerId.trim(), mapClubPlayer),
 
     getClubPlayersForClub: forId((clubId) =>
-      reader.all(matching(clubPlayers, { clubId }), mapClubPlayer, byNameAndEmail),
+      reader.all({ ...matching(clubPlayers, { clubId }), uncached: true }, mapClubPlayer, byNameAndEmail),
     ),
 
     async getClubPlayerByEmail(clubId: string, email: string): Promise<ClubPlayer | undefined> {
@@ -58,7 +58,7 @@ export function playerReads(reader: RecordReader) {
 
     getClubPlayerLeagueMembershipsForClub: forId((clubId) =>
       reader.all(
-        matching(clubPlayerLeagueMemberships, { clubId }),
+        { ...matching(clubPlayerLeagueMemberships, { clubId }), uncached: true },
         mapClubPlayerLeagueMembership,
         byField('clubPlayerId', 'leagueId'),
       ),
