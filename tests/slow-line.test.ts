@@ -65,3 +65,19 @@ test('without a line the app opens with what the device remembers', async ({ vis
   await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
   await expect(page).toHaveURL('/app/admin');
 });
+
+test('a conversation says that the line is broken, and comes as soon as it is back', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await page.goto('/app/chats');
+  const channel = page.getByText('Divisão 1').first();
+  await expect(channel).toBeVisible();
+  // The list comes before the scripts of a conversation.
+  await expect(page.locator('app-message-viewport')).toBeAttached();
+  await page.context().setOffline(true);
+  await channel.click();
+  const messages = page.getByRole('log');
+  await expect(messages).toContainText('Sem ligação');
+  await page.context().setOffline(false);
+  await expect(messages).toContainText('Levo eu as bolas');
+  await expect(messages).not.toContainText('Sem ligação');
+});
