@@ -140,7 +140,8 @@ export function liveUpdatesTopic(
         status.clearLiveErrors(key);
         listed.set(key, true);
       }
-      stopChannels = followChannels(rows);
+      const stops = [followChannels(rows), reading.followReadStates(readableIds(rows))];
+      stopChannels = () => stops.forEach((stopOne) => stopOne());
     });
     return () => {
       stop();
@@ -151,7 +152,6 @@ export function liveUpdatesTopic(
   /** `leagueId` is empty for the chat of a club. */
   function followChannels(key: string, leagueId: string, rows: readonly ChatChannelMembership[]): Unsubscribe {
     const channelIds = readableIds(rows);
-    void reading.ensureReadStates(channelIds);
     const take = (found: ChatChannel[]) => {
       channels.mergeChannels(found);
       status.markLoaded(key);
@@ -202,7 +202,6 @@ export function liveUpdatesTopic(
   }
 
   function followLeague(leagueId: string): Unsubscribe {
-    reading.ensureRealtimeReadStates();
     return followMemberships(
       leagueId,
       (...callbacks) => reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks),
@@ -222,7 +221,6 @@ export function liveUpdatesTopic(
     );
 
   function followClub(key: string): Unsubscribe {
-    reading.ensureRealtimeReadStates();
     return followMemberships(
       key,
       (...callbacks) => reader.listenChatChannelMembershipsForUser(session.userId(), ...callbacks),
@@ -261,7 +259,6 @@ export function liveUpdatesTopic(
     status.clearLiveErrors(key);
     if (contexts.size === 0) opened.forget();
     pruneUnauthorizedChatState();
-    if (contexts.size === 0) reading.stopRealtimeReadStates();
   }
 
   /** The channels of a league that the user may read, with the rights in them. */

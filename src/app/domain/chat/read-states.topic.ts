@@ -1,4 +1,4 @@
-import { inject, signal, untracked } from '@angular/core';
+import { inject, signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -34,7 +34,6 @@ export function readStatesTopic(
   const answered = signal<ReadonlySet<string>>(new Set());
   const asked = new Set<string>();
   const takeTurn = inTurn();
-  let following: { readonly userId: string; readonly stops: Unsubscribe[] } | undefined;
 
   /** Within one numbering, nobody unreads. */
   function setLocalReadState(state: ChatReadState): void {
@@ -47,7 +46,7 @@ export function readStatesTopic(
     for (const state of states) if (state.userId === session.userId()) setLocalReadState(state);
   }
 
-  /** Reads how far the user has got in each channel. Afterwards the marks of any device tell. */
+  /** Reads once how far the user has got in each channel. */
   async function ensureReadStates(channelIds: readonly string[]): Promise<void> {
     const unasked = channelIds.filter((channelId) => !asked.has(channelId));
     if (unasked.length === 0 || session.isSupport()) return;
@@ -58,7 +57,6 @@ export function readStatesTopic(
       if (!isCurrent()) return;
       mergeReadStates(states);
       answered.update((known) => new Set([...known, ...unasked]));
-      followReadStates(unasked);
     } catch (error) {
       if (!isCurrent()) return;
       for (const channelId of unasked) asked.delete(channelId);
@@ -66,29 +64,20 @@ export function readStatesTopic(
     }
   }
 
-  function ensureRealtimeReadStates(): void {
-    const userId = session.userId();
-    if (following && following.userId === userId) return;
-    stopRealtimeReadStates();
-    if (!userId || !session.isConfigured) return;
-    following = { userId, stops: [] };
-    followReadStates([...untracked(answered)]);
-  }
-
-  /** The same question as the one that was just answered: the database sends, and bills, only what is new. */
-  function followReadStates(channelIds: readonly string[]): void {
-    if (!following || channelIds.length === 0) return;
-    const { userId, stops } = following;
-    const stop = reader.listenChatReadStatesForUser(userId, channelIds, mergeReadStates, (error) => {
-      stopRealtimeReadStates();
-      status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`);
+  /** Follows the marks of any device with the question that was just answered: the database bills only what is new. */
+  function followReadStates(channelIds: readonly string[]): Unsubscribe {
+    let isWanted = channelIds.length > 0;
+    let stop: Unsubscribe = () => undefined;
+    void ensureReadStates(channelIds).then(() => {
+      if (!isWanted || session.isSupport()) return;
+      stop = reader.listenChatReadStatesForUser(session.userId(), channelIds, mergeReadStates, (error) =>
+        status.setError(unknownContext, `Falha ao sincronizar leituras do chat: ${error}`),
+      );
     });
-    stops.push(stop);
-  }
-
-  function stopRealtimeReadStates(): void {
-    for (const stop of following?.stops ?? []) stop();
-    following = undefined;
+    return () => {
+      isWanted = false;
+      stop();
+    };
   }
 
   function readCountOf(channel: ChatChannel): number {
@@ -186,8 +175,7 @@ export function readStatesTopic(
   return {
     setLocalReadState,
     ensureReadStates,
-    ensureRealtimeReadStates,
-    stopRealtimeReadStates,
+    followReadStates,
     knowsUnreadOf,
     getUnreadCountForChannel,
     isMessageUnreadForCurrentUser,
@@ -197,7 +185,6 @@ export function readStatesTopic(
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,
     reset(): void {
-      stopRealtimeReadStates();
       readStates.clear();
       answered.set(new Set());
       asked.clear();
