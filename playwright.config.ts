@@ -15,7 +15,7 @@ export default defineConfig({
   // Machines that do other work beside the tests are slow: only what never comes fails.
   timeout: 300_000,
   expect: { timeout: 45_000 },
-  // What failed runs once more, to leave a trace: keeping one of every road took a seventh of all work.
+  // What failed runs once more and leaves a trace: keeping one of every road took a seventh of all work.
   retries: 1,
   reporter: [['list'], ...(report ? [['json', { outputFile: report }] as const] : [])],
   use: {

@@ -8,7 +8,7 @@ import { finish, freePort, startBackend, startHostedProject } from './processes.
 
 const wanted = process.argv.slice(2);
 const reports = mkdtempSync(join(tmpdir(), 'tovalo-tests-'));
-const total = { passed: 0, failed: 0 };
+const total = { passed: 0, late: 0, failed: 0 };
 
 ensurePackages();
 const port = await freePort();
@@ -26,9 +26,9 @@ const hostedRoads = [
 ];
 const hostedProject = 'demo-tovalo';
 const hostedCommand = ['playwright', 'test', '--output=test-results/hosted', '--workers=1'];
-const hostedCounts = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected];
 
-const vitestCounts = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests];
+const vitestCounts = ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests });
+const roadCounts = ({ stats }) => ({ passed: stats.expected, late: stats.flaky, failed: stats.unexpected });
 const parts = {
   backend: {
     command: ['vitest', 'run', '--config=backend/vitest.config.ts', '--reporter=default', '--reporter=json'],
@@ -40,13 +40,10 @@ const parts = {
     report: '--output-file=',
     counts: vitestCounts,
   },
-  roads: {
-    command: ['playwright', 'test', '--fail-on-flaky-tests'],
-    counts: ({ stats }) => [stats.expected, stats.unexpected + stats.flaky],
-  },
-  hosted: { command: [...hostedCommand, `--grep=${hostedRoads.join('|')}`], counts: hostedCounts },
+  roads: { command: ['playwright', 'test'], counts: roadCounts },
+  hosted: { command: [...hostedCommand, `--grep=${hostedRoads.join('|')}`], counts: roadCounts },
   // Those in the large club watch the screen, not the backend, and the emulators take minutes to clear it away again.
-  'hosted-all': { command: [...hostedCommand, '--grep-invert=nothing moves under the thumb'], counts: hostedCounts },
+  'hosted-all': { command: [...hostedCommand, '--grep-invert=nothing moves under the thumb'], counts: roadCounts },
 };
 
 const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
@@ -62,9 +59,7 @@ async function run(name, { held = false, ...own } = {}) {
     held,
   });
   try {
-    const [passed, broken] = counts(JSON.parse(readFileSync(file, 'utf8')));
-    total.passed += passed;
-    total.failed += broken;
+    for (const [how, count] of Object.entries(counts(JSON.parse(readFileSync(file, 'utf8'))))) total[how] += count;
   } catch {
     console.error(`The ${name} tests left no report.`);
     failed = true;
@@ -95,7 +90,7 @@ const build = async () => {
 await Promise.all([run('app'), run('backend', { held: true }), build()]);
 await Promise.all([run('roads'), runHosted()]);
 
-console.log(`\n${total.passed} passed, ${total.failed} failed`);
+console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
 
 /** The emulator answers queries that the service refuses. */

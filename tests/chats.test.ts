@@ -10,6 +10,8 @@ const messages = (page: Page): Locator => page.getByRole('log');
 
 async function say(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
+  // What was sent just before may still hold this one back.
+  await expect(page.locator('app-composer .send')).toBeEnabled();
   await page.keyboard.press('Enter');
   await expect(field(page)).toHaveValue('');
 }
