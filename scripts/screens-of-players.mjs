@@ -1,5 +1,7 @@
 // What `scripts/screens.mjs` draws: a line for each screen, and how to get there. `line` is the one that the phone has:
 // on a silent one nothing arrives, on a broken one everything fails.
+import { down, inTurn } from './screens-of-dashboard.mjs';
+
 const divisionOf = (season) => `${season}-division-1`;
 const matchPath = (id) => `/app/league/division/${id.replace(/-round-.*/, '')}/match/${id}`;
 const small = (round) => matchPath(`${divisionOf('liga-de-verao-season-1')}-round-${round}-match-1`);
@@ -11,23 +13,6 @@ const matchLike = (is) => async (world) => {
   );
   return matchPath(found.id);
 };
-const tap =
-  (name, role = 'button') =>
-  (page) =>
-    page.getByRole(role, { name }).first().click({ timeout: 8000 });
-const inTurn =
-  (...steps) =>
-  async (page, world) => {
-    for (const step of steps) {
-      await step(page, world);
-      await page.waitForTimeout(400);
-    }
-  };
-const down = (page) =>
-  page.evaluate(() => {
-    const contents = [...document.querySelectorAll('.ion-page:not(.ion-page-hidden) ion-content')];
-    return contents.at(-1)?.scrollToBottom(0);
-  });
 
 const large = { seed: 'grande', who: 'ana' };
 const club = { seed: 'clube', who: 'ana' };
@@ -44,13 +29,11 @@ const tabs = [
 const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/, '2')}-round-2-match-1`)}`;
 const filled = (page) =>
   page.locator('.ion-page:not(.ion-page-hidden) ion-content .button:not(.quiet)').first().click();
-const named = (name) => (page) => page.getByRole('button', { name }).first().click({ timeout: 8000 });
 /** What has the same place in every language. */
 const press =
   (selector, place = 0) =>
   (page) =>
     page.locator(selector).nth(place).click({ timeout: 8000 });
-const longPress = (selector) => (page) => page.locator(selector).first().click({ timeout: 8000, delay: 900 });
 const rowNamed = (name) => (page) =>
   page.locator('app-channel-list button.row', { hasText: name }).first().click({ timeout: 8000 });
 const leagueColour = (colour) => (page) =>
