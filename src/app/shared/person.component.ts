@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
-import { getPlayerAvatarGradient } from './player-gradient.rules';
+import { faceBackground } from './player-gradient.rules';
 
 /** A person, round: the photo, or initials while there is none. The name stands beside it, so it is decoration. */
 @Component({
@@ -52,7 +52,7 @@ export class PersonComponent {
   protected readonly photo = linkedSignal(() => this.photoUrl() || undefined);
   protected readonly background = computed(() => {
     const person = { userId: this.userId(), displayName: withoutSubstituteMark(this.name().trim()) };
-    return this.photo() ? undefined : `var(--face-veil), ${getPlayerAvatarGradient(person)}`;
+    return this.photo() ? undefined : faceBackground(person);
   });
 
   protected giveUp(address: string): void {

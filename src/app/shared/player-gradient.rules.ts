@@ -13,3 +13,7 @@ export function getPlayerAvatarGradient(player: { readonly userId?: string; read
   const [from, to] = gradients[sum % gradients.length] ?? gradients[0];
   return `linear-gradient(135deg, ${from}, ${to})`;
 }
+
+/** What lies behind the initials of somebody without a photo, wherever a face is shown. */
+export const faceBackground = (player: Parameters<typeof getPlayerAvatarGradient>[0]): string =>
+  `var(--face-veil), ${getPlayerAvatarGradient(player)}`;

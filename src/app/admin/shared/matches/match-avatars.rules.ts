@@ -6,7 +6,7 @@ import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core
 import { playerFinder } from '../../../core/names/player-names.rules';
 import { foldName } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
-import { getPlayerAvatarGradient } from '../../../shared/player-gradient.rules';
+import { faceBackground } from '../../../shared/player-gradient.rules';
 
 /** A player of a match as the admin sections show them. */
 export interface MatchAvatarItem {
@@ -76,7 +76,7 @@ export function matchAvatars(
       nickname: member?.nickname?.trim(),
       divisionName,
       rankingLabel: member && `#${players.indexOf(member) + 1}`,
-      avatarBackground: photo ?? getPlayerAvatarGradient({ userId: member?.userId, displayName: label }),
+      avatarBackground: photo ?? faceBackground({ userId: member?.userId, displayName: label }),
       isCurrentUser: isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
     };
   };
