@@ -1,5 +1,5 @@
-// What `scripts/screens.mjs` draws of the dashboard's other half: the dialogs, menus and tabs around people, training,
-// conversations and videos.
+// What `scripts/screens.mjs` draws of the dashboard's other half, the dialogs, menus and tabs around people, training,
+// conversations and videos, and of the platform that all clubs stand on.
 import { down, inTurn, large, small, tap, type } from './screens-of-dashboard.mjs';
 
 const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
@@ -106,7 +106,53 @@ const newChannel = inTurn(
 const channelRow = (place) => tap('app-admin-chat-channel-list li button', place);
 const busy = { after: muchToAnswer };
 
-export const screensOfClub = [
+/** A club that was suspended, an owner who never came, and mails that found nobody. */
+async function muchToMend(world) {
+  const club = await world.document('clubAccounts/clube-selvane');
+  await world.write('clubAccounts/clube-selvane', { ...club, status: 'suspended' });
+  for (const [place, isGivenUp] of [true, false].entries()) {
+    const mail = { to: `maria.fernanda.albuquerque.${place}@exemplo.pt`, cause: 'refused', failedAt: at(22) };
+    const status = isGivenUp ? 'failed' : 'retrying';
+    await world.write(`mails/lost-${place}`, { ...mail, status, reason: '550 5.1.1 no such mailbox' });
+  }
+}
+const clubsUnread = (world) => world.fail('platformListClubs', 'unavailable', 99);
+const platform = { seed: 'clube', who: 'plataforma', path: '/platform/clubs' };
+
+/** Only wide screens offer it. */
+const askForSupport = inTurn(
+  (page) => page.setViewportSize({ width: 1280, height: 844 }),
+  tap('app-club-card .support'),
+  type('dialog[open] textarea', 'Rever o calendário da Liga de Verão com o clube'),
+);
+/** The session opens in a window of its own: its address is taken from there. */
+async function supportSession(page) {
+  const context = page.context();
+  await context.route(/\/support\//, (route) => route.abort());
+  const entering = context.waitForEvent('request', (request) => /\/support\/[^/]+\/[^/]+$/.test(request.url()));
+  await tap('dialog[open] .app-dialog-foot .button:not(.quiet)')(page);
+  const address = (await entering).url();
+  await context.unroute(/\/support\//);
+  await page.goto(address);
+  await page.locator('app-support-banner').waitFor({ timeout: 40_000 });
+  await page.locator('app-section-host').waitFor({ timeout: 40_000 });
+}
+
+const screensOfPlatform = [
+  { name: 'sign-in', seed: 'clube', who: '', path: '/platform/login' },
+  { name: 'clubs', ...platform },
+  { name: 'clubs-unread', ...platform, after: clubsUnread },
+  { name: 'clubs-mending', ...platform, after: muchToMend },
+  { name: 'clubs-mending-end', ...platform, after: muchToMend, show: down },
+  { name: 'create', ...platform, show: tap('.head .button') },
+  { name: 'suspend', ...platform, show: tap('app-club-card .act:not(.support)') },
+  { name: 'delete', ...platform, after: muchToMend, show: tap('app-club-card .act.bad') },
+  { name: 'support', ...platform, show: askForSupport },
+  { name: 'support-banner', ...platform, show: inTurn(askForSupport, supportSession) },
+  { name: 'support-over', ...platform, path: '/support/nada/nada' },
+].map((screen) => ({ ...screen, name: `platform-${screen.name}` }));
+
+const dashboardOfClub = [
   { name: 'players-divisions', ...large, section: 'players', show: divisions },
   { name: 'players-filter', ...large, section: 'players', show: tap('app-directory-pane .chip', 5) },
   { name: 'players-search', ...large, section: 'players', show: type('#player-search', 'reis') },
@@ -225,7 +271,7 @@ export const screensOfClub = [
     show: inTurn(
       tap('app-admin-chat-section .card-head .button'),
       tap('app-mode-menu button.input'),
-      tap('app-mode-menu [role=group] button', 2),
+      tap('app-mode-menu [role=group] button', 3),
       type('fieldset .input', 'reis'),
     ),
   },
@@ -279,3 +325,5 @@ export const screensOfClub = [
 
   { name: 'audit-deeds', ...small, ...busy, section: 'audit' },
 ].map((screen) => ({ ...screen, name: `dashboard-${screen.name}` }));
+
+export const screensOfClub = [...dashboardOfClub, ...screensOfPlatform];

@@ -245,26 +245,19 @@ export const screens = [
   { name: 'link-unknown', seed: 'clube', who: '', path: '/auth/action?mode=resetPassword&oobCode=nada' },
   { name: 'verify-address', seed: 'clube', who: 'nuno', path: '/auth/verify-email' },
   { name: 'invitation-code', seed: 'clube', who: '', path: '/invite' },
-  { name: 'platform-sign-in', seed: 'clube', who: '', path: '/platform/login' },
-  { name: 'platform-clubs', seed: 'clube', who: 'plataforma', path: '/platform/clubs' },
-  { name: 'platform-create', seed: 'clube', who: 'plataforma', path: '/platform/clubs', show: press('.head .button') },
-  {
-    name: 'platform-support',
-    seed: 'clube',
-    who: 'plataforma',
-    path: '/platform/clubs',
-    show: press('app-club-card .support'),
-  },
   {
     name: 'chat-reactions',
     ...club,
     path: async (world) => {
       const sent = (await world.collection('messages')).filter(({ data }) => data.channel === 'global').at(-1);
-      const reactionsByUser = { bruno: '👍', carla: '👍', duarte: '🎾' };
+      const given = Object.entries({ bruno: '👍', carla: '👍', duarte: '🎾' });
+      const reactionsByUser = Object.fromEntries(
+        given.map(([userId, emoji]) => [userId, { userId, emoji, senderName: userId, createdAt: sent.data.createdAt }]),
+      );
       await world.write(`messages/${sent.id}`, { ...sent.data, reactionsByUser });
       return '/app/chats';
     },
-    show: inTurn(rowNamed('Geral'), press('.reactions')),
+    show: inTurn(openRow(0), press('.reactions')),
   },
   {
     name: 'league-ranking',

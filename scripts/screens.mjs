@@ -175,8 +175,8 @@ async function draw(world, language, state, screen) {
     if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
     await page.locator('.startup-splash').waitFor({ state: 'detached', timeout: 60_000 });
-    // Who only runs a club is led to the dashboard.
-    const ofDashboard = 'app-section-host, app-first-league-card';
+    // Who only runs a club is led to the dashboard. Without a league, it has training alone.
+    const ofDashboard = 'app-section-host, app-first-league-card, app-admin-training-section';
     const stands = section ? ofDashboard : `[data-ready], ${ofDashboard}`;
     if (!line && page.url().includes('/app/')) await page.locator(stands).first().waitFor({ timeout: 40_000 });
     if (!line) await complete(page);

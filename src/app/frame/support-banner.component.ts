@@ -11,7 +11,7 @@ import type { SupportTopic } from './support.topic';
   template: `
     @if (support().supportSession(); as session) {
       <div role="status">
-        <p class="one-line name">{{ texts().supportMode }} · {{ session.clubName }}</p>
+        <p class="name">{{ texts().supportMode }} · {{ session.clubName }}</p>
         <p class="one-line small">{{ session.reason }}</p>
         @if (support().supportError(); as error) {
           <p class="one-line small error">{{ error }}</p>

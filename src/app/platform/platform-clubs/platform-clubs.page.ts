@@ -8,6 +8,7 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { ClubCardComponent } from './club-card.component';
 import { clubCreationTopic } from './club-creation.topic';
 import { clubListTopic } from './club-list.topic';
@@ -30,6 +31,7 @@ import { UndeliveredMailsComponent } from './undelivered-mails.component';
     DeleteClubDialogComponent,
     FeedbackLinesComponent,
     IonContent,
+    LoadFailedComponent,
     StatusDialogComponent,
     SupportDialogComponent,
     StaticUiTranslationDirective,

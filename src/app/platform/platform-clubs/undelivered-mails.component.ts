@@ -58,7 +58,13 @@ export class UndeliveredMailsComponent {
   protected readonly texts = computed(() => this.languages.resolve(undeliveredMailsTexts));
   protected readonly rows = computed(() => {
     const { causes, givenUp, triesAgain } = this.texts();
-    const times = dateFormat(this.languages.language(), { dateStyle: 'short', timeStyle: 'short' });
+    const times = dateFormat(this.languages.language(), {
+      day: '2-digit',
+      month: 'short',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    });
     return this.mails().map((mail) => ({
       ...mail,
       cause: causes[mail.cause],

@@ -6,7 +6,8 @@ export function readFailure(failure: unknown): { readonly code: string; readonly
   const words = String(message ?? '')
     .replace(/^firebase:\s*/i, '')
     .trim();
-  return { code: String(code ?? ''), message: /^internal\b/i.test(words) ? '' : words };
+  // One word alone is a code again.
+  return { code: String(code ?? ''), message: /^internal\b|^\S*$/i.test(words) ? '' : words };
 }
 
 /** How the list of clubs tells of a refused call. */

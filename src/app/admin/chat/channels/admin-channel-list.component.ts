@@ -4,6 +4,7 @@ import { chevronForwardOutline } from 'ionicons/icons';
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../../shared/admin-section-tabs.component';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ListEndComponent } from '../../shared/growing-list';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import type { AdminChatChannelSection } from './channel-sections.rules';
@@ -11,7 +12,14 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
 /** The channels as rows; all that can be done with one is in its details. */
 @Component({
   selector: 'app-admin-chat-channel-list',
-  imports: [AdminSectionTabsComponent, ChannelTileComponent, IonIcon, ListEndComponent, ListLoadingComponent],
+  imports: [
+    AdminSectionTabsComponent,
+    ChannelTileComponent,
+    IonIcon,
+    ListEndComponent,
+    ListLoadingComponent,
+    LoadFailedComponent,
+  ],
   templateUrl: './admin-channel-list.component.html',
   styleUrl: './admin-channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -23,6 +31,8 @@ export class AdminChatChannelListComponent {
   readonly sections = input<readonly AdminChatChannelSection[]>([]);
   /** Nobody knows yet which channels there are. */
   readonly loading = input(false);
+  /** Why not all of them could be read. */
+  readonly failure = input<string>();
   /** Further rows come once somebody gets to the last one. */
   readonly hasMore = input(false);
   readonly detailsLabel = input('');
@@ -31,6 +41,7 @@ export class AdminChatChannelListComponent {
   readonly filterChanged = output<string>();
   readonly detailsRequested = output<string>();
   readonly moreRequested = output();
+  readonly retried = output();
 
   protected readonly rowCount = computed(() => this.sections().reduce((sum, { items }) => sum + items.length, 0));
 }

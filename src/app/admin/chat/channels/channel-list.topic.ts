@@ -1,8 +1,10 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import {
@@ -17,9 +19,13 @@ import type { LeagueRostersTopic } from './league-rosters.topic';
 export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic) {
   const chat = inject(ChatService);
   const seasons = inject(SeasonContextService);
+  const leagueData = inject(LeagueDataSyncService);
   const prepareBaseChannels = injectBaseChannels();
   const { texts, leagues, selectedLeague, channels } = section;
   const filter = signal<ChannelFilter>('all');
+  const loading = signal(true);
+  const failure = signal<string | undefined>(undefined);
+  let asked = 0;
 
   const around = computed(() => ({
     leagues: leagues(),
@@ -49,19 +55,31 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     const prepared = leagues().filter((league) => !clubId || leagueBelongsToClub(league, clubId));
     for (const { id } of prepared) {
       await Promise.all([rosters.loadDivisions(id), chat.refreshChannelsForLeague(id)]);
-      await Promise.all([chat.loadArchivedCustomChannels(id), chat.loadArchivedChannels(id)]);
+      // Only who runs the league may look through its archive.
+      await Promise.all([chat.loadArchivedCustomChannels(id), chat.loadArchivedChannels(id)]).catch(() => undefined);
     }
-    await prepareBaseChannels(prepared, section.language());
+    // What can't be made now is tried again the next time.
+    await prepareBaseChannels(prepared, section.language()).catch(() => undefined);
+  }
+
+  async function readChannels(): Promise<void> {
+    const question = ++asked;
+    loading.set(true);
+    failure.set(undefined);
+    const reason = await prepareAdminChatChannels().then(() => undefined, failureText);
+    if (question !== asked) return;
+    failure.set(reason);
+    loading.set(false);
   }
 
   const preparedFor = computed(() => {
     const leagueId = selectedLeague()?.id ?? '';
     const season = seasons.getActiveSeasonForLeague(leagueId);
-    return season && [season.id, ...leagues().map(({ id }) => id)].join(' ');
+    const isRead = season || leagueData.hasLeagueLoaded(leagueId) || leagueData.getLeagueError(leagueId);
+    return isRead && [season?.id, ...leagues().map(({ id }) => id)].join(' ');
   });
   effect(() => {
-    // What is there shows; what failed is tried again the next time.
-    if (preparedFor()) void untracked(prepareAdminChatChannels).catch(() => undefined);
+    if (preparedFor()) void untracked(readChannels);
   });
 
   return {
@@ -69,6 +87,10 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     tabs,
     sections: computed(() => sectionsOf(filter())),
     hasMore: computed(() => !isWhole(filter())),
+    loading: loading.asReadonly(),
+    /** Why some channels may be missing. */
+    failure: failure.asReadonly(),
+    readAgain: (): void => void readChannels(),
 
     selectAdminChatChannelFilterFromTabs(id: string): void {
       const wanted = channelFilters.find((known) => known === id);

@@ -83,6 +83,7 @@ export function conversationTopic(scene: ChatSceneTopic, selection: ChannelSelec
     visibleMessages,
     displayedMessages: computed(() => messageRows(visibleMessages())),
     isUnknown: computed(() => chat.isConversationUnknown(channelId())),
+    hasOlderMessages: computed(() => chat.hasMoreMessagesForChannel(channelId())),
     loadingOlderMessages: computed(() => chat.isLoadingOlderMessagesForChannel(channelId())),
     loadOlderMessages,
     focusedActionMessageId: focusedActionMessageId.asReadonly(),
