@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { initialsOf } from '../../core/names/initials';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
@@ -10,67 +11,68 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
 /** The owner and the admins of the club's leagues. */
 @Component({
   selector: 'app-admins-tab',
-  imports: [FeedbackLinesComponent, ListLoadingComponent, PersonComponent],
+  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PersonComponent],
   template: `
     @let words = texts();
-    <div class="launch">
-      <button
-        type="button"
-        class="button"
-        [disabled]="!admins().canOpenLeagueAdminPromotionModal()"
-        (click)="admins().openLeagueAdminPromotionModal()"
-      >
-        {{ words.promoteOpen }}
-      </button>
-      @if (admins().isDirectoryRead() && admins().leagueAdminCandidateItems().length === 0) {
-        <p class="soft small">{{ words.noCandidates }}</p>
+    @if (!admins().isDirectoryRead() && admins().error(); as reason) {
+      <app-load-failed [reason]="reason" (retried)="admins().readAdmins()" />
+    } @else {
+      <div class="launch">
+        <button
+          type="button"
+          class="button"
+          [disabled]="!admins().canOpenLeagueAdminPromotionModal()"
+          (click)="admins().openLeagueAdminPromotionModal()"
+        >
+          {{ words.promoteOpen }}
+        </button>
+        @if (admins().isDirectoryRead() && admins().leagueAdminCandidateItems().length === 0) {
+          <p class="soft small">{{ words.noCandidates }}</p>
+        }
+      </div>
+      @if (!admins().dialogOpen()) {
+        <app-feedback-lines [error]="admins().error()" />
       }
-    </div>
-    @if (!admins().dialogOpen()) {
-      <app-feedback-lines [error]="admins().error()" />
-    }
-    @if (!admins().isDirectoryRead() && !admins().error()) {
-      <app-list-loading [label]="words.readingAdmins" [rows]="3" />
-    }
-    <ul>
-      @for (
-        item of admins().isDirectoryRead() || admins().error() ? admins().leagueAdminDirectoryItems() : [];
-        track item.userId
-      ) {
-        <li [attr.data-admin-user-id]="item.userId" [attr.data-admin-email]="item.email">
-          <app-person
-            [name]="item.displayName"
-            [initials]="initialsOf(item.displayName, 'P')"
-            [userId]="item.userId"
-            [size]="36"
-          />
-          <div class="who">
-            <p class="name">
-              <strong translate="no">{{ item.displayName }}</strong>
-              <span class="pill" [class.plain]="item.role === 'league_admin'">
-                {{ item.role === 'super_admin' ? 'Super Admin' : 'Liga Admin' }}
-              </span>
-            </p>
-            <p class="soft small address">{{ item.email || (item.isOrphan ? item.userId : words.noEmail) }}</p>
-            @if (item.isCurrentUser) {
-              <p class="small">{{ words.currentUser }}</p>
+      @if (!admins().isDirectoryRead()) {
+        <app-list-loading [label]="words.readingAdmins" [rows]="3" />
+      }
+      <ul>
+        @for (item of admins().isDirectoryRead() ? admins().leagueAdminDirectoryItems() : []; track item.userId) {
+          <li [attr.data-admin-user-id]="item.userId" [attr.data-admin-email]="item.email">
+            <app-person
+              [name]="item.displayName"
+              [initials]="initialsOf(item.displayName, 'P')"
+              [userId]="item.userId"
+              [size]="36"
+            />
+            <div class="who">
+              <p class="name">
+                <strong translate="no">{{ item.displayName }}</strong>
+                <span class="pill" [class.plain]="item.role === 'league_admin'">
+                  {{ item.role === 'super_admin' ? 'Super Admin' : 'Liga Admin' }}
+                </span>
+              </p>
+              <p class="soft small address">{{ item.email || (item.isOrphan ? item.userId : words.noEmail) }}</p>
+              @if (item.isCurrentUser) {
+                <p class="small">{{ words.currentUser }}</p>
+              }
+            </div>
+            @if (item.role === 'league_admin') {
+              <button
+                type="button"
+                class="act bad"
+                [disabled]="!admins().canDemoteLeagueAdmin(item)"
+                (click)="admins().demoteLeagueAdmin(item.userId)"
+              >
+                {{ words.remove }}
+              </button>
+            } @else {
+              <span class="soft small">{{ words.protectedRow }}</span>
             }
-          </div>
-          @if (item.role === 'league_admin') {
-            <button
-              type="button"
-              class="act bad"
-              [disabled]="!admins().canDemoteLeagueAdmin(item)"
-              (click)="admins().demoteLeagueAdmin(item.userId)"
-            >
-              {{ words.remove }}
-            </button>
-          } @else {
-            <span class="soft small">{{ words.protectedRow }}</span>
-          }
-        </li>
-      }
-    </ul>
+          </li>
+        }
+      </ul>
+    }
   `,
   styles: `
     :host {

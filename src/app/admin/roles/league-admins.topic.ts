@@ -60,6 +60,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   async function loadClubAccountDirectory(clubId: string): Promise<void> {
     if (!isConfigured) return;
     const key = directoryKey();
+    error.set(null);
     try {
       const [members, players] = await Promise.all([
         read.getClubAccountMembers(clubId),
@@ -214,6 +215,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     leagueAdminDirectoryItems,
     leagueAdminCandidateItems,
     isDirectoryRead,
+    readAdmins: (): Promise<void> => loadClubAccountDirectory(selectedClub()?.id ?? ''),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
     dialogOpen: dialogOpen.asReadonly(),

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { ListLoadingComponent } from '../shared/list-loading.component';
 import { PermissionMatrixComponent } from './permission-matrix.component';
 import type { PermissionsTopic } from './permissions.topic';
 import type { RolesTexts } from './roles.texts';
@@ -10,38 +12,47 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
 /** What league admins may open, and what they may do there. */
 @Component({
   selector: 'app-permissions-tab',
-  imports: [FeedbackLinesComponent, PermissionMatrixComponent],
+  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PermissionMatrixComponent],
   template: `
     @let words = texts();
-    <app-permission-matrix
-      [heading]="words.sectionColumn"
-      [texts]="words"
-      [rows]="sectionPermissionRows()"
-      (toggled)="permissions().toggleLeagueAdminPermission($event)"
-    />
-    <header>
-      <p class="eyebrow">{{ words.actionsEyebrow }}</p>
-      <h2 class="card-title">{{ words.actionsTitle }}</h2>
-      <p class="soft">{{ words.actionsBody }}</p>
-    </header>
-    <app-permission-matrix
-      [heading]="words.actionColumn"
-      [texts]="words"
-      [rows]="actionPermissionRows()"
-      (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
-    />
-    <app-feedback-lines [error]="permissions().error()" />
-    <footer class="card-foot" [class.resting]="!permissions().canSavePermissions()">
-      <span class="soft small" role="status">{{ permissions().isStored() ? words.hint : '' }}</span>
-      <button
-        type="button"
-        class="button"
-        [disabled]="!permissions().canSavePermissions()"
-        (click)="permissions().saveLeagueAdminPermissions()"
-      >
-        {{ permissions().saving() ? words.saving : words.save }}
-      </button>
-    </footer>
+    @if (!permissions().isRead()) {
+      @if (permissions().error(); as reason) {
+        <app-load-failed [reason]="reason" (retried)="permissions().readLeagueAdminPermissions()" />
+      } @else {
+        <app-list-loading [label]="words.readingPermissions" />
+      }
+    } @else {
+      <app-permission-matrix
+        [heading]="words.sectionColumn"
+        [texts]="words"
+        [rows]="sectionPermissionRows()"
+        (toggled)="permissions().toggleLeagueAdminPermission($event)"
+      />
+      <header>
+        <p class="eyebrow">{{ words.actionsEyebrow }}</p>
+        <h2 class="card-title">{{ words.actionsTitle }}</h2>
+        <p class="soft">{{ words.actionsBody }}</p>
+      </header>
+      <app-permission-matrix
+        [heading]="words.actionColumn"
+        [texts]="words"
+        [rows]="actionPermissionRows()"
+        (toggled)="permissions().onLeagueAdminActionPermissionClick($event)"
+      />
+      <app-feedback-lines [error]="permissions().error()" />
+      <footer class="card-foot" [class.resting]="permissions().isStored()">
+        <span class="soft small" role="status">{{ permissions().isStored() ? words.hint : '' }}</span>
+        <button
+          type="button"
+          class="button"
+          [class.quiet]="permissions().isStored()"
+          [disabled]="!permissions().canSavePermissions()"
+          (click)="permissions().saveLeagueAdminPermissions()"
+        >
+          {{ permissions().saving() ? words.saving : words.save }}
+        </button>
+      </footer>
+    }
   `,
   styles: `
     :host {

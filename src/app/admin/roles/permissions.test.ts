@@ -26,15 +26,16 @@ it('never writes the defaults over permissions that it could not read', async ()
   const permissions = TestBed.runInInjectionContext(() => permissionsTopic(signal(texts)));
   TestBed.tick();
   await vi.waitFor(() => expect(permissions.error()).not.toBeNull());
-  await permissions.saveLeagueAdminPermissions();
-  expect(permissions.error()).not.toBeNull();
-
-  reading.mockRestore();
+  expect(permissions.isRead()).toBe(false);
   permissions.toggleLeagueAdminPermission('audit');
   await permissions.saveLeagueAdminPermissions();
-  expect(permissions.error()).toBe(texts.readLate);
-  expect(permissions.draft().sections).toMatchObject({ matches: false, audit: false });
   expect((await stored())['sections']).toEqual({ matches: false });
+
+  reading.mockRestore();
+  await permissions.readLeagueAdminPermissions();
+  expect(permissions.isRead()).toBe(true);
+  expect(permissions.error()).toBeNull();
+  expect(permissions.draft().sections).toMatchObject({ matches: false, audit: false });
 
   permissions.toggleLeagueAdminPermission('audit');
   expect(permissions.isStored()).toBe(false);

@@ -59,18 +59,22 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   const saving = signal(false);
   const error = linkedSignal<string, string | null>({ source: clubId, computation: () => null });
 
-  /** The club whose permissions are those on the screen: until they are read, it shows the defaults. */
+  /** Until they are read nobody knows what the club allows, and the defaults must not be stored over it. */
   const readClubId = signal<string | undefined>(undefined);
-  async function read(): Promise<void> {
+  const isRead = computed(() => readClubId() === clubId() || access.settings() !== null);
+  async function readLeagueAdminPermissions(): Promise<void> {
     const id = clubId();
-    await access.loadSettings();
-    readClubId.set(id);
+    error.set(null);
+    try {
+      await access.loadSettings();
+      readClubId.set(id);
+    } catch (failure) {
+      if (clubId() === id) error.set(failureText(failure, texts().notRead));
+    }
   }
   effect(() => {
-    const id = clubId();
-    untracked(() => read()).catch((failure) => {
-      if (clubId() === id) error.set(failureText(failure, texts().notRead));
-    });
+    clubId();
+    untracked(() => void readLeagueAdminPermissions());
   });
 
   function toggleLeagueAdminPermission(key: string): void {
@@ -101,12 +105,6 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
 
   async function store(leagueId: string, userId: string): Promise<void> {
     const club = selectedClub();
-    if (readClubId() !== clubId()) {
-      const shown = loadedKey();
-      await read();
-      // Never the defaults over what the club had decided.
-      if (loadedKey() !== shown) throw new Error(texts().readLate);
-    }
     const { sections } = draft();
     const actions = normalizeLeagueAdminActionPermissions(draft().actions, sections);
     const entry = audit.entryOf({
@@ -123,7 +121,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
 
   async function saveLeagueAdminPermissions(): Promise<void> {
     const [league, user] = [selectedLeague(), currentUser()];
-    if (!league || !user || access.role() !== 'super_admin' || !isConfigured || saving()) return;
+    if (!league || !user || access.role() !== 'super_admin' || !isConfigured || !isRead() || saving()) return;
     const id = clubId();
     saving.set(true);
     error.set(null);
@@ -137,6 +135,8 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
   }
 
   return {
+    isRead,
+    readLeagueAdminPermissions,
     draft: draft.asReadonly(),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
