@@ -128,12 +128,14 @@ export class AdminPlayersSectionComponent {
   });
   protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
 
-  /** Where nobody could be read, the place of the list says so; else a line above what is there. */
+  /** Where nothing could be read, the place of the list says so; else a line above what is there. */
   protected readonly failedAt = computed((): 'list' | 'above' | undefined => {
     const [tab, hasFailed] = [this.selectedTab(), this.club.status() === 'failed'];
     if (!hasFailed && !(tab === 'roster' && this.lists.hasFailed())) return undefined;
     const hasList = tab === 'accounts' || (tab === 'roster' && this.lists.isInSight('players'));
-    return hasFailed && hasList && !this.club.hasPeople() ? 'list' : 'above';
+    if (hasFailed && hasList && !this.club.hasPeople()) return 'list';
+    const isSaidBelow = tab === 'roster' && this.lists.isInSight('divisions') && this.lists.failure() !== undefined;
+    return isSaidBelow ? undefined : 'above';
   });
 
   constructor() {

@@ -55,6 +55,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const data = signal(nothing);
   const status = signal<'loading' | 'ready' | 'failed'>(isConfigured ? 'loading' : 'ready');
   const hasPeople = signal(!isConfigured);
+  const hasPlaces = signal(!isConfigured);
   let latestLoad = 0;
   let changes = 0;
 
@@ -63,6 +64,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     untracked(() => {
       data.set(nothing);
       hasPeople.set(!isConfigured);
+      hasPlaces.set(!isConfigured);
       if (id && isConfigured) void loadClub();
     });
   });
@@ -93,6 +95,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (changes !== changesBefore) return await loadClub();
       data.set({ cards, invites, places, leagueMemberships, profiles });
       hasPeople.set(true);
+      hasPlaces.set(true);
       status.set('ready');
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
@@ -177,6 +180,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     status: status.asReadonly(),
     /** Everybody is here, or all of them who could be read: nobody else comes in between. */
     hasPeople: hasPeople.asReadonly(),
+    /** Also who plays where: without it everybody would look as if outside of all leagues. */
+    hasPlaces: hasPlaces.asReadonly(),
     loadClub,
 
     putCard,

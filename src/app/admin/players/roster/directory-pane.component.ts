@@ -2,7 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, input, output } from '@an
 
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { isPlayerGloballyDisabled, playerDirectoryFilters, type PlayerDirectoryItem } from '../people/directory.rules';
+import {
+  isPlayerGloballyDisabled,
+  playerDirectoryFilters,
+  type PlayerDirectoryFilter,
+  type PlayerDirectoryItem,
+} from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { peopleTexts } from '../people/people.texts';
 import type { PlayersHost } from '../players-host';
@@ -24,6 +29,8 @@ export class DirectoryPaneComponent {
   readonly directory = input.required<DirectoryTopic>();
   /** Nobody is shown before all are there: whoever came later would push the others away under a finger. */
   readonly loading = input(false);
+  /** Whether it is known who plays in which league. */
+  readonly hasPlaces = input(true);
   readonly opened = output<PlayerDirectoryItem>();
   readonly disabled = output<PlayerDirectoryItem>();
 
@@ -37,7 +44,7 @@ export class DirectoryPaneComponent {
       .map((filter) => ({
         filter,
         label: this.context().labels.getPlayerDirectoryFilterLabel(filter),
-        count: this.lists().getPlayerDirectoryFilterCount(filter),
+        count: this.isCounted(filter) ? this.lists().getPlayerDirectoryFilterCount(filter) : '–',
         isChosen: this.lists().playerFilter() === filter,
       })),
   );
@@ -57,7 +64,7 @@ export class DirectoryPaneComponent {
         item,
         initials: this.context().getPlayerInitials(item.displayName),
         reasons: reasons && `${this.reviewPrefix()}: ${reasons}`,
-        tag: isDisabled ? disabled : this.directory().getPlayerDirectoryPlacementTag(item),
+        tag: isDisabled ? disabled : this.hasPlaces() ? this.directory().getPlayerDirectoryPlacementTag(item) : '',
         isDisabled,
         action: isDisabled ? manage : reasons ? review : this.context().labels.getPlayerDirectoryDetailsLabel(),
       };
@@ -66,4 +73,8 @@ export class DirectoryPaneComponent {
   protected readonly empty = computed(
     () => this.texts().emptyDirectory[this.lists().isPlayerSearchActive() ? 'search' : this.lists().playerFilter()],
   );
+
+  private isCounted(filter: PlayerDirectoryFilter): boolean {
+    return !this.loading() && (this.hasPlaces() || !['active', 'substitute', 'inactive'].includes(filter));
+  }
 }

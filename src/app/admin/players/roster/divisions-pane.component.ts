@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { lockClosedOutline, lockOpenOutline } from 'ionicons/icons';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { LeagueChoiceComponent } from '../../shared/league-choice.component';
 import type { PlayersHost } from '../players-host';
@@ -15,7 +16,7 @@ import { rosterTexts } from './roster.texts';
 /** The divisions of the running season, and the card that confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
-  imports: [DivisionCardComponent, IonIcon, LeagueChoiceComponent, ListEndComponent],
+  imports: [DivisionCardComponent, IonIcon, LeagueChoiceComponent, ListEndComponent, LoadFailedComponent],
   templateUrl: './divisions-pane.component.html',
   styleUrl: './divisions-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -29,6 +30,7 @@ export class DivisionsPaneComponent {
   readonly opened = output<DivisionMember>();
   readonly rankingWanted = output();
   readonly leagueChosen = output<string>();
+  readonly readingWanted = output();
 
   protected readonly context = computed(() => this.host().context());
   protected readonly list = growingList(

@@ -64,12 +64,18 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     });
   });
 
-  /** Nobody knows yet which divisions there are. */
-  const areDivisionsAwaited = computed(() => {
-    const leagueId = context().selectedLeague()?.id ?? '';
-    const isOver = leagueData.hasLeagueLoaded(leagueId) || leagueData.getLeagueError(leagueId) !== undefined;
-    return isConfigured && !isOver && divisionRosterCards().length === 0;
-  });
+  /** Nobody knows which divisions there are: not yet, or not after a failure. */
+  const areDivisionsUnknown = computed(
+    () =>
+      isConfigured &&
+      !leagueData.hasLeagueLoaded(context().selectedLeague()?.id ?? '') &&
+      divisionRosterCards().length === 0,
+  );
+
+  /** Why not, in the place of the divisions. */
+  const failure = computed(() =>
+    areDivisionsUnknown() ? leagueData.getLeagueError(context().selectedLeague()?.id ?? '') : undefined,
+  );
 
   const hasFailed = computed(() => {
     const leagueId = context().selectedLeague()?.id;
@@ -109,7 +115,8 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     }),
 
     divisionRosterCards,
-    areDivisionsAwaited,
+    areDivisionsUnknown,
+    failure,
     loadedCard,
     /** Some of the divisions could not be read: what is shown of them may be missing or old. */
     hasFailed,
