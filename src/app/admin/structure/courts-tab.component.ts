@@ -17,7 +17,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
           <h2 class="card-title">{{ words.structureCourtsTitle }}</h2>
           <p class="soft">Define os campos disponíveis para esta liga.</p>
         </div>
-        <button type="button" class="button quiet" (click)="copy().addCourt()">
+        <button type="button" class="button quiet small" (click)="copy().addCourt()">
           {{ words.structureAddCourtLabel }}
         </button>
       </div>

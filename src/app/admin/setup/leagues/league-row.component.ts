@@ -44,4 +44,11 @@ export class LeagueRowComponent {
     const { clubName, accountName, ownerClubName } = this.item().league;
     return clubName || accountName || ownerClubName || 'Clube';
   });
+  /** Why the season can't be closed yet. */
+  protected readonly unfinished = computed(() => {
+    const { setupState, seasonClosed, progressCompleted, progressTotal, canCloseSeason, seasonActionHint } =
+      this.item();
+    const isRunning = setupState === 'done' && !seasonClosed && progressCompleted === progressTotal;
+    return isRunning && this.counted() && !this.unread() && !canCloseSeason ? seasonActionHint : '';
+  });
 }

@@ -7,7 +7,10 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
   selector: 'app-season-summary',
   template: `
     <details>
-      <summary>Subidas e descidas da última época</summary>
+      <summary>
+        <span>Subidas e descidas da última época</span>
+        <span class="chevron" aria-hidden="true">⌄</span>
+      </summary>
       @for (division of divisions(); track division.number) {
         <h4>{{ 'Divisão ' + division.number }}</h4>
         @for (way of division.ways; track way.label) {
@@ -25,10 +28,21 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
     summary {
       display: flex;
       align-items: center;
+      gap: var(--space-2);
       min-height: 44px;
       color: var(--primary-deep);
       font-weight: 650;
       cursor: pointer;
+    }
+
+    .chevron {
+      font-size: 20px;
+      line-height: 1;
+      transition: transform var(--time-control);
+    }
+
+    [open] .chevron {
+      transform: rotate(180deg);
     }
 
     h4 {

@@ -43,7 +43,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
           <strong>{{ row.name }}</strong>
-          <span class="soft one-line">{{ row.contact }}</span>
+          <span class="soft contact">{{ row.contact }}</span>
           <span class="soft">{{ row.place }}</span>
           <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
         </li>
@@ -76,6 +76,11 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       border-top: 1px solid var(--line);
       content-visibility: auto;
       contain-intrinsic-height: auto 40px;
+    }
+
+    .contact {
+      min-width: 0;
+      overflow-wrap: anywhere;
     }
 
     .invalid strong {
