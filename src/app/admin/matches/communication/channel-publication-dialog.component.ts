@@ -23,7 +23,12 @@ import type { ChannelPublicationTopic } from './channel-publication.topic';
       (closed)="topic.closeMatchPublicationModal()"
     >
       <ng-template>
-        <p class="soft">{{ texts().communicationPublishModalBody }}</p>
+        <div>
+          <p translate="no">
+            <strong>{{ topic.matchPublicationTarget()?.playersLabel }}</strong>
+          </p>
+          <p class="soft">{{ texts().communicationPublishModalBody }}</p>
+        </div>
         <app-channel-choice
           [channels]="topic.matchPublicationChannelOptions()"
           [failure]="topic.matchPublicationChannelFailure()"

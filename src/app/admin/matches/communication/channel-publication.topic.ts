@@ -13,6 +13,7 @@ import { communicationTexts } from './communication.texts';
 
 export interface MatchPublicationTarget {
   readonly kind: 'upcoming' | 'result';
+  readonly playersLabel: string;
   readonly divisionId: string;
   readonly matchId: string;
   readonly text: string;
@@ -76,6 +77,7 @@ export function channelPublicationTopic(
         kind: 'upcoming',
         divisionId: item.divisionId,
         matchId: item.matchId,
+        playersLabel: item.playersLabel,
         text: buildUpcomingMatchChatMessage(item, leagueName(), language()),
       }),
     publishFinalizedMatchToGlobalChat: (item: MatchReviewItem) =>
@@ -83,6 +85,7 @@ export function channelPublicationTopic(
         kind: 'result',
         divisionId: item.divisionId,
         matchId: item.matchId,
+        playersLabel: item.playersLabel,
         text: buildFinalizedMatchChatMessage(item, leagueName(), language()),
       }),
     toggleMatchPublicationChannel(channelId: string): void {

@@ -98,24 +98,16 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
     return note || undefined;
   }
 
-  async function confirmPendingMatch(divisionId: string, matchId: string): Promise<void> {
-    await decide('validate', { divisionId, matchId });
-  }
-
-  async function finalizeConfirmedMatch(divisionId: string, matchId: string): Promise<void> {
-    await decide('close', { divisionId, matchId });
-  }
-
-  async function resolveMatchConflict(divisionId: string, matchId: string): Promise<boolean> {
-    if (busy.resolve.has({ divisionId, matchId })) return false;
-    const { resolveTitle, resolveMessage, cancelLabel } = texts();
+  async function resolveMatchConflict(item: ResultItem): Promise<boolean> {
+    if (busy.resolve.has(item)) return false;
+    const { resolveTitle, resolveMessage, resultLine, cancelLabel } = texts();
     const isSure = await dialogs.confirm({
       heading: resolveTitle,
-      message: resolveMessage,
+      message: [resolveMessage, item.playersLabel, resultLine(item.scoreLabel)].join('\n'),
       confirm: queueTexts[language()].matchQueueConflictActionLabel,
       cancel: cancelLabel,
     });
-    return isSure && decide('resolve', { divisionId, matchId });
+    return isSure && decide('resolve', item);
   }
 
   async function rejectSubmittedMatchResult(item: ResultItem): Promise<void> {
@@ -127,10 +119,14 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   const primary = {
     submitted: {
       busy: busy.validate,
-      run: confirmPendingMatch,
+      run: (item: ResultItem) => decide('validate', item),
       labels: ['pendingConfirmNowLabel', 'pendingConfirmingNowLabel'],
     },
-    confirmed: { busy: busy.close, run: finalizeConfirmedMatch, labels: ['finalizeNowLabel', 'finalizingNowLabel'] },
+    confirmed: {
+      busy: busy.close,
+      run: (item: ResultItem) => decide('close', item),
+      labels: ['finalizeNowLabel', 'finalizingNowLabel'],
+    },
     conflict: {
       busy: busy.resolve,
       run: resolveMatchConflict,
@@ -148,7 +144,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
       return queueTexts[language()][isMatchQueuePrimaryActionBusy(item) ? running : idle];
     },
     async runMatchQueuePrimaryAction(item: ResultItem): Promise<void> {
-      await primary[item.status].run(item.divisionId, item.matchId);
+      await primary[item.status].run(item);
       if (item.status !== 'conflict') queue.closeMatchValidationDetails();
     },
   };

@@ -1,5 +1,7 @@
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
+import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
 import { buildMatchAvatarInitials, matchAvatars, photoBackground } from './match-avatars.rules';
 
 describe('the people of a match', () => {
@@ -17,6 +19,24 @@ describe('the people of a match', () => {
     expect(carla).toMatchObject({ label: 'Carla', rankingLabel: '#3' });
     expect(duarte).toMatchObject({ label: 'Duarte', initials: 'DU', divisionName: 'Divisão 1' });
     expect(duarte?.rankingLabel).toBeUndefined();
+  });
+
+  it('are marked where they are the user: by account, and by the words of a name where none is known', () => {
+    const user = aUserProfile({ id: 'ana', name: 'Ana Reis', email: 'ana@clube.test' });
+    const ofTwo = [
+      aDivisionMember({ userId: 'ana', displayName: 'Ana Reis' }),
+      aDivisionMember({ userId: 'ana-2', displayName: 'Ana Reis Sá' }),
+    ];
+    const own = (members: DivisionMember[], player1Name: string, player2Name: string) =>
+      matchAvatars(
+        'Divisão 1',
+        members,
+        user,
+      )(aMatch({ teamA: { player1Name, player2Name } }))
+        .slice(0, 2)
+        .map((player) => player.isCurrentUser);
+    expect(own(ofTwo, 'Ana Reis', 'Ana Reis Sá')).toEqual([true, false]);
+    expect(own([], 'Ana', 'Bé')).toEqual([true, false]);
   });
 
   it.each([

@@ -4,7 +4,7 @@ import type { UserProfile } from '../../../core/data/people/user-profile.record'
 import { naturalOrder } from '../../../core/language/text-order';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playerFinder } from '../../../core/names/player-names.rules';
-import { foldName } from '../../../core/names/text-keys';
+import { foldName, slugOf } from '../../../core/names/text-keys';
 import { parseUrl } from '../../../core/tools/urls';
 import { faceBackground } from '../../../shared/player-gradient.rules';
 
@@ -41,11 +41,14 @@ export function buildMatchAvatarInitials(label: string): string {
 
 const buildMatchAvatarShortName = (label: string): string => wordsOf(label)[0] ?? '—';
 
+/** Whole words only: "Bé" is nobody with an address at a "clube". */
+const wordKey = (text = ''): string => `-${slugOf(text)}-`;
+
 /** Whether a name in a match is taken for the user's own: one of the two may hold the other. */
 function isCurrentUserMatchName(name: string, user: UserProfile | null): boolean {
-  const key = foldName(name);
-  const own = [user?.name, user?.nickname, user?.email].map((known) => foldName(known ?? '')).filter(Boolean);
-  return key !== '' && own.some((known) => known.includes(key) || key.includes(known));
+  const key = wordKey(name);
+  const own = [user?.name, user?.nickname, user?.email].map(wordKey).filter((known) => known !== '--');
+  return key !== '--' && own.some((known) => known.includes(key) || key.includes(known));
 }
 
 /** Matches keep names: this finds the people of one division behind them. Make it once for all of its matches. */
@@ -77,7 +80,9 @@ export function matchAvatars(
       divisionName,
       rankingLabel: member && `#${players.indexOf(member) + 1}`,
       avatarBackground: photo ?? faceBackground({ userId: member?.userId, displayName: label }),
-      isCurrentUser: isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
+      isCurrentUser: member?.userId
+        ? member.userId === user?.id
+        : isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
     };
   };
   const known = new Map<string, MatchAvatarItem>();

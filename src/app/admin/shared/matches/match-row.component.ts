@@ -77,6 +77,7 @@ import { MatchPlayersComponent } from './match-players.component';
       :host {
         display: flex;
         flex-wrap: wrap;
+        align-items: center;
       }
 
       header,
