@@ -13,51 +13,46 @@ import { LogoComponent } from '../logo.component';
   template: `
     <dialog class="sheet" aria-labelledby="league-picker-title" [appLayer]="true" (closed)="picker().closePicker()">
       <h2 class="card-title" id="league-picker-title">{{ texts().pickerTitle }}</h2>
+      <!-- What is known can be chosen while the lists are read anew. -->
       @if (picker().loading()) {
-        <p class="soft" role="status">{{ texts().loading }}</p>
-      } @else {
-        @if (picker().notice(); as notice) {
-          <p class="notice small" role="status">{{ notice }}</p>
-        }
-        @for (group of picker().groups(); track $index) {
-          @if (group.clubOption; as option) {
-            <button
-              type="button"
-              class="option club"
-              [attr.aria-current]="option.active || null"
-              (click)="choose(option)"
-            >
+        <p class="visually-hidden" role="status">{{ texts().loading }}</p>
+      }
+      @if (picker().notice(); as notice) {
+        <p class="notice small" role="status">{{ notice }}</p>
+      }
+      @for (group of picker().groups(); track $index) {
+        @if (group.clubOption; as option) {
+          <button
+            type="button"
+            class="option club"
+            [attr.aria-current]="option.active || null"
+            (click)="choose(option)"
+          >
+            <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
+            <span class="names">
+              <strong>{{ group.clubName }}</strong>
+              <span class="small soft">{{ texts().clubWithoutLeagues }}</span>
+            </span>
+            @if (option.active) {
+              <span class="pill">{{ texts().current }}</span>
+            }
+          </button>
+        } @else {
+          <div role="group" [attr.aria-label]="group.clubName">
+            <p class="club-name">
               <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
-              <span class="names">
-                <strong>{{ group.clubName }}</strong>
-                <span class="small soft">{{ texts().clubWithoutLeagues }}</span>
-              </span>
-              @if (option.active) {
-                <span class="pill">{{ texts().current }}</span>
-              }
-            </button>
-          } @else {
-            <div role="group" [attr.aria-label]="group.clubName">
-              <p class="club-name">
-                <app-logo [initials]="group.logoLabel" [url]="group.logoUrl" />
-                <span class="names">{{ group.clubName }}</span>
-              </p>
-              @for (option of group.leagueOptions; track option.id) {
-                <button
-                  type="button"
-                  class="option"
-                  [attr.aria-current]="option.active || null"
-                  (click)="choose(option)"
-                >
-                  <span class="branch" aria-hidden="true">—</span>
-                  <span class="names">{{ option.leagueName }}</span>
-                  @if (option.active) {
-                    <span class="pill">{{ texts().current }}</span>
-                  }
-                </button>
-              }
-            </div>
-          }
+              <span class="names">{{ group.clubName }}</span>
+            </p>
+            @for (option of group.leagueOptions; track option.id) {
+              <button type="button" class="option" [attr.aria-current]="option.active || null" (click)="choose(option)">
+                <span class="branch" aria-hidden="true">—</span>
+                <span class="names">{{ option.leagueName }}</span>
+                @if (option.active) {
+                  <span class="pill">{{ texts().current }}</span>
+                }
+              </button>
+            }
+          </div>
         }
       }
     </dialog>
@@ -82,8 +77,7 @@ import { LogoComponent } from '../logo.component';
       animation: drop 190ms ease-out;
     }
 
-    h2,
-    .soft[role='status'] {
+    h2 {
       padding: 0 var(--space-2);
     }
 
