@@ -104,6 +104,7 @@ export interface WrittenAnswer {
 
     .button {
       flex: 1 1 130px;
+      min-width: fit-content;
       padding: var(--space-1) var(--space-3);
       line-height: 1.25;
     }
