@@ -1,6 +1,6 @@
 // What `scripts/screens.mjs` draws of the dashboard's other half, the dialogs, menus and tabs around people, training,
 // conversations and videos, and of the platform that all clubs stand on.
-import { down, inTurn, large, small, tap, type } from './screens-of-dashboard.mjs';
+import { down, inTurn, large, otherLeague, small, tap, type } from './screens-of-dashboard.mjs';
 
 const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
 const inside = (place) => tap('app-admin-section-tabs .filter [role=tab]', place);
@@ -179,6 +179,20 @@ const dashboardOfClub = [
     ...large,
     section: 'players',
     show: inTurn(divisions, tap('app-divisions-pane .card-head .button')),
+  },
+  {
+    name: 'players-exit',
+    ...small,
+    section: 'players',
+    show: inTurn(divisions, (page) =>
+      page.locator('app-division-card select:visible').first().selectOption('__inactive'),
+    ),
+  },
+  {
+    name: 'players-lock',
+    ...small,
+    section: 'players',
+    show: inTurn(divisions, otherLeague, tap('.lock .button')),
   },
   { name: 'players-accounts', ...large, section: 'players', show: tab(1) },
   { name: 'players-accounts-small', ...small, section: 'players', show: tab(1) },

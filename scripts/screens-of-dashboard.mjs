@@ -53,6 +53,13 @@ async function playedOut(world) {
   }
 }
 
+/** The opponents have agreed: only the admin is missing. */
+async function confirmed(world) {
+  const { id, data } = (await world.collection('matches')).find((match) => match.data.status === 'submitted');
+  const confirmation = { confirmedByUserId: 'gil', confirmedAt: '2026-12-23T21:10:00.000Z' };
+  await world.write(`matches/${id}`, { ...data, ...confirmation, status: 'confirmed' });
+}
+
 /** A league of a very light colour, and one that only lacks its calendar, on courts with long names. */
 async function longAndLight(world) {
   const light = await world.document('leagues/liga-de-verao');
@@ -77,8 +84,9 @@ async function longAndLight(world) {
 }
 
 const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
-const otherLeague = tap('app-league-choice button', 1);
+export const otherLeague = tap('app-league-choice button', 1);
 const goOn = tap('app-setup-wizard footer .button, .app-dialog-sheet footer .button:not(.link)');
+const goOnClosing = tap('.app-dialog-sheet .app-dialog-foot .button:not(.quiet)');
 const newLeague = inTurn(
   tap('app-admin-setup-section .card-head .button, app-admin-setup-section .card-foot .button'),
   goOn,
@@ -134,6 +142,14 @@ const aroundLeagues = [
   { name: 'setup-reset', ...small, section: 'setup', show: tap('app-league-row .act', 1) },
   { name: 'setup-delete', ...small, section: 'setup', show: tap('app-league-row .act', 2) },
   { name: 'setup-close', ...small, section: 'setup', after: playedOut, show: tap('app-league-row .actions .button') },
+  {
+    name: 'setup-closed',
+    ...small,
+    section: 'setup',
+    after: playedOut,
+    settle: 3000,
+    show: inTurn(tap('app-league-row .actions .button'), goOnClosing, tap('app-season-summary summary')),
+  },
   { name: 'setup-light', ...small, section: 'setup', after: longAndLight },
 
   { name: 'matches-conflicts', ...large, section: 'matches', show: tap('app-queue-panel [role=tab]', 2) },
@@ -155,6 +171,13 @@ const aroundLeagues = [
     ...large,
     section: 'matches',
     show: tap('app-upcoming-panel .button.small'),
+  },
+  {
+    name: 'matches-detail',
+    ...small,
+    section: 'matches',
+    after: confirmed,
+    show: inTurn(tap('app-queue-panel [role=tab]', 0), tap('app-result-card button.act')),
   },
   { name: 'matches-closed', ...large, section: 'matches', show: tap('app-communication-card [role=tab]', 1) },
   {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './club';
-import { slowDown, watchForMoves } from './steady';
+import { forgetTheApp, slowDown, watchForMoves } from './steady';
 
 test.use({ seed: 'grande' });
 test.setTimeout(300_000);
@@ -18,20 +18,25 @@ for (const [section, complete] of [
   ['players', 'app-directory-pane li .words'],
   ['roles', 'app-admins-tab li'],
   ['matches', 'app-match-row'],
+  ['setup', 'app-league-row .pill.good'],
+  ['structure', 'app-format-tab input'],
   ['training', 'app-coach-cards article'],
 ] as const) {
-  test(`nothing moves under the thumb while the dashboard's ${section} load`, async ({ visitAs }) => {
-    const page = await visitAs('olga');
-    await beginWith(page, section);
-    await page.goto('/app/admin');
-    await expect(page.locator(complete).first()).toBeVisible(patient);
-    await page.waitForTimeout(3000);
-    await page.addInitScript(watchForMoves);
-    await slowDown(page);
-    await page.goto('/app/admin');
-    await expect(page.locator(complete).first()).toBeVisible(patient);
-    await page.waitForTimeout(6000);
-    expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
-    expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
-  });
+  for (const device of ['a device that has been there', 'a new device'] as const) {
+    test(`nothing moves under the thumb while the dashboard's ${section} load, on ${device}`, async ({ visitAs }) => {
+      const page = await visitAs('olga');
+      await beginWith(page, section);
+      await page.goto('/app/admin');
+      await expect(page.locator(complete).first()).toBeVisible(patient);
+      await page.waitForTimeout(3000);
+      if (device === 'a new device') await forgetTheApp(page);
+      await page.addInitScript(watchForMoves);
+      await slowDown(page);
+      await page.goto('/app/admin');
+      await expect(page.locator(complete).first()).toBeVisible(patient);
+      await page.waitForTimeout(6000);
+      expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
+      expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
+    });
+  }
 }

@@ -1,24 +1,7 @@
-import type { Page } from '@playwright/test';
-
 import { expect, test } from './club';
-import { slowDown, watchForMoves } from './steady';
+import { forgetTheApp, slowDown, watchForMoves } from './steady';
 
 test.use({ seed: 'grande' });
-
-/** Leaves nothing on the device but who has signed in. */
-async function forgetTheApp(page: Page): Promise<void> {
-  await page.goto('/assets/brand/icon.svg');
-  await page.evaluate(async () => {
-    localStorage.clear();
-    const databases = (await indexedDB.databases()).map(({ name = '' }) => name);
-    for (const name of databases.filter((each) => !each.startsWith('firebaseLocal'))) {
-      await new Promise((resolve) => {
-        const removal = indexedDB.deleteDatabase(name);
-        removal.onsuccess = removal.onerror = removal.onblocked = resolve;
-      });
-    }
-  });
-}
 
 for (const [path, complete] of [
   ['/app/home', 'app-upcoming-match'],

@@ -63,3 +63,18 @@ export async function slowDown(page: Page): Promise<void> {
     await route.continue().catch(() => undefined);
   });
 }
+
+/** Leaves nothing on the device but who has signed in. */
+export async function forgetTheApp(page: Page): Promise<void> {
+  await page.goto('/assets/brand/icon.svg');
+  await page.evaluate(async () => {
+    localStorage.clear();
+    const databases = (await indexedDB.databases()).map(({ name = '' }) => name);
+    for (const name of databases.filter((each) => !each.startsWith('firebaseLocal'))) {
+      await new Promise((resolve) => {
+        const removal = indexedDB.deleteDatabase(name);
+        removal.onsuccess = removal.onerror = removal.onblocked = resolve;
+      });
+    }
+  });
+}
