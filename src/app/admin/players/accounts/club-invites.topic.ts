@@ -29,6 +29,7 @@ import {
   createIsoDateAfterDays,
   createPlayerInviteToken,
 } from './club-invite.rules';
+import { inviteBlockTexts } from './invite-block.texts';
 
 const daysToAnswer = 14;
 /** More than enough: a code is taken once in some hundred thousand invites. */
@@ -284,7 +285,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     const { deleteQuestion, deleted, deleteFailed } = texts();
     const isSure = await dialogs.confirm({
       heading: deleteQuestion(name),
-      confirm: 'Apagar',
+      confirm: inviteBlockTexts[language()].delete,
       cancel: context().labels.getPlayerDirectoryCancelLabel(),
       destructive: true,
     });
