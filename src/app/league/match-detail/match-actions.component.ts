@@ -8,11 +8,19 @@ export interface MatchActionTexts {
   readonly matchControlsTitle: string;
 }
 
-/** The round button over the page, and the menu that it opens. */
+export interface MatchNextStep {
+  readonly label: string | undefined;
+  readonly run: () => unknown;
+}
+
+/** Below the page, always in reach: what the match waits for, and the menu with all that can be done. */
 @Component({
   selector: 'app-match-actions',
   imports: [MenuComponent],
   template: `
+    @if (nextStep(); as step) {
+      <button type="button" class="button" [disabled]="busy()" (click)="step.run()">{{ step.label }}</button>
+    }
     <button
       #toggle
       type="button"
@@ -38,21 +46,40 @@ export interface MatchActionTexts {
     }
   `,
   styles: `
+    /* A strip of its own: over the page, the buttons would cover a result or somebody's points. */
     :host {
+      position: relative;
+      display: flex;
+      align-items: center;
+      justify-content: flex-end;
+      flex: none;
+      gap: var(--space-3);
+      padding: var(--space-2) max(var(--page-side), 50% - 380px + var(--page-side))
+        calc(var(--space-3) + env(safe-area-inset-bottom));
+      background: var(--ground);
+    }
+
+    /* The page fades out above it. */
+    :host::before {
+      content: '';
       position: absolute;
-      inset: 0;
+      inset: auto 0 100%;
+      height: var(--space-5);
+      background: linear-gradient(transparent, var(--ground));
       pointer-events: none;
     }
 
+    .button {
+      flex: 1;
+    }
+
     .toggle {
-      position: absolute;
-      /* Beside the cards where there is room, else over them. */
-      right: max(var(--page-side), calc(50% - 380px - 56px));
-      bottom: calc(var(--space-4) + env(safe-area-inset-bottom));
       display: grid;
       place-items: center;
+      flex: none;
       width: 56px;
       height: 56px;
+      padding: 0;
       border: 1px solid var(--line);
       border-radius: 50%;
       background: var(--surface);
@@ -61,7 +88,6 @@ export interface MatchActionTexts {
       font-size: 32px;
       font-weight: 400;
       line-height: 1;
-      pointer-events: auto;
     }
 
     /* It turns into the way out. */
@@ -77,6 +103,8 @@ export interface MatchActionTexts {
 })
 export class MatchActionsComponent {
   readonly actions = input.required<readonly MenuItem[]>();
+  readonly nextStep = input<MatchNextStep>();
+  readonly busy = input(false);
   readonly texts = input.required<MatchActionTexts>();
   readonly open = model.required<boolean>();
 
