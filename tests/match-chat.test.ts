@@ -30,6 +30,20 @@ async function startChannel(page: Page, matchId: string): Promise<void> {
   await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
 }
 
+declare global {
+  var lateOffers: string[];
+}
+
+/** Notes a button for a result that the conversation has already told: it would be gone under the thumb. */
+function watchForLateOffers(): void {
+  globalThis.lateOffers = [];
+  new MutationObserver(() => {
+    const isTold = document.querySelector('[role=log]')?.textContent?.includes('Resultado submetido');
+    const offers = [...document.querySelectorAll('app-quick-actions .button')].map(({ textContent }) => textContent);
+    if (isTold) globalThis.lateOffers.push(...offers);
+  }).observe(document.body, { childList: true, subtree: true });
+}
+
 test('a result goes its whole way in the chat, and the channel becomes history', async ({ club, visitAs }) => {
   const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
   const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
@@ -42,12 +56,16 @@ test('a result goes its whole way in the chat, and the channel becomes history',
   await expect(ana.getByText('Set 2: um set não pode terminar empatado.')).toBeVisible();
   await expectAccessible(ana);
   await typeSets(ana, '6-4', '6-3');
+  await expect(bruno.getByRole('button', { name: 'Submeter resultado' })).toBeVisible();
+  await bruno.evaluate(watchForLateOffers);
   await ana.getByRole('button', { name: 'Submeter', exact: true }).click();
   await expect(ana.getByText('Resultado submetido por ti')).toBeVisible();
 
   const agree = (page: Page) => page.getByRole('button', { name: 'Concordar com resultado' });
   await expect(agree(duarte)).toBeVisible();
   await expect(agree(rita)).toBeHidden();
+  await expect(agree(bruno)).toBeVisible();
+  expect(await bruno.evaluate(() => globalThis.lateOffers)).toEqual([]);
   // Two at the same moment.
   await Promise.all([agree(bruno).click(), agree(carla).click()]);
   for (const page of people) await expect(page.getByText('2/3 jogadores aceitaram')).toBeVisible();

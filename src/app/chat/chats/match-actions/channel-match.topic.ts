@@ -41,8 +41,9 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
       .catch((error: unknown) => console.error('Failed to load the division of a match channel:', error))
       .finally(() => triedDivisionId.set(id));
   });
+  const isTried = computed(() => triedDivisionId() === divisionId());
   /** Nobody acts on a match that is still on its way. */
-  const isAwaited = computed(() => !activeMatch() && triedDivisionId() !== divisionId());
+  const isAwaited = computed(() => !activeMatch() && !isTried());
 
   /** As it is stored by now: a message comes a moment before the match that it tells of. */
   async function readMatch(): Promise<Match | undefined> {
@@ -78,6 +79,8 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     matchChannel,
     activeMatch,
     isAwaited,
+    /** Until then this device only knows the match of an earlier time. */
+    isLatest: computed(() => isTried() && !chat.isConversationUnknown(selection.activeChannelId())),
     readMatch,
     members,
     requests,

@@ -14,6 +14,10 @@ import type { ChatsTopic } from '../chats.topic';
     @let texts = chats().scene.texts();
     @let layers = chats().layers;
     @if (chats().quickActions().length > 0) {
+      <!-- It comes and goes: the button after it keeps its place. -->
+      @if (awaited(); as next) {
+        <button type="button" class="button" [disabled]="next.disabled" (click)="choose(next)">{{ next.label }}</button>
+      }
       <button
         #toggle
         type="button"
@@ -26,9 +30,6 @@ import type { ChatsTopic } from '../chats.topic';
         {{ texts.gameActions }}
         <ion-icon [icon]="upIcon" aria-hidden="true" />
       </button>
-      @if (awaited(); as next) {
-        <button type="button" class="button" [disabled]="next.disabled" (click)="choose(next)">{{ next.label }}</button>
-      }
       @if (layers.matchQuickActionsOpen()) {
         <app-menu
           [items]="chats().quickActions()"

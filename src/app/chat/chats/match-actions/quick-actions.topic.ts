@@ -1,6 +1,7 @@
 import { computed } from '@angular/core';
 
 import { isMatchReadyForResult } from '../../../domain/matches/match-time.rules';
+import { isResultComing } from '../../../domain/match-workflow/requests/result-request.rules';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChatViewTopic } from '../chat-view.topic';
 import type { ArchivingTopic } from './archiving.topic';
@@ -23,6 +24,11 @@ export function quickActionsTopic(
     const played = match.activeMatch();
     return !!played && isMatchReadyForResult(played, new Date(view.now()));
   });
+  /** Else the button would stand for a moment, and be gone under the thumb: somebody has told a result. */
+  const isWithoutResult = computed(() => {
+    const known = match.requests()?.scene;
+    return match.isLatest() && !!known && !isResultComing(known);
+  });
 
   return computed(() => {
     const texts = scene.texts();
@@ -36,7 +42,7 @@ export function quickActionsTopic(
         label: result.isAdminTurn() ? texts.validateResult : texts.submitResult,
         disabled: result.isSettling(),
         // An admin finds the same beside the result itself.
-        accent: isPlayed() && !result.isAdminTurn(),
+        accent: isPlayed() && isWithoutResult() && !result.isAdminTurn(),
         run: result.handleMatchQuickSubmitResult,
       },
       {

@@ -33,6 +33,10 @@ const tellsResult = ({ step }: StepMessage): boolean =>
 const latestResultMessage = (messages: readonly StepMessage[]): StepMessage | undefined =>
   messages.filter(tellsResult).at(-1);
 
+/** The channel has heard of a result a moment before the match, as it is known here, has it. */
+export const isResultComing = ({ match, messages }: MatchScene): boolean =>
+  match?.status === 'scheduled' && latestResultMessage(messages)?.step?.happened === 'result_submitted';
+
 /**
  * The match itself tells whether its result waits. Its channel may have heard of the decision a moment earlier, and
  * speaks alone where the match is not loaded.
