@@ -98,6 +98,14 @@ export function leagueTopic(shown: Signal<boolean>) {
     () => (isLeagueDataLoading() || isFocusedDivisionLoading()) && !isDivisionRead(focusedDivision()?.id ?? ''),
   );
 
+  /** What stands above the matches is known: they come where they stay. */
+  const isPlaced = computed(
+    () =>
+      leagueData.hasLeagueLoaded(leagueId()) ||
+      isDivisionRead(focusedDivision()?.id ?? '') ||
+      (!!currentDivisionMembership() && allDivisions().length > 0),
+  );
+
   /** Why there is nothing to show, where it isn't that nothing is. */
   const failure = computed(() =>
     isWaiting() || isDivisionRead(focusedDivision()?.id ?? '') ? undefined : leagueData.getLeagueError(leagueId()),
@@ -149,6 +157,7 @@ export function leagueTopic(shown: Signal<boolean>) {
     isCurrentUserLeagueAdmin,
     isDivisionRead,
     isWaiting,
+    isPlaced,
     failure,
     retry,
     selectedMatchScope,
