@@ -124,6 +124,8 @@ test.describe('an invitation', () => {
     await expect(reason).toContainText('Quem te convidou: Olga Matos, Clube Marlume.');
     await expect(page.getByRole('link', { name: 'Continuar no browser' })).toHaveCount(0);
     await expectAccessible(page);
+    await page.getByRole('link', { name: 'Continuar sem o convite' }).click();
+    await expect(page.locator(field).first()).toBeVisible();
     await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
     await expect(reason).toContainText('Quem te convidou: Olga Matos, Clube Marlume.');
     await expect(page.locator(field)).toHaveCount(0);

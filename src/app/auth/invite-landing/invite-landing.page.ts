@@ -21,6 +21,7 @@ import { inviteLandingTexts } from './invite-landing.texts';
 export class InviteLandingPage {
   private readonly languages = inject(AppLanguageService);
   protected readonly texts = computed(() => this.languages.resolve(inviteLandingTexts));
+  protected readonly words = computed(() => this.languages.resolve(authTexts));
 
   readonly inviteCode: string;
   /** What the sign-in page needs to know of the invitation. */
@@ -31,7 +32,7 @@ export class InviteLandingPage {
   private readonly invite = signal<Pick<InvitePreview, 'status' | 'invitedBy'> | null>(null);
   private readonly isUnknownCode = signal(false);
   protected readonly ended = computed(() => {
-    const [invite, words] = [this.invite(), this.languages.resolve(authTexts)];
+    const [invite, words] = [this.invite(), this.words()];
     if (this.isUnknownCode()) return words.inviteNotFound;
     return invite && endedInviteText(words, invite);
   });
