@@ -95,7 +95,10 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
 
       <div class="autosave small" aria-live="polite" [attr.data-state]="preferences().preferenceSaveState()">
         @if (preferences().preferenceSaveLabel(); as label) {
-          <span class="spinner" aria-hidden="true"></span>
+          <span
+            [class]="preferences().preferenceSaveState() === 'saving' ? 'spinner' : 'dot'"
+            aria-hidden="true"
+          ></span>
           {{ label }}
         }
       </div>
@@ -193,27 +196,16 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
       color: var(--bad);
     }
 
-    .spinner {
-      box-sizing: border-box;
+    .dot {
       width: 10px;
       height: 10px;
       border-radius: 50%;
       background: currentcolor;
     }
 
-    [data-state='saving'] .spinner {
+    .spinner {
       width: 14px;
       height: 14px;
-      border: 2px solid;
-      border-right-color: transparent;
-      background: none;
-      animation: turn 700ms linear infinite;
-    }
-
-    @keyframes turn {
-      to {
-        transform: rotate(1turn);
-      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
@@ -18,7 +17,6 @@ import { VideoPlayerComponent } from './video-player.component';
   imports: [
     BroadcastHeroComponent,
     IonContent,
-    IonSpinner,
     LeagueTopbarComponent,
     LoadFailedComponent,
     RouterLink,

@@ -11,7 +11,6 @@ import {
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { arrowBack } from 'ionicons/icons';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
@@ -41,7 +40,6 @@ const modalOpenBodyClass = 'training-modal-open';
     CoachGalleryComponent,
     IonContent,
     IonIcon,
-    IonSpinner,
     LeagueTopbarComponent,
     LoadFailedComponent,
     MyClassesComponent,

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
@@ -30,14 +29,7 @@ const errors: readonly (readonly [code: string, text: keyof MailLinkTexts])[] = 
 /** Completes the links that the account's mails carry. */
 @Component({
   selector: 'app-password-action',
-  imports: [
-    EntryHeadComponent,
-    FeedbackLinesComponent,
-    FieldComponent,
-    IonContent,
-    IonSpinner,
-    PasswordStrengthComponent,
-  ],
+  imports: [EntryHeadComponent, FeedbackLinesComponent, FieldComponent, IonContent, PasswordStrengthComponent],
   templateUrl: './password-action.page.html',
   styleUrls: ['../auth-page.css', './password-action.page.css'],
   changeDetection: ChangeDetectionStrategy.OnPush,

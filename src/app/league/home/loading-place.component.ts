@@ -23,16 +23,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       border-radius: var(--corner-control);
     }
 
-    .spinner {
-      flex: none;
-      width: 18px;
-      height: 18px;
-      border: 2.5px solid rgb(11 27 51 / 15%);
-      border-top-color: var(--primary-deep);
-      border-radius: 50%;
-      animation: turn 800ms infinite linear;
-    }
-
     .line {
       display: block;
       color: var(--ink-soft);
@@ -42,12 +32,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     .title {
       color: var(--ink);
       font-weight: var(--weight-strong);
-    }
-
-    @keyframes turn {
-      to {
-        transform: rotate(1turn);
-      }
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

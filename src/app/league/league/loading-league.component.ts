@@ -1,15 +1,13 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 import type { LeaguePageTexts } from './league.texts';
 
 /** Keeps the place of a list that is still coming. */
 @Component({
   selector: 'app-loading-league',
-  imports: [IonSpinner],
   host: { class: 'state', role: 'status' },
   template: `
-    <ion-spinner aria-hidden="true" />
+    <span class="spinner" aria-hidden="true"></span>
     <strong>{{ texts().loadingDataTitle }}</strong>
     <span class="small">{{ texts().loadingDataBody }}</span>
   `,

@@ -10,7 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addOutline, happyOutline, send } from 'ionicons/icons';
 
 import type { ChatsTopic } from '../chats.topic';
@@ -26,7 +25,7 @@ const longestMessage = 4000;
 /** Where people write, also while a message goes out: the field keeps its focus and every letter. */
 @Component({
   selector: 'app-composer',
-  imports: [AttachmentMenuComponent, EmojiPickerComponent, IonIcon, IonSpinner, MentionPickerComponent],
+  imports: [AttachmentMenuComponent, EmojiPickerComponent, IonIcon, MentionPickerComponent],
   host: { class: 'chat-composer' },
   templateUrl: './composer.component.html',
   styleUrl: './composer.component.css',
