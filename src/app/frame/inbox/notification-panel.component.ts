@@ -187,7 +187,8 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
     .body {
       display: -webkit-box;
       -webkit-box-orient: vertical;
-      -webkit-line-clamp: 3;
+      /* All that the app says itself; only a long message ends early. */
+      -webkit-line-clamp: 6;
       overflow: hidden;
       overflow-wrap: break-word;
     }
@@ -204,7 +205,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
       font-size: var(--text-tiny);
     }
 
-    .icon-button {
+    li .icon-button {
       font-size: 18px;
     }
 

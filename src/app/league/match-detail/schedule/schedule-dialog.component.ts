@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { weekdayText } from '../../../core/language/date-format';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
@@ -257,12 +258,7 @@ export class ScheduleDialogComponent {
   readonly suggestions = input.required<SlotSuggestionsTopic>();
 
   /** "sexta, 25/12" */
-  protected readonly dayOf = (date: string): string =>
-    new Date(`${date}T00:00`).toLocaleDateString(this.scene().language(), {
-      weekday: 'long',
-      day: '2-digit',
-      month: '2-digit',
-    });
+  protected readonly dayOf = (date: string): string => weekdayText(new Date(`${date}T00:00`), this.scene().language());
   protected readonly groups = computed(() =>
     this.suggestions().loading() ? [] : this.suggestions().groupedSuggestedScheduleOptions(),
   );
