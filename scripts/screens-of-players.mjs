@@ -27,8 +27,6 @@ const tabs = [
   ['profile', '/app/profile'],
 ];
 const second = `${matchPath(`${divisionOf('liga-de-verao-season-1').replace(/1$/, '2')}-round-2-match-1`)}`;
-const filled = (page) =>
-  page.locator('.ion-page:not(.ion-page-hidden) ion-content .button:not(.quiet)').first().click();
 /** What has the same place in every language. */
 const press =
   (selector, place = 0) =>
@@ -44,6 +42,35 @@ const typeSets =
   async (page) => {
     for (const [place, count] of games.entries()) await page.getByRole('spinbutton').nth(place).fill(String(count));
   };
+
+const tomorrow = () => new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
+/** An open game, which its channel shows. */
+const createGame = inTurn(
+  press('.create'),
+  (page) => page.locator('input[type=date]').fill(tomorrow()),
+  (page) => page.locator('input[type=time]').fill('19:00'),
+  press('dialog footer .button:not(.quiet)'),
+  (page) => page.waitForURL('**/app/chats**'),
+);
+const forgetPassword = inTurn(
+  (page) => page.locator('input[type=email]').first().fill('ana@clube.test'),
+  press('form .link'),
+);
+const signUp = inTurn(
+  press('.segments button', 1),
+  (page) => page.locator('input[autocomplete=name]').fill('Inês Prata'),
+  (page) => page.locator('input[type=email]').fill('ines@clube.test'),
+  async (page) => {
+    for (const field of await page.locator('input[type=password]').all()) await field.fill('Padel2026');
+  },
+  press('form button[type=submit]'),
+  (page) => page.waitForURL('**/auth/verify-email**'),
+);
+/** Opens what was mailed last. */
+const followMail = async (page, world) => {
+  const { pathname, search } = new URL((await world.mails()).at(-1).link);
+  await page.goto(new URL(pathname + search, page.url()).href);
+};
 
 export const screens = [
   ...tabs.flatMap(([name, path]) => [
@@ -70,14 +97,16 @@ export const screens = [
         status === 'final' && [teamA.player1Name, teamA.player2Name].every((name) => name.length > 13),
     ),
   },
-  { name: 'match-result-sheet', ...club, path: small(2), show: filled },
+  { name: 'match-result-sheet', ...club, path: small(2), show: press('app-match-actions .button') },
   {
     name: 'match-result-refused',
     ...club,
     path: small(2),
-    show: inTurn(filled, typeSets(6, 4, 6, 6), (page) => page.locator('dialog:visible .button').last().click()),
+    show: inTurn(press('app-match-actions .button'), typeSets(6, 4, 6, 6), (page) =>
+      page.locator('dialog:visible .button').last().click(),
+    ),
   },
-  { name: 'match-validation', seed: 'clube', who: 'rita', path: second, show: filled },
+  { name: 'match-validation', seed: 'clube', who: 'rita', path: second, show: press('app-match-actions .button') },
   { name: 'match-menu', seed: 'clube', who: 'rita', path: second, show: press('app-match-actions .toggle') },
   {
     name: 'home-match-sheet',
@@ -87,6 +116,18 @@ export const screens = [
   },
   { name: 'home-open-games', ...club, path: '/app/home', show: (page) => page.locator('.open-games').first().click() },
   { name: 'home-create', ...club, path: '/app/home', show: (page) => page.locator('.create').first().click() },
+  { name: 'chat-open-game', ...club, path: '/app/home', show: createGame },
+  {
+    name: 'home-open-games-one',
+    ...club,
+    path: '/app/home',
+    show: inTurn(
+      createGame,
+      press('ion-tab-button[tab=home]'),
+      press('.open-games'),
+      press('dialog[open] .segments button', 1),
+    ),
+  },
   {
     name: 'inbox',
     ...large,
@@ -209,6 +250,13 @@ export const screens = [
     show: inTurn(press('app-match-actions .toggle'), press('[role=menuitem]', 3)),
   },
   {
+    name: 'match-door-code',
+    seed: 'clube',
+    who: 'rita',
+    path: small(3),
+    show: inTurn(press('app-match-actions .toggle'), press('[role=menuitem]', 4)),
+  },
+  {
     name: 'match-publish',
     seed: 'clube',
     who: 'rita',
@@ -240,10 +288,11 @@ export const screens = [
     seed: 'clube',
     who: '',
     path: '/auth/login',
-    show: inTurn((page) => page.locator('input[type=email]').first().fill('ana@clube.test'), press('form .link')),
+    show: forgetPassword,
   },
   { name: 'link-unknown', seed: 'clube', who: '', path: '/auth/action?mode=resetPassword&oobCode=nada' },
-  { name: 'verify-address', seed: 'clube', who: 'nuno', path: '/auth/verify-email' },
+  { name: 'link-password', seed: 'clube', who: '', path: '/auth/login', show: inTurn(forgetPassword, followMail) },
+  { name: 'verify-address', seed: 'clube', who: '', path: '/auth/login', show: signUp },
   { name: 'invitation-code', seed: 'clube', who: '', path: '/invite' },
   {
     name: 'chat-reactions',

@@ -55,6 +55,7 @@ function worldOf(name, seed, language) {
     reset: () => hook('POST', 'reset', { seed }),
     collection: (path) => hook('GET', `collections/${path}`),
     document: async (path) => (await hook('GET', `documents/${path}`)).data,
+    mails: () => hook('GET', 'mails'),
     write: (path, data) => hook('PUT', `documents/${path}`, data),
     fail: (call, code = 'unavailable', times = 1) => hook('POST', 'fail', { call, code, times }),
   };
