@@ -83,6 +83,13 @@ export const screens = [
     { name: `${name}-empty`, seed: 'clube', who: 'sofia', path },
     { name: `${name}-nobody`, ...empty, path },
   ]),
+  ...[
+    ['match', small(1)],
+    ['chat', '/app/chats?channelId=clube-marlume__global'],
+  ].flatMap(([name, path]) => [
+    { name: `${name}-new-loading`, ...club, path, line: 'silent', isNew: true, settle: 2500 },
+    { name: `${name}-new-failed`, ...club, path, line: 'broken', isNew: true, settle: 16_000 },
+  ]),
   { name: 'match-played', ...club, path: small(2) },
   { name: 'match-final', ...club, path: small(1) },
   { name: 'match-coming', ...club, path: small(3) },
@@ -104,6 +111,18 @@ export const screens = [
     path: small(2),
     show: inTurn(press('app-match-actions .button'), typeSets(6, 4, 6, 6), (page) =>
       page.locator('dialog:visible .button').last().click(),
+    ),
+  },
+  {
+    name: 'match-result-unsent',
+    ...club,
+    path: small(2),
+    show: inTurn(
+      press('app-match-actions .button'),
+      typeSets(6, 4, 6, 3),
+      (page) => page.context().setOffline(true),
+      (page) => page.locator('dialog:visible .button').last().click(),
+      (page) => page.waitForTimeout(12_000),
     ),
   },
   { name: 'match-validation', seed: 'clube', who: 'rita', path: second, show: press('app-match-actions .button') },
