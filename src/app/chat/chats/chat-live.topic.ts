@@ -57,17 +57,15 @@ export function chatLiveTopic(
       .finally(() => openingId.update((held) => (held === channelId ? '' : held)));
   });
 
-  // The channel may be wanted before its own record is here.
-  heldFor(
-    () => {
-      const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
-      return channelId && chat.getChannelById(channelId) ? channelId : '';
-    },
-    (channelId) => {
-      chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
-      return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
-    },
-  );
+  /** The channel may be wanted before its own record is here. */
+  const openChannelId = (): string => {
+    const channelId = view.isConversationVisible() ? selection.activeChannelId() : '';
+    return channelId && chat.getChannelById(channelId) ? channelId : '';
+  };
+  heldFor(openChannelId, (channelId) => {
+    chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+    return () => chat.stopRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
+  });
 
   /** Whoever manages the league makes sure that it has its channels; what is missing is tried again the next time. */
   const preparation = computed(() => {
@@ -108,6 +106,8 @@ export function chatLiveTopic(
       const [league, club] = [leagueId(), clubId()];
       if (league) chat.startRealtimeChatForLeague(league, chatConsumerId);
       else if (club) chat.startRealtimeChatForClub(club, chatConsumerId);
+      const channelId = openChannelId();
+      if (channelId) chat.startRealtimeMessagesForChannel(channelId, realtimeMessageConsumerId);
     },
     /** What will be open is still being read. */
     isOpening: computed(() => openingId() !== '' || !selection.isListKnown()),

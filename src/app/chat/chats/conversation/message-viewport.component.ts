@@ -14,6 +14,7 @@ import {
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { isArchived } from '../channels/channel-labels.rules';
 import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -34,6 +35,7 @@ const readAheadFrom = 160;
   imports: [
     FeedbackLinesComponent,
     FriendlyMatchCardComponent,
+    LoadFailedComponent,
     PublishedMatchCardComponent,
     SystemMessageComponent,
     UserMessageComponent,
