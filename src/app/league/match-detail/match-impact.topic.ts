@@ -11,6 +11,9 @@ export type MatchImpactTopic = ReturnType<typeof matchImpactTopic>;
 const formatSignedPoints = (value: number, withSign = true): string =>
   `${withSign && value > 0 ? '+' : ''}${Number.isInteger(value) ? value : value.toFixed(1)}`;
 
+/** "Sets +2 · Ajustes 0" in a narrow place: no number leaves its word. */
+const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').replaceAll('\u00a0·\u00a0', '\u00a0· ');
+
 /** What the match gives each player in the table, or would give with the result as it stands. */
 export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
   const standings = inject(StandingsService);
@@ -34,10 +37,12 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
         isZero: row.totalPoints === 0,
         isSpecial: row.role !== 'regular',
         role: sentences().roles[row.role],
-        breakdown: sentences().breakdown(
-          formatSignedPoints(row.presencePoints),
-          formatSignedPoints(row.setPoints),
-          formatSignedPoints(row.adjustmentPoints),
+        breakdown: brokenAtDots(
+          sentences().breakdown(
+            formatSignedPoints(row.presencePoints),
+            formatSignedPoints(row.setPoints),
+            formatSignedPoints(row.adjustmentPoints),
+          ),
         ),
         games: `${teamLabel(row)} · ${sentences().games(row.gamesWon, row.gamesLost, formatSignedPoints(row.gameDiff, false))}`,
         note: row.notes[0],
