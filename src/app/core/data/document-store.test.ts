@@ -103,6 +103,10 @@ it('finds the same in a long list of which the device keeps no copy, and refuses
   const [first, second] = await Promise.all([membersOf(1, true), membersOf(2, true)]);
   expect(first).toHaveLength(4);
   expect([first, second]).toEqual([await membersOf(1), await membersOf(2)]);
+  const within = { collection: 'userClubAccess/ana/clubs' };
+  const ids = async (uncached?: true) => (await store.find({ ...within, uncached })).map(({ id }) => id);
+  expect(await ids(true)).toEqual(['clube-marlume']);
+  expect(await ids()).toEqual(['clube-marlume']);
   const secret = {
     collection: 'adminAuditLogs',
     where: [['leagueId', '==', 'liga-de-verao']],

@@ -23,11 +23,11 @@ const host = localBackend ? `http://${localBackend.host}:${localBackend.port}` :
  */
 export async function readJointly(database: Firestore, paths: readonly string[]): Promise<StoredDocument[]> {
   const documents = documentsOf(database);
-  const answers = await ask(database, 'batchGet', { documents: paths.map((path) => `${documents}/${path}`) });
+  const answers = await ask(database, ':batchGet', { documents: paths.map((path) => `${documents}/${path}`) });
   return answers.flatMap(({ found }) => (found ? [plainDocument(found)] : []));
 }
 
-/** Knows texts as values, and no collections within documents. The SDK would write each document down on the device, one by one, before it gives them. */
+/** Knows only texts as values. The SDK would write each document down on the device, one by one, before it gives them. */
 export async function findJointly(
   database: Firestore,
   { collection, where = [] }: DocumentQuery,
@@ -35,18 +35,22 @@ export async function findJointly(
   const filters = where.map(([fieldPath, operator, value]) => ({
     fieldFilter: { field: { fieldPath }, op: operator === 'in' ? 'IN' : 'EQUAL', value: writtenText(value) },
   }));
-  const answers = await ask(database, 'runQuery', {
-    structuredQuery: { from: [{ collectionId: collection }], where: { compositeFilter: { op: 'AND', filters } } },
-  });
+  const end = collection.lastIndexOf('/');
+  const owner = end < 0 ? '' : `/${collection.slice(0, end)}`;
+  const structuredQuery = {
+    from: [{ collectionId: collection.slice(end + 1) }],
+    ...(filters.length > 0 && { where: { compositeFilter: { op: 'AND', filters } } }),
+  };
+  const answers = await ask(database, `${owner}:runQuery`, { structuredQuery });
   return answers.flatMap(({ document }) => (document ? [plainDocument(document)] : []));
 }
 
 const documentsOf = (database: Firestore): string =>
   `projects/${database.app.options.projectId}/databases/(default)/documents`;
 
-async function ask(database: Firestore, method: string, question: object): Promise<readonly Answer[]> {
+async function ask(database: Firestore, path: string, question: object): Promise<readonly Answer[]> {
   const token = await requireAuth().currentUser?.getIdToken();
-  const asking = fetch(`${host}/v1/${documentsOf(database)}:${method}`, {
+  const asking = fetch(`${host}/v1/${documentsOf(database)}${path}`, {
     method: 'POST',
     headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
     body: JSON.stringify(question),

@@ -42,7 +42,8 @@ export function clubReads(reader: RecordReader) {
 
     getClubAccountMembers: forId((clubId) =>
       reader.all(
-        { collection: `${clubAccounts}/${clubId}/members` },
+        // The device alone knows some of them, and would call these all.
+        { collection: `${clubAccounts}/${clubId}/members`, uncached: true },
         (id, stored) => mapClubAccountMember(clubId, id, stored),
         byField('userId'),
       ),
