@@ -5,6 +5,7 @@ import type { Phrases } from './phrases';
 export const setupOutcomes: Phrases = {
   // The steps of a league.
   'Em preparação': ['In preparation', 'En preparación'],
+  'A sincronizar época ativa': ['Syncing active season', 'Sincronizando temporada activa'],
   'Sem calendário': ['No schedule', 'Sin calendario'],
   'Plantéis confirmados': ['Rosters confirmed', 'Plantillas confirmadas'],
   Estrutura: ['Structure', 'Estructura'],

@@ -43,7 +43,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
           <strong>{{ row.name }}</strong>
-          <span class="soft contact">{{ row.contact }}</span>
+          <span class="soft small contact">{{ row.contact }}</span>
           <span class="soft">{{ row.place }}</span>
           <span class="small" [class.soft]="!row.warned" [class.warned]="row.warned">{{ row.note }}</span>
         </li>
@@ -69,7 +69,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 
     .players li {
       display: grid;
-      grid-template-columns: 1.2fr 1.2fr 1.2fr 1fr;
+      grid-template-columns: 1.1fr 1.6fr 1.1fr 0.9fr;
       align-items: baseline;
       gap: 0 var(--space-3);
       padding: var(--space-2) 0;
@@ -113,7 +113,7 @@ export class WizardPlayersComponent {
           warned: warnings !== '',
           name: line.displayName || 'Sem nome',
           contact: line.nickname ?? line.email ?? 'Conta local',
-          place: `${statusLabels[line.status]} · ${line.divisionLabel}`,
+          place: [...new Set([statusLabels[line.status], line.divisionLabel])].join(' · '),
           note: `Linha ${line.lineNumber}${warnings && ` · aviso: ${warnings}`}`,
         };
       }),
