@@ -125,14 +125,17 @@ const askForSupport = inTurn(
   tap('app-club-card .support'),
   type('dialog[open] textarea', 'Rever o calendário da Liga de Verão com o clube'),
 );
-/** The session opens in a window of its own: its address is taken from there. */
+/** The session opens in a window of its own: that one is turned away, and its address serves here. */
 async function supportSession(page) {
-  const context = page.context();
-  await context.route(/\/support\//, (route) => route.abort());
-  const entering = context.waitForEvent('request', (request) => /\/support\/[^/]+\/[^/]+$/.test(request.url()));
+  const entering = new Promise((resolve) =>
+    page
+      .context()
+      .route(/\/support\/[^/]+\/[^/]+$/, (route) => route.abort().then(() => resolve(route.request().url())), {
+        times: 1,
+      }),
+  );
   await tap('dialog[open] .app-dialog-foot .button:not(.quiet)')(page);
-  const address = (await entering).url();
-  await context.unroute(/\/support\//);
+  const address = await entering;
   await page.goto(address);
   await page.locator('app-support-banner').waitFor({ timeout: 40_000 });
   await page.locator('app-section-host').waitFor({ timeout: 40_000 });
@@ -303,6 +306,15 @@ const dashboardOfClub = [
   { name: 'chat-settings', ...large, section: 'chat', show: tab(1) },
   { name: 'chat-settings-end', ...large, section: 'chat', show: inTurn(tab(1), down) },
   { name: 'chat-moderation', ...small, ...busy, section: 'chat', show: tab(2) },
+  {
+    name: 'chat-moderation-failed',
+    ...small,
+    section: 'chat',
+    line: 'broken',
+    isNew: true,
+    settle: 16_000,
+    show: inTurn(tab(2), (page) => page.locator('app-moderation-panel app-load-failed').waitFor()),
+  },
   { name: 'chat-moderation-none', ...small, section: 'chat', show: tab(2) },
   {
     name: 'chat-moderation-deleted',

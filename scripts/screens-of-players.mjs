@@ -164,6 +164,15 @@ export const screens = [
     ),
   },
   { name: 'chat-general', ...large, path: '/app/chats', show: openRow(0) },
+  {
+    name: 'chat-older',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), async (page) => {
+      await page.route(/127\.0\.0\.1/, () => undefined);
+      await page.locator('app-message-viewport .viewport').evaluate((list) => list.scrollTo(0, 0));
+    }),
+  },
   { name: 'chat-match', ...large, path: '/app/chats', show: openRow(2) },
   { name: 'chat-result', ...large, path: '/app/chats', show: openRow(3) },
   {
@@ -318,9 +327,12 @@ export const screens = [
     ...club,
     path: async (world) => {
       const sent = (await world.collection('messages')).filter(({ data }) => data.channel === 'global').at(-1);
-      const given = Object.entries({ bruno: '👍', carla: '👍', duarte: '🎾' });
       const reactionsByUser = Object.fromEntries(
-        given.map(([userId, emoji]) => [userId, { userId, emoji, senderName: userId, createdAt: sent.data.createdAt }]),
+        [
+          ['bruno', 'Bruno Sá', '👍'],
+          ['carla', 'Carla Pinto', '👍'],
+          ['duarte', 'Duarte Luz', '🎾'],
+        ].map(([userId, senderName, emoji]) => [userId, { userId, senderName, emoji, createdAt: sent.data.createdAt }]),
       );
       await world.write(`messages/${sent.id}`, { ...sent.data, reactionsByUser });
       return '/app/chats';

@@ -49,6 +49,9 @@ export interface AdminSectionTab {
       /* None of them is out of sight. */
       flex-wrap: wrap;
       gap: var(--space-1);
+      box-sizing: border-box;
+      width: fit-content;
+      max-width: 100%;
       padding: var(--space-1);
       border-radius: var(--corner-control);
       background: var(--track);
@@ -128,7 +131,8 @@ export interface AdminSectionTab {
 
     /* One row, of which each takes by its words; where that is not enough, they break before the row does. */
     @media (width < 760px) {
-      :host {
+      :host,
+      [role='tablist'] {
         width: 100%;
       }
 

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { AdminSectionTabsComponent } from '../../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ModerationDetailComponent } from './moderation-detail.component';
 import type { ModerationTopic } from './moderation.topic';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
@@ -9,7 +10,13 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
 /** Reports that wait for an answer, those that have one, and deleted messages. */
 @Component({
   selector: 'app-moderation-panel',
-  imports: [AdminSectionTabsComponent, FeedbackLinesComponent, ListLoadingComponent, ModerationDetailComponent],
+  imports: [
+    AdminSectionTabsComponent,
+    FeedbackLinesComponent,
+    ListLoadingComponent,
+    LoadFailedComponent,
+    ModerationDetailComponent,
+  ],
   template: `
     @let topic = moderation();
     @let words = topic.texts();
@@ -25,9 +32,11 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
         {{ topic.loading() ? words.loading : words.refresh }}
       </button>
     </div>
-    <app-feedback-lines [error]="topic.error()" />
+    <app-feedback-lines [error]="topic.whyUnread() ? null : topic.error()" />
     @if (topic.loading()) {
       <app-list-loading [label]="words.loading" [rows]="5" />
+    } @else if (topic.whyUnread(); as reason) {
+      <app-load-failed [reason]="reason" (retried)="topic.loadAdminChatModerationLogs()" />
     } @else {
       <ul>
         @for (message of messages(); track message.id) {

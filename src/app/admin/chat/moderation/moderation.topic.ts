@@ -21,6 +21,8 @@ interface Loaded {
   readonly deletions: readonly ChatModerationLog[];
 }
 
+const nothingYet: Loaded = { reports: [], deletions: [] };
+
 export type ModerationTopic = ReturnType<typeof moderationTopic>;
 
 /** What players reported in the selected league's conversations, and what admins deleted there. Read when asked for. */
@@ -31,7 +33,7 @@ export function moderationTopic(section: ChatSectionTopic) {
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => moderationTexts[section.language()]);
 
-  const loaded = signal<Loaded>({ reports: [], deletions: [] });
+  const loaded = signal(nothingYet);
   const loading = signal(false);
   const error = signal<string | null>(null);
   const tab = signal<ModerationTab>('open_reports');
@@ -109,6 +111,8 @@ export function moderationTopic(section: ChatSectionTopic) {
     deletions,
     loading: loading.asReadonly(),
     error: error.asReadonly(),
+    /** Nothing has been read, which looks as if nobody had reported anything. */
+    whyUnread: computed(() => (loaded() === nothingYet ? error() : null)),
     isUpdating: computed(() => updatingId() !== ''),
     selectedReport: computed(() => reports().find(({ id }) => id === selectedId())),
     selectedDeletion: computed(() => deletions().find(({ id }) => id === selectedId())),
