@@ -169,6 +169,7 @@ export const screens = [
     ...large,
     path: '/app/chats',
     show: inTurn(openRow(0), async (page) => {
+      await page.locator('app-message-viewport [data-row]').last().waitFor();
       await page.route(/127\.0\.0\.1/, () => undefined);
       await page.locator('app-message-viewport .viewport').evaluate((list) => list.scrollTo(0, 0));
     }),
