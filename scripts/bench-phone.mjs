@@ -52,8 +52,8 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
   }
 
   /**
-   * Signs in as somebody does for whom nothing is typed ahead. Answers how many milliseconds after the tap their league
-   * was there.
+   * Signs in as somebody does whose phone fills the form in for them, half a second before they tap. Answers how many
+   * milliseconds after the tap their league was there.
    */
   async function signIn(email, password, slowed) {
     const { send, read, until } = await newPage();
@@ -64,6 +64,7 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
       field.value = ${JSON.stringify(text)};
       field.dispatchEvent(new Event('input', { bubbles: true }));
     }`;
+    if (slowed) await slowDown(send, slowed);
     await read(`${type('email', email)} ${type('password', password)}`);
     await pause(500);
     await read(`addEventListener('click', () => {
@@ -73,7 +74,6 @@ export async function newPhone(browser, { origin, backendPort, width = 390, heig
         else globalThis.signedInAfter = performance.now() - tapped;
       });
     }, { once: true, capture: true })`);
-    if (slowed) await slowDown(send, slowed);
     const [x, y] = await read(`(() => {
       const { x, y, width, height } = document.querySelector('button[type=submit]').getBoundingClientRect();
       return [x + width / 2, y + height / 2];

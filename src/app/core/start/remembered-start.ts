@@ -1,4 +1,4 @@
-import { inject, Injector, signal } from '@angular/core';
+import { ApplicationRef, inject, Injector, signal } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
@@ -26,6 +26,8 @@ export const showsLastVisit = awaitsBackend.asReadonly();
 
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
+/** In a window that nobody looks at there are no frames. */
+const longestFrame = 500;
 
 /**
  * Opens the first page with what the device remembers of the user's league. The backend is asked as soon as the page
@@ -33,6 +35,7 @@ const longestStart = 4000;
  */
 export function rememberedStart(): (url: string, check: () => Promise<true | UrlTree>) => Promise<boolean> {
   const injector = inject(Injector);
+  const app = inject(ApplicationRef);
   const router = inject(Router);
   const documents = inject(DocumentStore);
   const splash = inject(StartupSplashService);
@@ -50,10 +53,14 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   ] as const;
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
-    await Promise.race([pageStands(), pause(longestStart)]);
+    await atMost(longestStart, pageShows());
+    // The splash goes in the very frame in which the page comes, and the backend waits for that frame.
     splash.dismissImmediately();
-    // Further down on the league's page stand the other divisions, and the dashboard counts in all of them.
-    if (hasAllDivisions()) await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
+    app.tick();
+    await atMost(longestFrame, nextFrame());
+    // Further down on the league's page stand the other divisions.
+    if (router.url.startsWith('/app/league'))
+      await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     rememberedAnswers.close();
     documents.prepare();
     const verdict = await check();
@@ -73,9 +80,9 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     if (!access.isLeagueAdmin()) await router.navigateByUrl('/app/home');
   }
 
-  async function pageStands(): Promise<void> {
+  async function pageShows(): Promise<void> {
     await firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationEnd)));
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    await unveiled();
   }
 
   const hasAllDivisions = () => /^\/app\/(league|admin)\b/.test(router.url);
@@ -105,8 +112,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       rememberedAnswers.close();
       return false;
     }
-    // With its league in place the page is drawn once.
-    await fromMemory((sync, leagueId) => sync.ensureLeagueFresh(leagueId));
+    // With its league in place the page is drawn once. The dashboard counts in all divisions.
+    await fromMemory((sync, leagueId) =>
+      url.startsWith('/app/admin') ? sync.ensureActiveSeasonOverviewFresh(leagueId) : sync.ensureLeagueFresh(leagueId),
+    );
     awaitsBackend.set(true);
     confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
@@ -114,3 +123,21 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     return true;
   };
 }
+
+/** The kit draws a page below a veil, and takes that off before the page's first frame. */
+function unveiled(): Promise<void> {
+  const isVeiled = () => document.querySelector('.ion-page-invisible') !== null;
+  return new Promise((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (isVeiled()) return;
+      observer.disconnect();
+      resolve();
+    });
+    if (isVeiled()) observer.observe(document.body, { subtree: true, attributeFilter: ['class'] });
+    else resolve();
+  });
+}
+
+const atMost = (milliseconds: number, work: Promise<unknown>) => Promise.race([work, pause(milliseconds)]);
+
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));

@@ -51,7 +51,10 @@ import { selectedLogoTopic } from '../selected-logo.topic';
             >
               <span class="one-line">{{ getSelectedContextLabel() }}</span>
               @if (canSwitch) {
-                <span class="mark" aria-hidden="true" [class.turned]="picker.open()">↔</span>
+                <!-- Drawn: as a letter, no font of ours has it, and some phones make a blue picture of it. -->
+                <svg class="mark" viewBox="0 0 16 10" aria-hidden="true" [class.turned]="picker.open()">
+                  <path d="M1 5h14M4.5 1.5 1 5l3.5 3.5m7-7L15 5l-3.5 3.5" />
+                </svg>
               }
             </button>
           </div>
@@ -117,7 +120,13 @@ import { selectedLogoTopic } from '../selected-logo.topic';
     }
 
     .mark {
-      color: var(--ink-soft);
+      flex: none;
+      width: 16px;
+      fill: none;
+      stroke: var(--ink-soft);
+      stroke-width: 1.5;
+      stroke-linecap: round;
+      stroke-linejoin: round;
       transition: transform 180ms;
     }
 
