@@ -29,6 +29,19 @@ for (const [uid, address, shown, seconds] of [
   });
 }
 
+test('the dashboard opens before it is known who is here, though this device has only shown home', async ({
+  visitAs,
+}) => {
+  const page = await visitAs('olga');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(2000);
+  await page.route(accounts, () => undefined);
+  await page.goto('/app/admin');
+  await expect(page.locator('app-admin-dashboard')).toBeVisible();
+  await expect(splash(page)).toBeHidden();
+});
+
 test('an outage of the accounts service signs nobody out', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();

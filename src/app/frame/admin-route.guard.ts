@@ -8,6 +8,7 @@ import { GlobalAdminAccessService } from '../core/rights/global-admin-access.ser
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { rememberedAnswers } from '../core/data/remembered-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
+import { showsLastVisit } from '../core/start/remembered-start';
 
 /** Lets the club's admins into the dashboard, and those of the open league. */
 export const adminRouteGuard: CanActivateFn = async () => {
@@ -22,7 +23,7 @@ export const adminRouteGuard: CanActivateFn = async () => {
   if (!user) return router.parseUrl('/auth/login');
 
   // Whom the device remembers as an admin is shown the dashboard, and shown out if that has changed.
-  if (rememberedAnswers.isOpen() && access.canAccessAdmin()) return true;
+  if (showsLastVisit() && access.isLeagueAdmin()) return true;
   rememberedAnswers.close();
   await currentUser.refreshCurrentUserProfileFromFirestore();
   if (access.canAccessAdmin()) return true;

@@ -97,11 +97,6 @@ class RememberedAnswers {
     return true;
   }
 
-  /** Whether the app still opens with them. */
-  isOpen(): boolean {
-    return this.closing !== undefined;
-  }
-
   close(): void {
     this.closing?.();
     this.closing = undefined;
