@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 
 import { getReadOnlyComposerLabel, isArchived } from '../channels/channel-labels.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -19,9 +19,9 @@ import { MessageViewportComponent } from './message-viewport.component';
   ],
   template: `
     <app-conversation-header [chats]="chats()" />
-    <app-message-viewport [chats]="chats()" />
+    <app-message-viewport [chats]="chats()" (endLeft)="isReadingBack.set($event)" />
     <footer>
-      <app-quick-actions [chats]="chats()" />
+      <app-quick-actions [class.away]="isReadingBack()" [chats]="chats()" />
       @if (readOnlyLabel(); as reason) {
         <div class="read-only small">
           <p>{{ reason }}</p>
@@ -47,6 +47,12 @@ import { MessageViewportComponent } from './message-viewport.component';
       z-index: 4;
     }
 
+    /* It would lie over the messages. */
+    .away {
+      visibility: hidden;
+      opacity: 0;
+    }
+
     .read-only {
       padding: var(--space-4);
       border-top: 1px solid var(--line);
@@ -60,6 +66,7 @@ import { MessageViewportComponent } from './message-viewport.component';
 export class ConversationComponent {
   readonly chats = input.required<ChatsTopic>();
 
+  protected readonly isReadingBack = signal(false);
   protected readonly unsentText = computed(() => {
     const { composer, selection } = this.chats();
     return composer.unsentTextOf(selection.activeChannelId());

@@ -7,6 +7,7 @@ import {
   DestroyRef,
   inject,
   input,
+  output,
   untracked,
   viewChild,
   type ElementRef,
@@ -29,6 +30,9 @@ import { keptInPlace } from './kept-in-place';
 /** So near to the top the next older messages are read. */
 const readAheadFrom = 160;
 
+/** Further from the end than this, what floats over the list would cover messages. */
+const clearOfActions = 16;
+
 /** The messages of the open conversation. What is being read stays where it is, whatever comes in around it. */
 @Component({
   selector: 'app-message-viewport',
@@ -46,6 +50,7 @@ const readAheadFrom = 160;
 })
 export class MessageViewportComponent {
   readonly chats = input.required<ChatsTopic>();
+  readonly endLeft = output<boolean>();
 
   private readonly viewport = viewChild.required<ElementRef<HTMLElement>>('viewport');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
@@ -63,7 +68,7 @@ export class MessageViewportComponent {
       const [viewport, content] = [this.viewport().nativeElement, this.content().nativeElement];
       const place = keptInPlace(viewport, content);
       destroyed.onDestroy(place.stop);
-      viewport.addEventListener('scroll', () => this.readAhead(viewport), { passive: true });
+      viewport.addEventListener('scroll', () => this.followScroll(viewport), { passive: true });
       this.listenToGestures(content);
       this.place = place;
     });
@@ -100,8 +105,9 @@ export class MessageViewportComponent {
     return getMessageDateDividerLabel(message, view.today(), scene.language(), scene.texts());
   }
 
-  private readAhead(viewport: HTMLElement): void {
-    if (viewport.scrollTop <= readAheadFrom) void this.chats().conversation.loadOlderMessages();
+  private followScroll({ scrollTop, scrollHeight, clientHeight }: HTMLElement): void {
+    this.endLeft.emit(scrollHeight - scrollTop - clientHeight > clearOfActions);
+    if (scrollTop <= readAheadFrom) void this.chats().conversation.loadOlderMessages();
   }
 
   private showInTheMiddle(messageId: string): void {

@@ -64,6 +64,9 @@ import type { ChatsTopic } from '../chats.topic';
       justify-content: flex-end;
       gap: var(--space-2);
       max-width: calc(100% - 2 * var(--space-3));
+      transition:
+        opacity var(--time-control),
+        visibility var(--time-control);
     }
 
     .float {
