@@ -55,10 +55,9 @@ test('after a release whoever fills in a form is asked first', async ({ visitAs 
   const channel = page.getByLabel('URL, @handle ou ID do canal');
   await channel.fill('@clube-marlume');
   const { starts } = await release(page);
-  // What asks may be out of reach as well: then the browser does.
-  const asked = page.waitForEvent('dialog').then((question) => question.dismiss());
   await page.locator('#tab-button-profile').click();
-  await asked;
+  const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
+  await question.getByRole('button', { name: 'Guardar primeiro' }).click();
   await expect(channel).toHaveValue('@clube-marlume');
   expect(starts()).toBe(0);
 });

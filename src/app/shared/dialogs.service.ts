@@ -5,6 +5,7 @@ import type { WrittenAnswer } from './layers/question.component';
 import { float } from './in-sight';
 
 const toastShownForMs = 3200;
+const loadQuestion = () => import('./layers/question.component');
 
 export interface Question {
   readonly heading: string;
@@ -26,6 +27,11 @@ export interface Question {
 export class DialogsService {
   private readonly injector = inject(Injector);
 
+  /** For a question that is asked when nothing loads any more. */
+  async prepare(): Promise<void> {
+    await loadQuestion().catch(() => undefined);
+  }
+
   /** True only when the user confirms; closing it any other way is a no. */
   async confirm(question: Question): Promise<boolean> {
     const asking = this.ask(question);
@@ -40,7 +46,7 @@ export class DialogsService {
   }
 
   private async ask(question: Question, written?: WrittenAnswer) {
-    const { QuestionComponent } = await import('./layers/question.component');
+    const { QuestionComponent } = await loadQuestion();
     const app = this.injector.get(ApplicationRef);
     const shown = createComponent(QuestionComponent, { environmentInjector: app.injector });
     shown.setInput('question', question);

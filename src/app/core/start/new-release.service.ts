@@ -32,7 +32,9 @@ export class NewReleaseService {
 
   follow(): void {
     this.page.addEventListener('input', ({ target }) => {
-      if (target instanceof Element && target.matches(textFields)) target.setAttribute(typedText, '');
+      if (!(target instanceof Element) || !target.matches(textFields)) return;
+      target.setAttribute(typedText, '');
+      if (this.isTyping()) void this.dialogs.prepare();
     });
     this.page.addEventListener('visibilitychange', () => void this.lookAgain());
   }
