@@ -85,7 +85,7 @@ async function longAndLight(world) {
 
 const tab = (place) => tap('app-admin-section-tabs [role=tab]', place);
 export const otherLeague = tap('app-league-choice button', 1);
-const goOn = tap('app-setup-wizard footer .button, .app-dialog-sheet footer .button:not(.link)');
+const goOn = tap('.app-dialog-sheet footer .button:not(.quiet)');
 const goOnClosing = tap('.app-dialog-sheet .app-dialog-foot .button:not(.quiet)');
 const newLeague = inTurn(
   tap('app-admin-setup-section .card-head .button, app-admin-setup-section .card-foot .button'),
@@ -110,7 +110,7 @@ const aroundLeagues = [
       page.locator('app-action-toast').waitFor(),
     ),
   },
-  { name: 'overview-publish', ...large, section: 'overview', show: tap('app-next-matches-panel button.act') },
+  { name: 'overview-publish', ...large, section: 'overview', show: tap('app-next-matches-panel app-match-row button') },
   { name: 'overview-light', ...small, section: 'overview', after: longAndLight },
 
   { name: 'structure-courts', ...large, section: 'structure', show: tab(1) },

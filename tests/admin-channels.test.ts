@@ -105,7 +105,7 @@ test('what an admin allows reaches an open conversation, and what a player repor
 
   await openChannels(olga);
   await olga.getByRole('tab', { name: 'Configurações' }).click();
-  await olga.getByRole('switch', { name: 'Permitir anexos' }).uncheck();
+  await olga.getByRole('switch', { name: 'Permitir anexos' }).click();
   await olga.getByRole('textbox', { name: 'Adicionar smile(s)' }).fill('🦭 🏖️');
   await expectAccessible(olga);
   await press(olga, 'Adicionar');

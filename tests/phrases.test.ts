@@ -41,7 +41,7 @@ const filesOf = (area: string): string[] =>
 
 /** The same in every language: names, examples, and a few words that stay as they are. */
 const unchanged = [
-  '▶ YouTube',
+  'YouTube',
   'https://www.youtube.com/@clube-marlume',
   'responsavel@clube.pt',
   'nome@plataforma.pt',

@@ -22,6 +22,7 @@ export const joinRequestReview = {
       joinRequestsEnabled: requireClub(documents, clubId).fields['joinRequestsEnabled'] !== false,
       requests: requests.toSorted(byTime('lastRequestedAt')).map(({ id, fields }) => ({
         id,
+        userId: text(fields['userId']),
         displayName: text(fields['displayName']),
         email: text(fields['email']) || undefined,
         status: text(fields['status']),

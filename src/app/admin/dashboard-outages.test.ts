@@ -651,9 +651,8 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
   },
   async 'whether people may ask to join'({ requests }) {
     const wanted = !requests.isVisible();
-    const choice = Object.assign(document.createElement('input'), { type: 'checkbox' });
     return {
-      send: () => requests.toggleClubJoinRequestsEnabled(Object.assign(choice, { checked: wanted })),
+      send: () => requests.toggleClubJoinRequestsEnabled(wanted),
       isTold: () => requests.isVisible() === wanted,
       stored: async () =>
         (await withValue('clubAccounts', 'joinRequestsEnabled', wanted)).filter(({ id }) => id === clubId).length,

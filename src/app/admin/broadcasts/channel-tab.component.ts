@@ -1,15 +1,16 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { linkOutline } from 'ionicons/icons';
+import { linkOutline, logoYoutube } from 'ionicons/icons';
 
 import { LogoComponent } from '../../shared/logo.component';
+import { SwitchComponent } from '../shared/switch.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 
 /** Links the club's public channel, and says how it stands. */
 @Component({
   selector: 'app-channel-tab',
-  imports: [IonIcon, LogoComponent],
+  imports: [IonIcon, LogoComponent, SwitchComponent],
   templateUrl: './channel-tab.component.html',
   styleUrl: './channel-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -19,6 +20,7 @@ export class ChannelTabComponent {
   readonly form = input.required<VideoChannelFormTopic>();
 
   protected readonly linkIcon = linkOutline;
+  protected readonly channelIcon = logoYoutube;
 
   /** What was typed may be a handle: only a whole address leads anywhere. */
   protected readonly address = computed(() => {

@@ -7,7 +7,8 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
-import { formatVideoTime, videoDate } from '../../domain/media/video-library.rules';
+import { videoDate } from '../../domain/media/video-library.rules';
+import { formatTimestamp } from '../shared/timestamps.rules';
 import { adminBroadcastsTexts, type AdminBroadcastsTexts } from './broadcasts-section.texts';
 
 export interface BroadcastsNotice {
@@ -50,8 +51,8 @@ export function clubLibraryTopic() {
     }
   }
 
-  const formatTimestamp = (value: string | undefined): string =>
-    formatVideoTime(value, languages.language()) ?? texts().datePending;
+  const timeOf = (value: string | undefined): string =>
+    formatTimestamp(value, languages.language()) || texts().datePending;
 
   return {
     selectedClub,
@@ -69,8 +70,8 @@ export function clubLibraryTopic() {
     loadError: computed(() => (clubId() ? media.getError(clubId()) : null)),
     countVisibility: (visibility: VideoVisibility): number =>
       allVideos().filter((video) => video.visibility === visibility).length,
-    formatTimestamp,
-    formatDate: (video: ClubYouTubeVideo): string => formatTimestamp(videoDate(video)),
+    timeOf,
+    formatDate: (video: ClubYouTubeVideo): string => timeOf(videoDate(video)),
     formatBroadcastState: ({ broadcastState }: ClubYouTubeVideo): string => texts().states[broadcastState],
     formatVisibility: (visibility: VideoVisibility): string => texts().visibilities[visibility],
     getDivisionName: ({ divisionId }: ClubYouTubeVideo): string =>

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { filmOutline } from 'ionicons/icons';
+import { filmOutline, syncOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
@@ -26,6 +26,7 @@ export class LibraryTabComponent {
   readonly opened = output<ClubYouTubeVideo>();
 
   protected readonly filmIcon = filmOutline;
+  protected readonly syncIcon = syncOutline;
   protected readonly formatDuration = formatDuration;
   protected readonly visibilityTones = { draft: 'plain', published: 'good', archived: 'warn' } as const;
   protected readonly libraryTabs = computed((): readonly AdminSectionTab[] =>

@@ -16,6 +16,7 @@ export interface JoinableClub {
 
 export interface ClubJoinRequest {
   readonly id: string;
+  readonly userId?: string;
   readonly displayName: string;
   readonly email?: string;
   readonly status: string;

@@ -46,7 +46,7 @@ export const sectionWords: Phrases = {
   'Guardar vídeo': ['Save video', 'Guardar vídeo'],
   'A sincronizar…': ['Synchronising…', 'Sincronizando…'],
   'Sincronizar agora': ['Synchronise now', 'Sincronizar ahora'],
-  '↻ Sincronizar': ['↻ Synchronise', '↻ Sincronizar'],
+  Sincronizar: ['Synchronise', 'Sincronizar'],
   'Ainda não realizada': ['Not yet', 'Todavía no realizada'],
   'Ativar transmissões': ['Turn broadcasts on', 'Activar transmisiones'],
   'Desativar transmissões': ['Turn broadcasts off', 'Desactivar transmisiones'],

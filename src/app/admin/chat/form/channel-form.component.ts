@@ -5,11 +5,12 @@ import { PersonComponent } from '../../../shared/person.component';
 import type { ChannelsTexts } from '../channels/channels.texts';
 import type { ChannelFormTopic } from './channel-form.topic';
 import { ModeMenuComponent } from './mode-menu.component';
+import { SwitchComponent } from '../../shared/switch.component';
 
 /** The one form for a new channel and for the changes to another. What surrounds it goes into its content, on top. */
 @Component({
   selector: 'app-admin-chat-channel-form',
-  imports: [FieldComponent, ModeMenuComponent, PersonComponent],
+  imports: [FieldComponent, ModeMenuComponent, PersonComponent, SwitchComponent],
   templateUrl: './channel-form.component.html',
   styleUrl: './channel-form.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -3,10 +3,12 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { maxChatDocumentSizeMb, maxChatImageSizeMb } from '../../../core/data/leagues/league-chat-settings.record';
 import { normalizeAdminChatFileSizeLimit } from './chat-settings.rules';
 import type { ChatSettingsTopic } from './chat-settings.topic';
+import { SwitchComponent } from '../../shared/switch.component';
 
 /** Which files people may attach, and how large. */
 @Component({
   selector: 'app-admin-chat-settings-section',
+  imports: [SwitchComponent],
   template: `
     @let words = settings().texts();
     @let present = settings().settings();
@@ -15,17 +17,12 @@ import type { ChatSettingsTopic } from './chat-settings.topic';
       <h3 class="card-title">{{ words.title }}</h3>
       <p class="soft">{{ words.body }}</p>
     </div>
-    <label class="switch">
-      {{ words.attachments }}
-      <input
-        #attachments
-        type="checkbox"
-        role="switch"
-        [checked]="present.attachmentsEnabled"
-        [disabled]="saving()"
-        (change)="settings().change({ attachmentsEnabled: attachments.checked })"
-      />
-    </label>
+    <app-switch
+      [label]="words.attachments"
+      [value]="present.attachmentsEnabled"
+      [disabled]="saving()"
+      (chosen)="settings().change({ attachmentsEnabled: $event })"
+    />
     @for (size of sizes(); track size.name) {
       <label class="size">
         {{ size.label }}

@@ -11,7 +11,7 @@ import { attentionTexts } from './attention.texts';
   selector: 'app-overdue-match',
   imports: [MatchRowComponent, RouterLink],
   template: `
-    <app-match-row [item]="item()" [chip]="item().statusLabel" tone="warn" [language]="language()">
+    <app-match-row [item]="item()" [chip]="item().statusLabel" tone="warn" [withCourt]="false" [language]="language()">
       <p>
         <span class="soft">{{ texts().overdueScheduledSlotLabel }}:&ngsp;</span>{{ item().currentSlotLabel }}
       </p>

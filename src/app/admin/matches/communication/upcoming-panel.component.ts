@@ -40,6 +40,7 @@ const windows = [3, 7] as const;
         <app-match-row
           [item]="item"
           [ribbon]="publication().isUpcomingMatchPublished(item) ? texts().communicationPublishedLabel : ''"
+          [withCourt]="false"
           [language]="language()"
         >
           <p>

@@ -9,6 +9,7 @@ import type { PlayersHost } from '../players-host';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
@@ -62,8 +63,8 @@ export class AccountsTabComponent {
     const { emailDeliveryStatus, emailLastSentAt, emailSendCount } = invite;
     const isSending = this.invites().sendingInviteId() === invite.id;
     const wasSent = Boolean(emailLastSentAt || emailSendCount);
-    const created = this.date(invite.createdAt, { day: '2-digit', month: '2-digit', year: 'numeric' });
-    const sent = this.date(emailLastSentAt, { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' });
+    const created = this.dayOf(invite.createdAt);
+    const sent = formatTimestamp(emailLastSentAt, this.host().language());
     const deliveries: Readonly<Record<string, string>> = {
       queued: 'Email em envio',
       failed: 'Falha no último envio — podes tentar novamente',
@@ -77,8 +78,9 @@ export class AccountsTabComponent {
     };
   }
 
-  private date(text: string | undefined, format: Intl.DateTimeFormatOptions): string {
-    const time = new Date(text ?? '');
-    return Number.isNaN(time.getTime()) ? (text ?? '') : time.toLocaleString(this.host().language(), format);
+  private dayOf(text: string): string {
+    const time = new Date(text);
+    const format = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
+    return Number.isNaN(time.getTime()) ? text : time.toLocaleDateString(this.host().language(), format);
   }
 }

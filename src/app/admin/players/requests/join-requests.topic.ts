@@ -53,8 +53,8 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
     }
   }
 
-  async function toggleClubJoinRequestsEnabled(choice: HTMLInputElement): Promise<void> {
-    const [clubId, wanted] = [club.clubId(), choice.checked];
+  async function toggleClubJoinRequestsEnabled(wanted: boolean): Promise<void> {
+    const clubId = club.clubId();
     if (!clubId) return;
     isVisibilitySaving.set(true);
     error.set(null);
@@ -62,7 +62,6 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       await service.setJoinRequestsEnabled(clubId, wanted);
       if (club.clubId() === clubId) isVisible.set(wanted);
     } catch (failure) {
-      choice.checked = !wanted;
       error.set(failureWords(() => 'Não foi possível guardar a visibilidade do clube.')(failure));
     } finally {
       isVisibilitySaving.set(false);

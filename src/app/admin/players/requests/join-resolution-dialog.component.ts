@@ -28,6 +28,7 @@ import { joinRequestsTexts } from './join-requests.texts';
           <p class="who">
             <app-person
               [name]="request.displayName"
+              [userId]="request.userId"
               [initials]="context().getPlayerInitials(request.displayName)"
               [size]="44"
             />

@@ -6,11 +6,12 @@ import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { SwitchComponent } from '../../shared/switch.component';
 
 /** Who asks to come into the club, and whether people find it at all. */
 @Component({
   selector: 'app-requests-tab',
-  imports: [ListLoadingComponent, PersonComponent],
+  imports: [ListLoadingComponent, PersonComponent, SwitchComponent],
   template: `
     @let words = texts();
     <section class="card">
@@ -20,20 +21,14 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
           <h2 class="card-title">{{ words.title }}</h2>
           <p class="soft">{{ words.body }}</p>
         </div>
-        <label class="visibility">
-          <span>
-            <strong>{{ words.visible }}</strong>
-            <span class="hint">{{ words.visibleHint }}</span>
-          </span>
-          <input
-            #visible
-            type="checkbox"
-            role="switch"
-            [checked]="topic().isVisible()"
-            [disabled]="topic().isVisibilitySaving()"
-            (change)="topic().toggleClubJoinRequestsEnabled(visible)"
-          />
-        </label>
+        <app-switch
+          class="visibility"
+          [label]="words.visible"
+          [note]="words.visibleHint"
+          [value]="topic().isVisible()"
+          [disabled]="topic().isVisibilitySaving()"
+          (chosen)="topic().toggleClubJoinRequestsEnabled($event)"
+        />
       </header>
 
       @if (topic().error(); as error) {
@@ -45,7 +40,12 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
         <ul>
           @for (row of rows(); track row.request.id) {
             <li>
-              <app-person [name]="row.request.displayName" [initials]="row.initials" [size]="40" />
+              <app-person
+                [name]="row.request.displayName"
+                [userId]="row.request.userId"
+                [initials]="row.initials"
+                [size]="40"
+              />
               <div class="about">
                 <strong>{{ row.request.displayName }}</strong>
                 <span class="soft small">{{ row.request.email || 'Email não disponível' }}</span>
@@ -95,19 +95,11 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
     }
 
     .visibility {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      gap: var(--space-3);
       flex: 0 1 340px;
       box-sizing: border-box;
       padding: var(--space-3);
       border-radius: var(--corner-control);
       background: var(--ground);
-    }
-
-    .visibility > span {
-      display: grid;
     }
 
     li:not(.state) {

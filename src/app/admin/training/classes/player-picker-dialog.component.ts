@@ -24,7 +24,9 @@ import type { EnrolmentTopic } from './enrolment.topic';
       <ng-template>
         @if (group(); as joined) {
           <p class="soft numbers">
-            {{ section().nameOf(joined) }} · {{ joined.acceptedCount + '/' + joined.capacity + ' jogadores' }}
+            {{ section().nameOf(joined) }}&ngsp;·&ngsp;<span>{{
+              joined.acceptedCount + '/' + joined.capacity + ' jogadores'
+            }}</span>
           </p>
           <label class="field">
             <span class="label">Pesquisar jogador</span>
