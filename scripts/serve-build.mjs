@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { extname, join, normalize } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { brotliCompressSync, constants } from 'node:zlib';
 import { root } from './prepare.mjs';
 
 const folder = join(root, 'dist/tovalo/browser');
@@ -17,6 +17,8 @@ const types = {
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 };
+/** The vendor's hosting answers with Brotli as well; how hard it tries is its own affair. */
+const asHostsDo = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 const answers = new Map();
 
 async function answerFor(path) {
@@ -26,11 +28,11 @@ async function answerFor(path) {
     const type = types[extname(file)] ?? 'application/octet-stream';
     const compressed = /text|json|svg/.test(type);
     answers.set(file, {
-      body: compressed ? gzipSync(body) : body,
+      body: compressed ? brotliCompressSync(body, asHostsDo) : body,
       headers: {
         'Content-Type': type,
         'Cache-Control': file === '/index.html' ? 'no-cache' : 'max-age=31536000, immutable',
-        ...(compressed && { 'Content-Encoding': 'gzip' }),
+        ...(compressed && { 'Content-Encoding': 'br' }),
       },
     });
   }

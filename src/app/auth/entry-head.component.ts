@@ -56,7 +56,7 @@ import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
     .caption {
       color: var(--ink-soft);
       font-size: var(--text-tiny);
-      font-weight: 800;
+      font-weight: var(--weight-card);
       letter-spacing: 0.06em;
       text-transform: uppercase;
     }

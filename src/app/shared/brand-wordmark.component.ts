@@ -24,7 +24,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@an
 
     .app-brand__wordmark {
       font-size: var(--app-brand-font-size, clamp(2rem, 8vw, 4.6rem));
-      font-weight: 950;
+      font-weight: var(--weight-title);
       line-height: 1.1;
       letter-spacing: -0.065em;
       white-space: nowrap;

@@ -239,7 +239,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       overflow: hidden;
       background: rgb(255 255 255 / 92%);
       font-size: var(--text-tiny);
-      font-weight: 800;
+      font-weight: var(--weight-card);
       line-height: 1.3;
       text-align: center;
       overflow-wrap: anywhere;
@@ -258,7 +258,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       background: var(--surface);
       color: var(--primary-deep);
       font-size: var(--text-small);
-      font-weight: 800;
+      font-weight: var(--weight-card);
       line-height: 1.35;
       /* How late a match is stands at the end. */
       overflow-wrap: break-word;

@@ -26,7 +26,7 @@ import { faceBackground } from './player-gradient.rules';
       border-radius: 50%;
       color: #fff;
       font-size: calc(var(--size) * 0.36);
-      font-weight: 850;
+      font-weight: var(--weight-card);
       line-height: 1;
       letter-spacing: 0.01em;
     }

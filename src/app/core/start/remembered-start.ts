@@ -53,10 +53,12 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   ] as const;
 
   async function confirm(check: () => Promise<true | UrlTree>): Promise<void> {
-    await atMost(longestStart, pageShows());
     // The splash goes in the very frame in which the page comes, and the backend waits for that frame.
-    splash.dismissImmediately();
-    app.tick();
+    const shown = pageShows().then(() => {
+      splash.dismissImmediately();
+      app.tick();
+    });
+    await atMost(longestStart, shown);
     await atMost(longestFrame, nextFrame());
     // Further down on the league's page stand the other divisions.
     if (router.url.startsWith('/app/league'))

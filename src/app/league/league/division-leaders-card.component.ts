@@ -51,7 +51,7 @@ import type { DivisionLeaderItem } from './standings.topic';
       border: 0;
       border-radius: var(--corner-control);
       background: transparent;
-      font-weight: 650;
+      font-weight: var(--weight-strong);
       text-align: left;
     }
 
@@ -64,7 +64,7 @@ import type { DivisionLeaderItem } from './standings.topic';
       min-width: 44px;
       color: var(--ink-soft);
       font-size: var(--text-small);
-      font-weight: 800;
+      font-weight: var(--weight-card);
     }
 
     .name {

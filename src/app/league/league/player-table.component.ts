@@ -1,4 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { trophy } from 'ionicons/icons';
 
 import { initialsOf } from '../../core/names/initials';
 import { PersonComponent } from '../../shared/person.component';
@@ -15,7 +17,7 @@ export interface TableColumn {
 /** Ranked players with the numbers that the columns ask for. */
 @Component({
   selector: 'app-player-table',
-  imports: [PersonComponent],
+  imports: [IonIcon, PersonComponent],
   template: `
     <table class="numbers">
       <colgroup>
@@ -41,7 +43,7 @@ export interface TableColumn {
             <td class="rank">
               #{{ row.rank }}
               @if (row.leads) {
-                <span class="trophy" aria-hidden="true">🏆</span>
+                <ion-icon class="trophy" [icon]="trophy" aria-hidden="true" />
               }
             </td>
             <th scope="row" class="player">
@@ -98,7 +100,7 @@ export interface TableColumn {
     }
 
     tbody {
-      font-weight: 650;
+      font-weight: var(--weight-strong);
       line-height: 1.2;
     }
 
@@ -159,9 +161,9 @@ export interface TableColumn {
 
     .trophy {
       display: block;
-      margin-top: -2px;
-      font-size: 11px;
-      line-height: 1;
+      margin: -2px auto 0;
+      color: var(--warn);
+      font-size: 12px;
     }
 
     .leader .rank,
@@ -251,6 +253,7 @@ export class PlayerTableComponent {
   readonly avatars = input(false);
 
   protected readonly initialsOf = initialsOf;
+  protected readonly trophy = trophy;
 
   protected nameParts(name: string): readonly string[] {
     const [first = '', ...others] = name.split(' ');

@@ -87,6 +87,7 @@ export class StandingsCardComponent {
   private readonly divisions = viewChild<ElementRef<HTMLElement>>('divisions');
 
   constructor() {
+    let shown: { readonly row?: HTMLElement; readonly place: number } = { place: 0 };
     afterRenderEffect(() => {
       const row = this.divisions()?.nativeElement;
       const place = this.league()
@@ -94,6 +95,10 @@ export class StandingsCardComponent {
         .findIndex(({ isFocused }) => isFocused);
       const chip = row?.children[place];
       if (!row || !chip) return;
+      // A new row stands at its beginning, and to measure it there would only keep the page's first frame waiting.
+      const isInView = place === (row === shown.row ? shown.place : 0);
+      shown = { row, place };
+      if (isInView) return;
       const [outer, inner] = [row.getBoundingClientRect(), chip.getBoundingClientRect()];
       row.scrollBy({ left: inner.left + inner.width / 2 - outer.left - outer.width / 2, behavior: 'smooth' });
     });

@@ -95,7 +95,7 @@ import { LogoComponent } from '../logo.component';
       --logo-size: 30px;
       color: var(--ink-soft);
       font-size: var(--text-tiny);
-      font-weight: 800;
+      font-weight: var(--weight-card);
       letter-spacing: 0.05em;
       text-transform: uppercase;
     }

@@ -31,7 +31,7 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
       gap: var(--space-2);
       min-height: 44px;
       color: var(--primary-deep);
-      font-weight: 650;
+      font-weight: var(--weight-strong);
       cursor: pointer;
     }
 

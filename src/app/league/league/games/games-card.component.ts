@@ -78,7 +78,7 @@ import { MatchTileComponent } from './match-tile.component';
       margin: var(--space-2) 0;
       color: var(--ink-soft);
       font-size: var(--text-small);
-      font-weight: 800;
+      font-weight: var(--weight-card);
     }
 
     .matches {

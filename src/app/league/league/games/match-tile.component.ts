@@ -77,7 +77,7 @@ import type { LeagueMatchCard } from './division-games.rules';
     .when strong {
       flex: none;
       max-width: 100%;
-      font-weight: 800;
+      font-weight: var(--weight-card);
     }
 
     .teams {
@@ -101,7 +101,7 @@ import type { LeagueMatchCard } from './division-games.rules';
     }
 
     .winner .player {
-      font-weight: 800;
+      font-weight: var(--weight-card);
     }
 
     .player.own {
@@ -118,7 +118,7 @@ import type { LeagueMatchCard } from './division-games.rules';
       background: var(--surface);
       color: var(--ink-soft);
       font-size: var(--text-tiny);
-      font-weight: 800;
+      font-weight: var(--weight-card);
     }
 
     @container (width < 300px) {
@@ -156,7 +156,7 @@ import type { LeagueMatchCard } from './division-games.rules';
     .score {
       color: var(--ink-soft);
       font-size: var(--text-small);
-      font-weight: 800;
+      font-weight: var(--weight-card);
       text-align: center;
     }
 
