@@ -125,7 +125,7 @@ describe('league page', () => {
 
     TestBed.inject(LeagueContextService).selectLeague(leagueNamed('noturna'));
     await fixture.whenStable();
-    expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 2]);
+    expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 1]);
   });
 
   it('follows the top bar to another league, or home from a club without one', async () => {
