@@ -75,7 +75,7 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await expect(accept(bruno)).toBeHidden();
 
   await choose(rita, 'Validar resultado');
-  await expect(rita.getByText('12 - 6')).toBeVisible();
+  await expect(rita.getByText('12-6', { exact: true })).toBeVisible();
   await rita.getByRole('button', { name: 'Validar', exact: true }).click();
   await everybody('Final');
   await expect(ana.getByText('Pontuação aplicada a este jogo finalizado.')).toBeVisible();

@@ -52,7 +52,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           (input)="typed.emit({ place, side, event: $event })"
         />
         @if (isFirst) {
-          <span class="set" aria-hidden="true">{{ between() }}</span>
+          <span class="set" aria-hidden="true">-</span>
         }
       }
       @if (problem()?.place === place) {
@@ -122,7 +122,6 @@ export class ScoreFieldsComponent {
   /** How a field names its team to those who don't see it. */
   readonly sideLabels = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
-  readonly between = input(':');
   readonly disabled = input(false);
   readonly problem = input<SetProblem>();
   readonly typed = output<TypedGames>();

@@ -45,7 +45,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
           @for (index of result().setIndexes(); track index) {
             <div>
               <dt>{{ texts.setLabel(index) }}</dt>
-              <dd>{{ result().getSetTeamAScore(index) }} : {{ result().getSetTeamBScore(index) }}</dd>
+              <dd>{{ result().getSetTeamAScore(index) }}-{{ result().getSetTeamBScore(index) }}</dd>
             </div>
           }
         </dl>
@@ -54,11 +54,11 @@ import type { MatchSceneTopic } from '../match-scene.topic';
           <dl class="summary numbers">
             <div>
               <dt class="small">{{ texts.setsLabel }}</dt>
-              <dd>{{ summary.setsA }} - {{ summary.setsB }}</dd>
+              <dd>{{ summary.setsA }}-{{ summary.setsB }}</dd>
             </div>
             <div>
               <dt class="small">{{ texts.gamesLabel }}</dt>
-              <dd>{{ summary.gamesA }} - {{ summary.gamesB }}</dd>
+              <dd>{{ summary.gamesA }}-{{ summary.gamesB }}</dd>
             </div>
             <div>
               <dt class="small">{{ texts.winnerLabel }}</dt>
