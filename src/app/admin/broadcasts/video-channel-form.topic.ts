@@ -1,5 +1,6 @@
-import { effect, inject, signal, untracked } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 
+import type { ClubYouTubeChannel } from '../../core/data/media/club-youtube-channel.record';
 import { ClubMediaService } from '../../domain/media/club-media.service';
 import type { ClubLibraryTopic } from './club-library.topic';
 
@@ -10,25 +11,19 @@ const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElemen
 /** Links the club's channel, switches it on and off, and brings its videos in. */
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
-  const channelSource = signal('');
-  const channelEnabled = signal(true);
-  const autoPublishLive = signal(false);
+
+  /** Each field follows what is stored for it. News of anything else leaves alone what an admin has typed. */
+  const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
+    const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
+      equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
+    });
+    return linkedSignal(() => stored().value);
+  };
+  const channelSource = field((channel) => channel?.sourceUrl ?? '');
+  const channelEnabled = field((channel) => channel?.enabled ?? true);
+  const autoPublishLive = field((channel) => channel?.autoPublishLive ?? false);
   const savingChannel = signal(false);
   const syncing = signal(false);
-
-  /** The form follows what is stored, and is left alone as long as that stays the same. */
-  let hydratedChannelKey = '';
-  effect(() => {
-    const [clubId, channel] = [library.clubId(), library.channel()];
-    const key = `${clubId}:${channel ? channel.updatedAt : 'not-configured'}`;
-    if (!clubId || key === hydratedChannelKey) return;
-    hydratedChannelKey = key;
-    untracked(() => {
-      channelSource.set(channel?.sourceUrl ?? '');
-      channelEnabled.set(channel?.enabled ?? true);
-      autoPublishLive.set(channel?.autoPublishLive ?? false);
-    });
-  });
 
   async function saveChannel(): Promise<void> {
     const [clubId, sourceUrl] = [library.clubId(), channelSource().trim()];
