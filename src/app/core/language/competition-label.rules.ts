@@ -16,6 +16,11 @@ const division: NumberedLabel = {
   names: { 'pt-PT': 'Divisão', 'en-GB': 'Division', 'es-ES': 'División' },
 };
 
+const season: NumberedLabel = {
+  stored: 'época|season|temporada',
+  names: { 'pt-PT': 'Época', 'en-GB': 'Season', 'es-ES': 'Temporada' },
+};
+
 const phrase = ({ stored }: NumberedLabel): string => String.raw`(?:${stored})\s+(\d+[a-zªº]?)`;
 
 const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
@@ -33,3 +38,16 @@ export const translateDivisionLabel = (label: string, language: AppLanguage): st
 /** Also inside longer texts: "Jornada 3 · Divisão 2" gives "Round 3 · Division 2". */
 export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
   translateInside(translateInside(text.trim(), division, language), round, language);
+
+const numbered = [division, round, season];
+const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
+
+/** Whether nobody has chosen this name: divisions, rounds and seasons begin with a number. */
+export const isNumberedName = (name: string): boolean => numberedName.test(name);
+
+/** All of them in a text, seasons too, whose word no "\b" finds. */
+export const translateNumberedNames = (text: string, language: AppLanguage): string =>
+  numbered.reduce((translated, kind) => {
+    const inside = new RegExp(String.raw`(^|[^\p{L}\d])${phrase(kind)}(?![\p{L}\d])`, 'giu');
+    return translated.replace(inside, `$1${kind.names[language]} $2`);
+  }, text);

@@ -2,7 +2,7 @@ import { afterNextRender, DestroyRef, Directive, effect, ElementRef, inject, unt
 
 import { appLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { translateStaticUiText } from './translate';
+import { translateShownText } from './translate';
 
 const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
 
@@ -81,14 +81,14 @@ export class StaticUiTranslationDirective {
   /** The Portuguese text behind what is shown: the remembered one as long as it still shows, else a new one. */
   private sourceOf(shown: string, remembered: string | undefined): string | undefined {
     if (remembered !== undefined && this.isKnownVariant(remembered, shown)) return remembered;
-    return translateStaticUiText(shown, 'pt-PT');
+    return translateShownText(shown, 'pt-PT');
   }
 
   private isKnownVariant(source: string, text: string): boolean {
-    return appLanguages.some((language) => translateStaticUiText(source, language) === text);
+    return appLanguages.some((language) => translateShownText(source, language) === text);
   }
 
   private resolveTranslation(source: string): string {
-    return translateStaticUiText(source, untracked(this.appLanguage.language)) ?? source;
+    return translateShownText(source, untracked(this.appLanguage.language)) ?? source;
   }
 }

@@ -6,7 +6,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { staticUiPhrases } from './phrases';
 import { StaticUiTranslationDirective } from './static-ui-translation.directive';
-import { translateStaticUiText } from './translate';
+import { translateShownText, translateStaticUiText } from './translate';
 
 it('has both forms of every phrase', () => {
   expect(staticUiPhrases.size).toBe(489);
@@ -36,6 +36,16 @@ it.each([
   expect(translateStaticUiText(text, 'en-GB')).toBe(enGB);
   expect(translateStaticUiText(text, 'es-ES')).toBe(esES);
   expect(translateStaticUiText(text, 'pt-PT')).toBe(enGB && text);
+});
+
+it.each([
+  ['Repor Época 2', 'Reset Season 2', 'Restablecer Temporada 2'],
+  ['Divisão 2 · Jornada 13 · Campo 4', 'Division 2 · Round 13 · Campo 4', 'División 2 · Jornada 13 · Campo 4'],
+  ['Ouro · Prata', undefined, undefined],
+])('shows "%s" in the language of the page', (text, enGB, esES) => {
+  expect(translateShownText(text, 'en-GB')).toBe(enGB);
+  expect(translateShownText(text, 'es-ES')).toBe(esES);
+  expect(translateShownText(text, 'pt-PT')).toBe(enGB && text);
 });
 
 @Component({

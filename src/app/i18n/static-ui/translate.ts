@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { isNumberedName, translateNumberedNames } from '../../core/language/competition-label.rules';
 import { staticUiPatterns } from './patterns';
 import { staticUiPhrases } from './phrases';
 import { sectionWordPatterns, sectionWords } from './section-words';
@@ -21,4 +22,10 @@ export function translateStaticUiText(text: string, language: AppLanguage): stri
     if (parts) return language === 'pt-PT' ? text : translate[language](...parts.slice(1));
   }
   return undefined;
+}
+
+/** The same for a page, where "Divisão 2 · Jornada 13" are words, too: nobody has chosen these names. */
+export function translateShownText(text: string, language: AppLanguage): string | undefined {
+  const known = translateStaticUiText(text, language) ?? (text.split(' · ').some(isNumberedName) ? text : undefined);
+  return known && translateNumberedNames(known, language);
 }

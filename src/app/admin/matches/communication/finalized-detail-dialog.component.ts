@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSign
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -28,7 +29,7 @@ import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
     >
       <ng-template>
         @if (item(); as match) {
-          <p class="soft">{{ match.divisionName }} · {{ match.roundName }} · {{ match.courtName }}</p>
+          <p class="soft">{{ named(match.divisionName) }} · {{ named(match.roundName) }} · {{ match.courtName }}</p>
           <p>
             <span class="pill plain">{{ match.statusLabel }}</span>
             <span class="soft small"> {{ age() }}</span>
@@ -60,6 +61,7 @@ export class FinalizedDetailDialogComponent {
   readonly reviewTexts = input.required<AdminReviewTexts>();
   readonly closeLabel = input<string>();
 
+  protected readonly named = (name: string) => translateRoundAndDivisionLabels(name, this.language());
   protected readonly texts = computed(() => communicationTexts[this.language()]);
   /** Stays in sight while the dialog leaves. */
   protected readonly item = linkedSignal<MatchReviewItem | undefined, MatchReviewItem | undefined>({
@@ -77,8 +79,8 @@ export class FinalizedDetailDialogComponent {
       name ? [{ label, value: byWhomAndWhen(name, at, language) }] : [];
     return [
       { label: queueTexts[language].matchDetailScoreLabel, value: item.scoreLabel },
-      { label: queueTexts[language].matchValidationDivisionFilterLabel, value: item.divisionName },
-      { label: this.texts().finalizedTrackingRoundFilterLabel, value: item.roundName },
+      { label: queueTexts[language].matchValidationDivisionFilterLabel, value: this.named(item.divisionName) },
+      { label: this.texts().finalizedTrackingRoundFilterLabel, value: this.named(item.roundName) },
       { label: attentionTexts[language].pendingRescheduleCurrentSlotLabel, value: item.courtName },
       ...step(review.submittedByLabel, item.submittedByName, item.submittedAt),
       ...step(review.confirmedByLabel, item.confirmedByName, item.confirmedAt),

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSign
 import { Router } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import type { AdminDashboardContext } from '../../shared/admin-dashboard-context';
 import { byWhomAndWhen } from '../../shared/timestamps.rules';
@@ -20,7 +21,7 @@ import type { QueueTopic } from './queue.topic';
     @let texts = context()?.reviewTexts();
     <app-dialog
       [heading]="result?.playersLabel ?? ''"
-      [eyebrow]="result ? result.divisionName + ' · ' + result.roundName : ''"
+      [eyebrow]="result ? named(result.divisionName) + ' · ' + named(result.roundName) : ''"
       [logo]="versus"
       [closeLabel]="context()?.labels?.getPlayerDetailsCloseLabel()"
       [open]="isOpen()"
@@ -65,6 +66,7 @@ export class ValidationDetailDialogComponent {
   readonly context = input<AdminDashboardContext>();
   readonly language = input.required<AppLanguage>();
 
+  protected readonly named = (name: string) => translateRoundAndDivisionLabels(name, this.language());
   protected readonly versus = { initials: 'VS', url: '' };
   protected readonly isOpen = computed(() => this.queue().selectedMatchValidationDetail() !== undefined);
   /** Stays in sight while the dialog leaves. */
@@ -79,8 +81,8 @@ export class ValidationDetailDialogComponent {
     if (!item || !texts) return [];
     return [
       { label: texts.statusLabel, value: item.statusLabel },
-      { label: texts.divisionLabel, value: item.divisionName },
-      { label: texts.roundLabel, value: item.roundName },
+      { label: texts.divisionLabel, value: this.named(item.divisionName) },
+      { label: texts.roundLabel, value: this.named(item.roundName) },
       { label: texts.courtLabel, value: item.courtName },
       { label: this.context()?.labels?.getMatchDetailPlayersLabel() ?? '', value: item.playersLabel },
       { label: queueTexts[this.language()].matchDetailScoreLabel, value: item.scoreLabel },

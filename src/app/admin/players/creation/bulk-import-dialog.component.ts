@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { DialogComponent } from '../../../shared/dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import type { PlayersHost } from '../players-host';
 import { bulkImportTexts } from './bulk-import.texts';
@@ -17,7 +17,7 @@ const example = [
 
 @Component({
   selector: 'app-bulk-import-dialog',
-  imports: [DialogComponent, ListEndComponent],
+  imports: [TranslatedDialogComponent, ListEndComponent],
   templateUrl: './bulk-import-dialog.component.html',
   styleUrl: './bulk-import-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

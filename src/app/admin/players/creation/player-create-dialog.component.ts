@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
-import { DialogComponent } from '../../../shared/dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
@@ -11,7 +11,7 @@ import type { NewPlayerLeagueStatus, PlayerCreationTopic } from './player-creati
 
 @Component({
   selector: 'app-player-create-dialog',
-  imports: [ConflictNoticeComponent, DialogComponent, FieldComponent],
+  imports: [ConflictNoticeComponent, TranslatedDialogComponent, FieldComponent],
   templateUrl: './player-create-dialog.component.html',
   styleUrl: './player-create-dialog.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

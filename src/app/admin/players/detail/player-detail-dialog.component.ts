@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
-import { DialogComponent } from '../../../shared/dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { GenderSelectComponent } from '../../../shared/gender-select.component';
@@ -20,7 +20,7 @@ import { playerDetailTexts } from './player-detail.texts';
   selector: 'app-player-detail-dialog',
   imports: [
     ConflictNoticeComponent,
-    DialogComponent,
+    TranslatedDialogComponent,
     FeedbackLinesComponent,
     FieldComponent,
     GenderSelectComponent,

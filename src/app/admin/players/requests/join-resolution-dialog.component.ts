@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { DialogComponent } from '../../../shared/dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { FieldComponent } from '../../../shared/field.component';
 import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
@@ -10,12 +10,12 @@ import { joinRequestsTexts } from './join-requests.texts';
 /** As whom somebody comes into the club: a player who is there already, or a new one. */
 @Component({
   selector: 'app-join-resolution-dialog',
-  imports: [DialogComponent, FieldComponent, PersonComponent],
+  imports: [TranslatedDialogComponent, FieldComponent, PersonComponent],
   template: `
     @let words = texts();
     @let request = topic().resolved();
     @let isResolving = topic().resolvingId() !== '';
-    <app-dialog
+    <app-translated-dialog
       [eyebrow]="words.request"
       [heading]="words.heading"
       [closeLabel]="words.close"
@@ -124,7 +124,7 @@ import { joinRequestsTexts } from './join-requests.texts';
           </button>
         </div>
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styles: `
     .who {

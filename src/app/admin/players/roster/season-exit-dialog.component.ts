@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import type { AppLanguage } from '../../../core/language/app-language';
-import { DialogComponent } from '../../../shared/dialog.component';
+import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SeasonExitTopic } from './season-exit.topic';
 
 const eyebrows: Readonly<Record<AppLanguage, string>> = {
@@ -13,11 +13,11 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
 /** What becomes of a player's place, points and matches when they leave in mid-season. */
 @Component({
   selector: 'app-season-exit-dialog',
-  imports: [DialogComponent],
+  imports: [TranslatedDialogComponent],
   template: `
     @let words = topic().texts();
     @let leaving = topic().exit();
-    <app-dialog
+    <app-translated-dialog
       [eyebrow]="eyebrow()"
       [heading]="words.title(leaving?.member?.displayName ?? '')"
       [closeLabel]="topic().cancelLabel()"
@@ -95,7 +95,7 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
           </button>
         </div>
       </ng-template>
-    </app-dialog>
+    </app-translated-dialog>
   `,
   styles: `
     .pill {
