@@ -10,7 +10,7 @@ import { leagueMark } from './league-mark.rules';
   imports: [LogoComponent],
   template: `
     @if (marked().length > 1) {
-      <div role="group" [attr.aria-label]="label()">
+      <div class="chips" role="group" [attr.aria-label]="label()">
         @for (option of marked(); track option.league.id) {
           <button
             type="button"
@@ -40,15 +40,9 @@ import { leagueMark } from './league-mark.rules';
       display: none;
     }
 
-    /* One line that can be pushed: what goes on behind the edge fades there. */
-    div {
-      display: flex;
-      gap: var(--space-2);
-      overflow-x: auto;
+    .chips {
       margin: -3px;
-      padding: 3px 28px 3px 3px;
-      scrollbar-width: none;
-      mask-image: linear-gradient(to left, transparent, #000 28px);
+      padding-left: 3px;
     }
 
     .chip {
