@@ -40,7 +40,7 @@ export interface WrittenAnswer {
             (input)="text.set(words.value)"
           ></textarea>
         }
-        <div class="ways">
+        <div class="app-dialog-foot">
           @if (asked.cancel; as cancel) {
             <button
               type="button"
@@ -67,7 +67,7 @@ export interface WrittenAnswer {
   styles: `
     dialog {
       box-sizing: border-box;
-      width: min(360px, 100vw - 2 * var(--space-4));
+      width: min(420px, 100vw - 2 * var(--space-4));
       max-height: calc(100dvh - 2 * var(--space-5));
       padding: 0;
       border: 0;
@@ -82,10 +82,12 @@ export interface WrittenAnswer {
     }
 
     section {
+      --sheet-side: var(--space-5);
+
       display: grid;
       grid-template-columns: minmax(0, 1fr);
       gap: var(--space-3);
-      padding: var(--space-5);
+      padding: var(--sheet-side);
     }
 
     /* A question may have several lines. */
@@ -95,18 +97,11 @@ export interface WrittenAnswer {
       overflow-wrap: break-word;
     }
 
-    .ways {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-2);
-      margin-top: var(--space-2);
-    }
-
-    .button {
-      flex: 1 1 130px;
-      min-width: fit-content;
-      padding: var(--space-1) var(--space-3);
-      line-height: 1.25;
+    /* Far from the edge of the screen, whatever lies there. */
+    .app-dialog-foot {
+      bottom: 0;
+      margin-bottom: calc(-1 * var(--sheet-side));
+      padding-bottom: var(--space-3);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
