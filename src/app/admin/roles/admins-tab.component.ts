@@ -88,6 +88,12 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
       gap: var(--space-3);
     }
 
+    @media (width <= 480px) {
+      .launch > .button {
+        flex: 1 1 auto;
+      }
+    }
+
     li {
       display: flex;
       flex-wrap: wrap;

@@ -8,8 +8,8 @@ export interface PermissionRow<Key extends string = string> {
   readonly title: string;
   readonly body: string;
   readonly isOn: boolean;
-  /** Something else has to be allowed first. */
-  readonly isHeld?: boolean;
+  /** What has to be allowed first; "" when nothing has. */
+  readonly needs?: string;
 }
 
 /** What each role may do, a line each; only the league admins' column can be changed. */
@@ -30,6 +30,9 @@ export interface PermissionRow<Key extends string = string> {
           <div role="rowheader">
             <strong>{{ row.title }}</strong>
             <p class="soft small">{{ row.body }}</p>
+            @if (row.needs; as needs) {
+              <p class="needs small">{{ needs }}</p>
+            }
           </div>
           <div role="cell" class="super">
             <span class="pill">{{ words.full }}</span>
@@ -38,7 +41,6 @@ export interface PermissionRow<Key extends string = string> {
             <span class="column" aria-hidden="true">Liga Admin</span>
             <app-switch
               [bare]="true"
-              [class.held]="row.isHeld"
               [label]="row.title"
               [state]="row.isOn ? words.allowed : words.blocked"
               [value]="row.isOn"

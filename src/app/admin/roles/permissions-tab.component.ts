@@ -87,7 +87,7 @@ export class PermissionsTabComponent {
       key,
       ...this.texts().actions[key],
       isOn: actions[key],
-      isHeld: !this.permissions().canConfigureLeagueAdminActionPermission(key),
+      needs: this.permissions().getDashboardActionPermissionDependencyLabel(key),
     }));
   });
 }

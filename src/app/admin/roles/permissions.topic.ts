@@ -142,7 +142,7 @@ export function permissionsTopic(texts: Signal<RolesTexts>) {
     error: error.asReadonly(),
     isStored: computed(() => JSON.stringify(draft()) === JSON.stringify(loaded())),
     canSavePermissions: computed(() => !saving() && access.role() === 'super_admin'),
-    canConfigureLeagueAdminActionPermission,
+    getDashboardActionPermissionDependencyLabel,
     toggleLeagueAdminPermission,
     onLeagueAdminActionPermissionClick,
     saveLeagueAdminPermissions,
