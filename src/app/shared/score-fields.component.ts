@@ -46,6 +46,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           step="1"
           [attr.aria-label]="set.label + ' · ' + sideLabels()[$index]"
           [attr.aria-invalid]="problem()?.place === place || null"
+          [class.unplayed]="!+set.teamA && !+set.teamB"
           [disabled]="disabled()"
           [value]="set[side]"
           (focus)="games.select()"
@@ -109,6 +110,11 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       font-weight: var(--weight-card);
       text-align: center;
       appearance: textfield;
+    }
+
+    .unplayed {
+      color: var(--ink-soft);
+      font-weight: var(--weight-body);
     }
 
     .input::-webkit-inner-spin-button {

@@ -43,9 +43,12 @@ import type { MatchSceneTopic } from '../match-scene.topic';
 
         <dl class="sets numbers">
           @for (index of result().setIndexes(); track index) {
-            <div>
+            @let gamesA = result().getSetTeamAScore(index);
+            @let gamesB = result().getSetTeamBScore(index);
+            @let isPlayed = gamesA > 0 || gamesB > 0;
+            <div [class.soft]="!isPlayed">
               <dt>{{ texts.setLabel(index) }}</dt>
-              <dd>{{ result().getSetTeamAScore(index) }}-{{ result().getSetTeamBScore(index) }}</dd>
+              <dd>{{ isPlayed ? gamesA + '-' + gamesB : '—' }}</dd>
             </div>
           }
         </dl>
