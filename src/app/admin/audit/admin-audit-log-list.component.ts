@@ -26,7 +26,10 @@ const defaults = auditTexts['pt-PT'];
                 <strong>{{ item.actionLabel }}</strong>
                 <span class="soft small">{{ item.dateLabel }}</span>
               </p>
-              <p class="summary">{{ item.summary }}</p>
+              <!-- Without a sentence there is only its key, and the heading says that in words. -->
+              @if (item.summary.includes(' ')) {
+                <p class="summary">{{ item.summary }}</p>
+              }
               <p class="chips-line">
                 <span class="pill plain">{{ actorLabel() }}: {{ item.actorLabel }}</span>
                 <span class="pill plain">{{ targetLabel() }}: {{ item.targetLabel }}</span>

@@ -62,6 +62,7 @@ export class AdminChatSectionComponent {
       id,
       label: this.section.texts().panels[id],
       count: id === 'moderation' ? this.moderation.openReportCount() : undefined,
+      waiting: true,
     })),
   );
 

@@ -45,7 +45,7 @@ export function channelListTopic(section: ChatSectionTopic, rosters: LeagueRoste
     channelFilters.map((id) => ({
       id,
       label: texts().filters[id],
-      count: isWhole(id) ? sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0) : undefined,
+      count: isWhole(id) && !loading() ? sectionsOf(id).reduce((sum, { items }) => sum + items.length, 0) : undefined,
     })),
   );
 

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { leagueMark } from '../../shared/league-mark.rules';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
@@ -9,7 +10,7 @@ import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules'
 /** A league of the club: how far its season is, what is missing, and what can be done with it. */
 @Component({
   selector: 'app-league-row',
-  imports: [LogoComponent, SeasonSummaryComponent],
+  imports: [LoadFailedComponent, LogoComponent, SeasonSummaryComponent],
   host: { '[class.active]': 'active()' },
   templateUrl: './league-row.component.html',
   styleUrl: './league-row.component.css',
