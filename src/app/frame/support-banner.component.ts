@@ -29,8 +29,7 @@ import type { SupportTopic } from './support.topic';
       align-items: center;
       gap: var(--space-3);
       box-sizing: border-box;
-      padding: calc(env(safe-area-inset-top) + var(--space-2))
-        max(var(--page-side), (100% - 720px) / 2 + var(--page-side)) var(--space-2);
+      padding: calc(env(safe-area-inset-top) + var(--space-2)) var(--page-side) var(--space-2);
       background: var(--ink);
       color: var(--surface);
     }
