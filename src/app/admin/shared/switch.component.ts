@@ -49,7 +49,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
     .words {
       display: grid;
-      flex: 1 1 6em;
+      flex: 1 1 5em;
       min-width: 0;
       overflow-wrap: anywhere;
     }
