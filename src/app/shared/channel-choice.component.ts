@@ -1,4 +1,8 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+import { channelInLanguage } from '../domain/chat/channels/division-subtitle.rules';
+import { RefusalPipe } from '../i18n/refusal.pipe';
 
 interface ChannelOption {
   readonly id: string;
@@ -9,9 +13,10 @@ interface ChannelOption {
 /** The channels that something is told to. */
 @Component({
   selector: 'app-channel-choice',
+  imports: [RefusalPipe],
   template: `
     <ul [attr.aria-busy]="(!channels() && !failure()) || null">
-      @for (channel of channels() ?? []; track channel.id) {
+      @for (channel of named() ?? []; track channel.id) {
         @let isChosen = chosen().has(channel.id);
         <li>
           <button
@@ -31,8 +36,8 @@ interface ChannelOption {
       } @empty {
         @if (channels()) {
           <li class="notice">{{ none() }}</li>
-        } @else if (failure()) {
-          <li class="notice bad" role="alert">{{ failure() }}</li>
+        } @else if (failure(); as reason) {
+          <li class="notice bad" role="alert">{{ reason | refusal }}</li>
         } @else {
           <li class="skeleton"></li>
           <li class="skeleton"></li>
@@ -105,4 +110,9 @@ export class ChannelChoiceComponent {
   readonly chosen = input.required<ReadonlySet<string>>();
   readonly disabled = input(false);
   readonly toggled = output<string>();
+
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly named = computed(() =>
+    this.channels()?.map((channel) => channelInLanguage(channel, this.language())),
+  );
 }

@@ -1,16 +1,18 @@
 import { afterRenderEffect, ChangeDetectionStrategy, Component, ElementRef, inject, input } from '@angular/core';
 
+import { RefusalPipe } from '../i18n/refusal.pipe';
 import { keepInSight } from './in-sight';
 
 /** How the last operation of the page ended. The answer to a tap is seen wherever these lines stand. */
 @Component({
   selector: 'app-feedback-lines',
+  imports: [RefusalPipe],
   template: `
     @if (message(); as text) {
       <p class="notice good" role="status">{{ text }}</p>
     }
     @if (error(); as text) {
-      <p class="notice bad" role="alert">{{ text }}</p>
+      <p class="notice bad" role="alert">{{ text | refusal }}</p>
     }
   `,
   styles: `

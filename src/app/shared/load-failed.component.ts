@@ -3,15 +3,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../core/language/app-language.service';
+import { RefusalPipe } from '../i18n/refusal.pipe';
 
 /** In place of what could not be read: why, and another try. Nothing is called empty that nobody has seen. */
 @Component({
   selector: 'app-load-failed',
-  imports: [IonIcon],
+  imports: [IonIcon, RefusalPipe],
   host: { class: 'state', role: 'alert' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ reason() }}</p>
+    <p>{{ reason() | refusal }}</p>
     <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `

@@ -15,6 +15,7 @@ import { arrowBack } from 'ionicons/icons';
 
 import type { TrainingCoach } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { ClassDialogComponent } from './class-dialog.component';
@@ -43,6 +44,7 @@ const modalOpenBodyClass = 'training-modal-open';
     LeagueTopbarComponent,
     LoadFailedComponent,
     MyClassesComponent,
+    RefusalPipe,
     RouterLink,
   ],
   templateUrl: './training.page.html',

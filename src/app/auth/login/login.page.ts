@@ -4,6 +4,7 @@ import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
 import { fetchHome } from '../../core/start/remembered-page';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { AnswerDirective } from '../../shared/answer.directive';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FieldComponent } from '../../shared/field.component';
@@ -27,6 +28,7 @@ import { signInTopic } from './sign-in.topic';
     IonContent,
     NgTemplateOutlet,
     PasswordStrengthComponent,
+    RefusalPipe,
     RouterLink,
   ],
   templateUrl: './login.page.html',

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
+import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
 import { submitterOf } from '../../domain/matches/match-players.rules';
@@ -52,7 +53,7 @@ function createMatchStateNotification(
 ): FoundNotification {
   const texts = notificationTexts[language];
   const submittedAt = match.workflowMeta?.submittedAt;
-  const round = own.round || texts.round;
+  const round = translateRoundLabel(own.round || texts.round, language);
   const submitter = submitterOf(match)?.trim() || texts.aPlayer;
   const words: Record<MatchStateKind, readonly [title: string, body: string]> = {
     submit_match_result: [texts.resultToSubmit, texts.matchNeedsResult(round)],

@@ -1,14 +1,17 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline, trashOutline } from 'ionicons/icons';
 
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { translateRoundAndDivisionLabels } from '../../core/language/competition-label.rules';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AppNotification } from './app-notification';
 import type { InboxTopic, NotificationTab } from './inbox.topic';
 import type { NotificationPanelTexts } from './notification-panel.texts';
 
 @Component({
   selector: 'app-notification-panel',
-  imports: [IonIcon],
+  imports: [IonIcon, RefusalPipe],
   template: `
     <div class="head">
       <ion-icon [icon]="icons.bell" aria-hidden="true" />
@@ -47,7 +50,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
             <span class="icon" aria-hidden="true">{{ item.icon }}</span>
             <span class="heading">{{ item.title }}</span>
             <span class="body">{{ item.body }}</span>
-            <span class="meta">{{ item.meta }}</span>
+            <span class="meta">{{ placeOf(item) }}</span>
           </button>
           <button
             type="button"
@@ -60,7 +63,7 @@ import type { NotificationPanelTexts } from './notification-panel.texts';
         </li>
       } @empty {
         @if (inbox().failure(); as failure) {
-          <li class="state" role="alert">{{ failure }}</li>
+          <li class="state" role="alert">{{ failure | refusal }}</li>
         } @else if (inbox().isComing()) {
           <li class="state skeleton" aria-busy="true"></li>
         } @else {
@@ -230,6 +233,10 @@ export class NotificationPanelComponent {
 
   protected readonly icons = { bell: notificationsOutline, remove: trashOutline };
   protected readonly tabs: readonly NotificationTab[] = ['unread', 'read'];
+
+  private readonly language = inject(AppLanguageService).language;
+  /** Rounds and channels carry the language of whoever made them. */
+  protected readonly placeOf = ({ meta }: AppNotification) => translateRoundAndDivisionLabels(meta, this.language());
 
   protected countOf(tab: NotificationTab): number {
     return tab === 'unread' ? this.inbox().unreadAppNotificationCount() : this.inbox().readAppNotificationCount();

@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { isNumberedName, translateNumberedNames } from '../../core/language/competition-label.rules';
 import { staticUiPatterns } from './patterns';
 import { staticUiPhrases } from './phrases';
+import { translateRefusal } from './refusals';
 import { sectionWordPatterns, sectionWords } from './section-words';
 import { setupOutcomePatterns, setupOutcomes } from './setup-outcomes';
 
@@ -21,7 +22,8 @@ export function translateStaticUiText(text: string, language: AppLanguage): stri
     const parts = source.exec(text);
     if (parts) return language === 'pt-PT' ? text : translate[language](...parts.slice(1));
   }
-  return undefined;
+  const refusal = translateRefusal(text, language === 'pt-PT' ? 'en-GB' : language);
+  return language === 'pt-PT' ? refusal && text : refusal;
 }
 
 /** The same for a page, where "Divisão 2 · Jornada 13" are words, too: nobody has chosen these names. */

@@ -18,7 +18,10 @@ import {
   type FriendlyMatchLevel,
   type FriendlyMatchType,
 } from '../../core/data/matches/friendly-match.record';
+import { normalizeAppLanguage } from '../../core/language/app-language';
+import { channelInLanguage } from '../../domain/chat/channels/division-subtitle.rules';
 import type { FriendlyMatchCreateInput } from '../../domain/friendly-matches/friendly-match.service';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LayerDirective } from '../layers/layer.directive';
 import {
   eventImageTypes,
@@ -48,7 +51,7 @@ const longestDescription = 500;
  */
 @Component({
   selector: 'app-friendly-match-create-modal',
-  imports: [LayerDirective],
+  imports: [LayerDirective, RefusalPipe],
   templateUrl: './friendly-match-create-modal.component.html',
   styleUrl: './friendly-match-create-modal.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -94,6 +97,9 @@ export class FriendlyMatchCreateModalComponent {
   });
   readonly validationError = signal('');
 
+  protected readonly named = computed(() =>
+    this.channels().map((channel) => channelInLanguage(channel, normalizeAppLanguage(this.language()))),
+  );
   protected readonly copy = computed(() => friendlyMatchCreateTexts(this.language()));
 
   constructor() {

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { MenuKeysDirective } from '../../../shared/layers/menu-keys.directive';
 import { PopoverComponent } from '../../../shared/layers/popover.component';
 import type { ChatsTopic } from '../chats.topic';
@@ -8,7 +9,7 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
 /** How loud the open channel is on the user's devices. */
 @Component({
   selector: 'app-notification-menu',
-  imports: [MenuKeysDirective, PopoverComponent],
+  imports: [MenuKeysDirective, PopoverComponent, RefusalPipe],
   template: `
     @let topic = chats().notifications;
     @let texts = chats().scene.texts();
@@ -32,7 +33,7 @@ import { getChannelNotificationLevelDescription, getChannelNotificationLevelLabe
           </button>
         }
         @if (topic.channelNotificationError(); as error) {
-          <p class="notice bad small" role="alert">{{ error }}</p>
+          <p class="notice bad small" role="alert">{{ error | refusal }}</p>
         }
       </div>
     </app-popover>

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { buildInitials } from '../../../core/names/initials';
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
@@ -10,7 +12,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
 /** The people of the channel whose names go on as typed. */
 @Component({
   selector: 'app-mention-picker',
-  imports: [PersonComponent],
+  imports: [PersonComponent, RefusalPipe],
   host: { class: 'chat-mention-picker', '(pointerdown)': '$event.preventDefault()' },
   template: `
     @let mentions = chats().composer.mentions;
@@ -50,7 +52,7 @@ import { mentionMaxRecipients } from './mention-picker.topic';
           />
           <span class="words">
             <strong class="one-line">{{ person.candidate.displayName }}</strong>
-            <span class="small one-line">{{ person.candidate.secondaryLabel }}</span>
+            <span class="small one-line">{{ person.about }}</span>
           </span>
         </button>
       }
@@ -58,7 +60,9 @@ import { mentionMaxRecipients } from './mention-picker.topic';
     @if (people().length === 0 && !mentions.mentionAllCandidateVisible()) {
       <p class="small none" role="status">
         {{
-          mentions.mentionPickerLoading() ? texts.loadingPeople : (mentions.mentionPickerError() ?? texts.nobodyFound)
+          mentions.mentionPickerLoading()
+            ? texts.loadingPeople
+            : (mentions.mentionPickerError() ?? texts.nobodyFound | refusal)
         }}
       </p>
     }
@@ -152,6 +156,7 @@ export class MentionPickerComponent {
     return mentions.mentionPickerCandidates().map((candidate, place) => ({
       candidate,
       place: place + first,
+      about: translateRoundAndDivisionLabels(candidate.secondaryLabel, this.chats().scene.language()),
       initials: buildInitials(candidate.displayName),
       avatarUrl: this.getMentionCandidateAvatarUrl(candidate),
     }));

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -16,7 +17,7 @@ import {
 /** An open game or an event, as it stands at this moment. */
 @Component({
   selector: 'app-friendly-match-card',
-  imports: [PersonComponent],
+  imports: [PersonComponent, RefusalPipe],
   host: { '[class]': 'match()?.status' },
   templateUrl: './friendly-match-card.component.html',
   styleUrl: './friendly-match-card.component.css',

@@ -7,13 +7,39 @@ const endings: Record<AppLanguage, string> = {
   'es-ES': ' · canal de la división',
 };
 
+type Forms = Readonly<Record<Exclude<AppLanguage, 'pt-PT'>, string>>;
+const general: Forms = { 'en-GB': 'League general channel', 'es-ES': 'Canal general de la liga' };
+const division: Forms = { 'en-GB': 'Division channel', 'es-ES': 'Canal de la división' };
+/** What a channel is called that got no subtitle of its own. */
+const usual = new Map<string, Forms>([
+  ['Canal geral', general],
+  ['Canal geral do clube', general],
+  ['Canal geral da liga', general],
+  ['Canal da divisão', division],
+  ['Canal de divisão', division],
+  ['Canal personalizado', { 'en-GB': 'Custom channel', 'es-ES': 'Canal personalizado' }],
+  ['Chat do jogo', { 'en-GB': 'Match chat', 'es-ES': 'Chat del partido' }],
+]);
+
 export const buildDivisionChannelSubtitle = (name: string, language: AppLanguage): string =>
   translateRoundAndDivisionLabels(name, language) + endings[language];
 
 /** A stored subtitle for whoever reads it: division channels carry the language of the admin who prepared them. */
 export function translateChannelSubtitle(subtitle: string, language: AppLanguage): string {
-  const ending = Object.values(endings).find((known) => subtitle.endsWith(known));
+  const known = language === 'pt-PT' ? undefined : usual.get(subtitle)?.[language];
+  if (known) return known;
+  const ending = Object.values(endings).find((each) => subtitle.endsWith(each));
   return ending
     ? buildDivisionChannelSubtitle(subtitle.slice(0, -ending.length), language)
     : translateRoundAndDivisionLabels(subtitle, language);
 }
+
+/** How a channel is offered: it carries the language of whoever made it. */
+export const channelInLanguage = <T extends { readonly title: string; readonly subtitle?: string }>(
+  channel: T,
+  language: AppLanguage,
+): T => ({
+  ...channel,
+  title: translateRoundAndDivisionLabels(channel.title, language),
+  ...(channel.subtitle && { subtitle: translateChannelSubtitle(channel.subtitle, language) }),
+});

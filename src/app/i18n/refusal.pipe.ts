@@ -1,0 +1,37 @@
+import { effect, inject, Injectable, Pipe, signal, type PipeTransform } from '@angular/core';
+
+import { AppLanguageService } from '../core/language/app-language.service';
+import { firstScreenStands } from '../core/tools/first-screen';
+import type { translateRefusal } from './static-ui/refusals';
+
+/** Fetched only where somebody reads another language than Portuguese, behind the first screen. */
+@Injectable({ providedIn: 'root' })
+class RefusalTexts {
+  readonly language = inject(AppLanguageService).language;
+  readonly translate = signal<typeof translateRefusal | undefined>(undefined);
+
+  constructor() {
+    const hasBegun = firstScreenStands();
+    const loading = effect(() => {
+      if (this.language() === 'pt-PT' || !hasBegun()) return;
+      loading.destroy();
+      // Without them a refusal is still said, in Portuguese.
+      import('./static-ui/refusals').then(
+        (refusals) => this.translate.set(refusals.translateRefusal),
+        () => undefined,
+      );
+    });
+  }
+}
+
+/** The server functions and the league's rules refuse in Portuguese: here in the reader's language. */
+@Pipe({ name: 'refusal', pure: false })
+export class RefusalPipe implements PipeTransform {
+  private readonly texts = inject(RefusalTexts);
+
+  /** What is no known refusal stays as it is. */
+  transform(text: string): string {
+    const language = this.texts.language();
+    return (language !== 'pt-PT' && this.texts.translate()?.(text, language)) || text;
+  }
+}
