@@ -78,7 +78,7 @@ export const screens = [
     { name: `${name}-full-end`, ...large, path, show: down },
     { name: `${name}-small`, ...club, path },
     { name: `${name}-small-end`, ...club, path, show: down },
-    { name: `${name}-new-loading`, ...large, path, line: 'silent', isNew: true, settle: 2500 },
+    { name: `${name}-new-loading`, ...large, path, line: 'silent', isNew: true, settle: 4500 },
     { name: `${name}-new-failed`, ...large, path, line: 'broken', isNew: true, settle: 16_000 },
     { name: `${name}-empty`, seed: 'clube', who: 'sofia', path },
     { name: `${name}-nobody`, ...empty, path },
@@ -87,7 +87,7 @@ export const screens = [
     ['match', small(1)],
     ['chat', '/app/chats?channelId=clube-marlume__global'],
   ].flatMap(([name, path]) => [
-    { name: `${name}-new-loading`, ...club, path, line: 'silent', isNew: true, settle: 2500 },
+    { name: `${name}-new-loading`, ...club, path, line: 'silent', isNew: true, settle: 4500 },
     { name: `${name}-new-failed`, ...club, path, line: 'broken', isNew: true, settle: 16_000 },
   ]),
   { name: 'match-played', ...club, path: small(2) },

@@ -25,6 +25,7 @@ import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.compo
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { SlowLineComponent } from '../../shared/slow-line.component';
 import { ImpactCardComponent } from './impact-card.component';
 import type { MenuItem } from '../../shared/layers/menu.component';
 import { MatchActionsComponent } from './match-actions.component';
@@ -67,6 +68,7 @@ const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override']
     ResultDialogComponent,
     ResultHistoryComponent,
     ScheduleDialogComponent,
+    SlowLineComponent,
     ValidationDialogComponent,
   ],
   templateUrl: './match-detail.page.html',

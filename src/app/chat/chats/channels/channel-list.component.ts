@@ -2,15 +2,17 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { searchOutline } from 'ionicons/icons';
 
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
+import { SlowLineComponent } from '../../../shared/slow-line.component';
 import type { ChatsTopic } from '../chats.topic';
 import { channelListFilters } from './channel-rows.rules';
 
 /** All conversations: what is new stands out by weight, colour and number at once. */
 @Component({
   selector: 'app-channel-list',
-  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent],
+  imports: [ChannelTileComponent, IonIcon, LoadFailedComponent, RefusalPipe, SlowLineComponent],
   templateUrl: './channel-list.component.html',
   styleUrl: './channel-list.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

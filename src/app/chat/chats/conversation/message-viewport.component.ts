@@ -16,6 +16,7 @@ import {
 import type { Match } from '../../../core/data/matches/match.record';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
+import { SlowLineComponent } from '../../../shared/slow-line.component';
 import { isArchived } from '../channels/channel-labels.rules';
 import { getMessageDateDividerLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -41,6 +42,7 @@ const clearOfActions = 16;
     FriendlyMatchCardComponent,
     LoadFailedComponent,
     PublishedMatchCardComponent,
+    SlowLineComponent,
     SystemMessageComponent,
     UserMessageComponent,
   ],
