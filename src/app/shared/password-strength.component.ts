@@ -64,6 +64,11 @@ export function strengthLabel(text: StrengthWords, tone: PasswordStrength['tone'
       color: var(--tone);
     }
 
+    .criterion > span {
+      display: inline-block;
+      width: 1.3em;
+    }
+
     .bar {
       height: 6px;
       overflow: hidden;

@@ -60,10 +60,13 @@ import type { HomeWords } from './home-cards.texts';
       border-radius: var(--corner-card);
     }
 
+    /* A long word goes below its sign. */
     button {
       display: flex;
+      flex-wrap: wrap;
       align-items: flex-end;
-      gap: var(--space-2);
+      align-content: flex-end;
+      gap: 0 var(--space-2);
       min-height: 96px;
       padding: var(--space-3) var(--space-4);
       border: 0;

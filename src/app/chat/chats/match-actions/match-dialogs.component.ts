@@ -45,7 +45,7 @@ export class MatchDialogsComponent {
         initials: buildInitials(displayName),
         avatarUrl: this.avatars.getAvatarUrl({ userId, displayName, explicitAvatarUrl: avatarUrl }),
         division,
-        meta: [division, nickname.trim(), scene.texts().eligible].filter(Boolean).join(' · '),
+        meta: [nickname.trim(), scene.texts().eligible].filter(Boolean).join(' · '),
         isSelected: candidate.member.id === substitutes.substitutePickerSelectedMemberId(),
       };
     });

@@ -160,6 +160,10 @@ import type { LeagueMatchCard } from './division-games.rules';
       text-align: center;
     }
 
+    .score::first-letter {
+      text-transform: uppercase;
+    }
+
     :host(:has(.winner)) .score {
       color: var(--ink);
       font-size: var(--text-body);
