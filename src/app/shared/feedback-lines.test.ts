@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
-import { FeedbackLinesComponent } from '../shared/feedback-lines.component';
+import { FeedbackLinesComponent } from './feedback-lines.component';
 
 it('says what the server refused with in the language of the reader', async () => {
   const language = signal<AppLanguage>('en-GB');
