@@ -54,7 +54,7 @@ export interface MatchNextStep {
       justify-content: flex-end;
       flex: none;
       gap: var(--space-3);
-      padding: var(--space-2) max(var(--page-side), 50% - 380px + var(--page-side))
+      padding: var(--space-2) max(var(--page-side), (100% - var(--page-width)) / 2 + var(--page-side))
         calc(var(--space-3) + env(safe-area-inset-bottom));
       background: var(--ground);
     }
