@@ -31,9 +31,13 @@ import { StartupSplashService } from './startup-splash.service';
 export const platformSuperAdminGuard: CanActivateFn = async () => {
   const auth = inject(FirebaseAuthService);
   const router = inject(Router);
-  try {
+  const splash = inject(StartupSplashService);
+  const readToken = async () => {
     const user = await auth.waitForInitialAuthUser();
-    const token = await user?.getIdTokenResult(true);
+    return user && untilConnected(() => user.getIdTokenResult(true));
+  };
+  try {
+    const token = await splash.stayFor(readToken());
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
   } catch {

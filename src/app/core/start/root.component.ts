@@ -36,16 +36,15 @@ export class RootComponent {
     // Paints the league's colours from now on, wherever the app opens.
     inject(LeagueBrandingService);
     inject(NewReleaseService).follow();
-    if (isPlatformContext()) {
-      this.splash.dismissImmediately();
-      return;
-    }
+    const isPlatform = isPlatformContext();
 
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       // The sign-in page lets the splash go itself, once it knows whether somebody is signed in.
       const isElsewhere = event instanceof NavigationEnd && !isLoginPath(event.urlAfterRedirects);
-      if (isElsewhere) void this.splash.dismiss();
+      // The platform's pages show it only while somebody has to wait.
+      if (isElsewhere) void this.splash.dismiss(isPlatform ? 0 : undefined);
     });
+    if (isPlatform) return;
     leaveWithUser();
     links.initialize();
     if (Capacitor.isNativePlatform()) void followPushes(injector);
