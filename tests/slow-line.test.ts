@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { accounts, expect, expectAccessible, slowAccounts, test } from './club';
+import { accounts, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 
@@ -66,6 +66,19 @@ test('whoever waits for a slow line is told so', async ({ visitAs }) => {
   await expect(page).toHaveURL('/app/profile');
 });
 
+test('who runs the platform waits with a word too, and arrives at its clubs', async ({ visit }) => {
+  const page = await visit('/platform/login');
+  await signIn(page, 'plataforma@clube.test');
+  const clubs = page.getByRole('heading', { name: 'Lista de clubes' });
+  await expect(clubs).toBeVisible();
+  await slowAccounts(page, 8);
+  await page.goto('/platform/clubs');
+  await expect(splash(page)).toContainText('A ligação está lenta.');
+  await expect(clubs).toBeVisible({ timeout: 60_000 });
+  await expect(splash(page)).toBeHidden();
+  await expect(page).toHaveURL('/platform/clubs');
+});
+
 test('without a line the app opens with what the device remembers', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
@@ -93,4 +106,22 @@ test('a conversation says that the line is broken, and comes as soon as it is ba
   await page.context().setOffline(false);
   await expect(messages).toContainText('Levo eu as bolas');
   await expect(messages).not.toContainText('Sem ligação');
+});
+
+test('the dashboard that was opened without a line is complete once the line is back', async ({ visitAs }) => {
+  const page = await visitAs('olga', { width: 1280 });
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(2000);
+  const backend = /^http:\/\/127\.0\.0\.1:/;
+  await page.route(backend, (route) => route.abort('internetdisconnected'));
+  await page.goto('/app/admin');
+  const again = page.getByRole('button', { name: 'Tentar novamente' });
+  await expect(again).toBeVisible();
+  await page.unroute(backend);
+  await page.evaluate(() => void dispatchEvent(new Event('online')));
+  await expect(again).toBeHidden();
+  await page.getByRole('button', { name: 'Jogos', exact: false }).first().click();
+  // One of them is in a division that this device had not read before.
+  await expect(page.getByRole('tab', { name: 'Todos 2' })).toBeVisible();
 });

@@ -5,11 +5,14 @@ import { cloudOfflineOutline } from 'ionicons/icons';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { RefusalPipe } from '../i18n/refusal.pipe';
 
-/** In place of what could not be read: why, and another try. Nothing is called empty that nobody has seen. */
+/**
+ * In place of what could not be read: why, and another try, which a device that is back on line makes by itself.
+ * Nothing is called empty that nobody has seen.
+ */
 @Component({
   selector: 'app-load-failed',
   imports: [IonIcon, RefusalPipe],
-  host: { class: 'state', role: 'alert' },
+  host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
     <p>{{ reason() | refusal }}</p>

@@ -2,6 +2,7 @@ import { ApplicationRef, inject, Injector, signal } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
+import { untilConnected } from '../connection/until-connected';
 import { DocumentStore } from '../data/document-store';
 import type { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { FirebaseReadService } from '../data/firebase-read.service';
@@ -69,7 +70,13 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     if (verdict !== true) {
       await router.navigateByUrl(verdict);
     } else if (leagues.selectedLeague()) {
-      await refresh();
+      // Without a line people go on with what is remembered, until it is back.
+      await untilConnected(() =>
+        refresh().catch((failure: unknown) => {
+          awaitsBackend.set(false);
+          throw failure;
+        }),
+      );
       if (router.url.startsWith('/app/admin')) await leaveUnlessAdmin();
     } else {
       // The sign-in page knows where people without a league go.
