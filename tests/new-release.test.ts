@@ -1,42 +1,88 @@
+import { readdirSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join } from 'node:path';
+
 import type { Page } from '@playwright/test';
 
-import { expect, test } from './club';
+import { expect, test as road } from './club';
 
-/** The host has other files from now on. Whoever loads the app anew gets them; what was open finds its own gone. */
-async function release(page: Page): Promise<{ readonly starts: () => number }> {
-  let starts = 0;
-  await page.route(/localhost:\d+\/([^?]*\.js)?$/, async (route) => {
-    const isGone = starts === 0;
-    if (route.request().resourceType() === 'script') {
-      return isGone ? route.fulfill({ status: 404 }) : route.continue();
-    }
-    const page = await (await route.fetch()).text();
-    await route.fulfill({ contentType: 'text/html', body: page.replaceAll(/main-[\w-]+\.js/g, 'main-NEWER000.js') });
+const folder = 'dist/tovalo/browser';
+const types: Readonly<Record<string, string>> = {
+  '.css': 'text/css',
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.svg': 'image/svg+xml',
+};
+
+/** A host of the built app, and then of the next build: none of the scripts that an open app knows is there any more. */
+class Host {
+  starts = 0;
+  private isReleased = false;
+  private readonly server = createServer((request, response) => {
+    const path = request.url?.split('?')[0] ?? '';
+    const name = extname(path) ? path.slice(1) : 'index.html';
+    if (name === 'index.html' && request.headers['sec-fetch-mode'] === 'navigate') this.starts++;
+    const headers = { 'Content-Type': types[extname(name)] ?? 'application/octet-stream' };
+    this.read(name).then(
+      (body) => response.writeHead(200, headers).end(body),
+      () => response.writeHead(404).end(),
+    );
   });
-  page.on('request', (request) => {
-    if (request.isNavigationRequest()) starts++;
-  });
-  return { starts: () => starts };
+
+  release(): void {
+    this.isReleased = true;
+    this.starts = 0;
+  }
+
+  private async read(name: string): Promise<string | Buffer> {
+    if (!this.isReleased || !/\.(js|html)$/.test(name)) return readFile(join(folder, name));
+    // The other way round, the hash in each script's name is a new one.
+    const next = (script: string) => script.replace(/[\w-]{8}(?=\.js$)/, (hash) => [...hash].reverse().join(''));
+    const scripts = new Map(readdirSync(folder).map((known) => [known, next(known)]));
+    if (name.endsWith('.js') && scripts.has(name)) throw new Error('It is gone.');
+    const text = await readFile(join(folder, next(name)), 'utf8');
+    return text.replace(/[\w.-]+\.js\b/g, (known) => scripts.get(known) ?? known);
+  }
+
+  open = (): Promise<string> =>
+    new Promise((resolve) =>
+      this.server.listen(0, '127.0.0.1', () =>
+        resolve(`http://localhost:${(this.server.address() as AddressInfo).port}`),
+      ),
+    );
+  close = (): unknown => this.server.close();
 }
 
-test('after a release a tap on a page that was not open yet leads there, in the new app', async ({ visitAs }) => {
+const test = road.extend<{ host: Host }>({
+  host: async ({}, use) => {
+    await use(new Host());
+  },
+  baseURL: async ({ host }, use) => {
+    await use(await host.open());
+    host.close();
+  },
+});
+
+test('after a release a tap on a page that was not open yet leads there, in the new app', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  const { starts } = await release(page);
+  host.release();
   await page.locator('#tab-button-profile').click();
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
   await expect(page).toHaveURL('/app/profile');
-  expect(starts()).toBe(1);
+  expect(host.starts).toBe(1);
 });
 
-test('after a release a message that was being written is still there', async ({ visitAs }) => {
+test('after a release a message that was being written is still there', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();
   const conversation = page.locator('app-channel-list .row', { hasText: 'Geral' }).first();
   await conversation.click();
   const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
   await message.pressSequentially('Levo bolas novas');
-  await release(page);
+  host.release();
   await page.locator('app-conversation-header button').first().click();
   await page.locator('#tab-button-profile').click();
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
@@ -45,19 +91,33 @@ test('after a release a message that was being written is still there', async ({
   await expect(message).toHaveValue('Levo bolas novas');
 });
 
-test('after a release whoever fills in a form is asked first', async ({ visitAs }) => {
-  const page = await visitAs('olga', { width: 1280 });
-  await page.goto('/app/admin');
-  await page
-    .getByRole('button', { name: /Transmissões e Vídeos/ })
-    .first()
-    .click();
-  const channel = page.getByLabel('URL, @handle ou ID do canal');
-  await channel.fill('@clube-marlume');
-  const { starts } = await release(page);
-  await page.locator('#tab-button-profile').click();
-  const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
-  await question.getByRole('button', { name: 'Guardar primeiro' }).click();
-  await expect(channel).toHaveValue('@clube-marlume');
-  expect(starts()).toBe(0);
-});
+/** Where an admin enters something, and whether a new start would lose it. */
+for (const [entry, section, enter, isLost] of [
+  ['an address', 'Transmissões e Vídeos', (page: Page) => page.getByLabel('URL, @handle').fill('@clube-marlume'), true],
+  ['a switch', 'Estrutura & Regras', (page: Page) => page.getByLabel('Tie-break').click(), true],
+  ['a filter', 'Jogos', (page: Page) => page.getByLabel('Ordenar').selectOption({ index: 1 }), false],
+] as const) {
+  test(`after a release ${isLost ? 'the app asks before it loses' : 'nobody is asked about'} ${entry}`, async ({
+    host,
+    visitAs,
+  }) => {
+    const page = await visitAs('olga', { width: 1280 });
+    await page.goto('/app/admin');
+    const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
+    // What a question needs comes while there is nothing to ask yet.
+    const prepared = page.waitForResponse(/question\.component/);
+    await page.getByRole('button', { name: section }).first().click();
+    await enter(page);
+    await prepared;
+    host.release();
+    await page.locator('#tab-button-profile').click();
+    if (isLost) {
+      await question.getByRole('button', { name: 'Guardar primeiro' }).click();
+      expect(host.starts).toBe(0);
+      await page.locator('#tab-button-profile').click();
+      await question.getByRole('button', { name: 'Recomeçar' }).click();
+    }
+    await expect(page.locator('app-profile [data-ready]')).toBeVisible();
+    expect(host.starts).toBe(1);
+  });
+}

@@ -5,7 +5,6 @@ import type { WrittenAnswer } from './layers/question.component';
 import { float } from './in-sight';
 
 const toastShownForMs = 3200;
-const loadQuestion = () => import('./layers/question.component');
 
 export interface Question {
   readonly heading: string;
@@ -27,11 +26,6 @@ export interface Question {
 export class DialogsService {
   private readonly injector = inject(Injector);
 
-  /** For a question that is asked when nothing loads any more. */
-  async prepare(): Promise<void> {
-    await loadQuestion().catch(() => undefined);
-  }
-
   /** True only when the user confirms; closing it any other way is a no. */
   async confirm(question: Question): Promise<boolean> {
     const asking = this.ask(question);
@@ -46,7 +40,7 @@ export class DialogsService {
   }
 
   private async ask(question: Question, written?: WrittenAnswer) {
-    const { QuestionComponent } = await loadQuestion();
+    const { QuestionComponent } = await import('./layers/question.component');
     const app = this.injector.get(ApplicationRef);
     const shown = createComponent(QuestionComponent, { environmentInjector: app.injector });
     shown.setInput('question', question);

@@ -12,12 +12,15 @@ const typed = ({ target }: Event): HTMLInputElement => target as HTMLInputElemen
 export function videoChannelFormTopic(library: ClubLibraryTopic) {
   const media = inject(ClubMediaService);
 
+  const changes: (() => boolean)[] = [];
   /** Each field follows what is stored for it. News of anything else leaves alone what an admin has typed. */
   const field = <T>(read: (channel: ClubYouTubeChannel | null) => T) => {
     const stored = computed(() => ({ clubId: library.clubId(), value: read(library.channel()) }), {
       equal: (a, b) => a.clubId === b.clubId && a.value === b.value,
     });
-    return linkedSignal(() => stored().value);
+    const edited = linkedSignal(() => stored().value);
+    changes.push(() => edited() !== stored().value);
+    return edited;
   };
   const channelSource = field((channel) => channel?.sourceUrl ?? '');
   const channelEnabled = field((channel) => channel?.enabled ?? true);
@@ -68,6 +71,7 @@ export function videoChannelFormTopic(library: ClubLibraryTopic) {
     channelSource: channelSource.asReadonly(),
     channelEnabled: channelEnabled.asReadonly(),
     autoPublishLive: autoPublishLive.asReadonly(),
+    hasChanges: computed(() => changes.some((isChanged) => isChanged())),
     savingChannel: savingChannel.asReadonly(),
     syncing: syncing.asReadonly(),
     updateChannelSource: (event: Event): void => channelSource.set(typed(event).value),

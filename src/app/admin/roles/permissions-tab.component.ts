@@ -13,6 +13,7 @@ const keysOf = <Key extends string>(record: Readonly<Record<Key, unknown>>): Key
 @Component({
   selector: 'app-permissions-tab',
   imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PermissionMatrixComponent],
+  host: { '[attr.data-unsaved]': '!permissions().isStored()' },
   template: `
     @let words = texts();
     @if (!permissions().isRead()) {

@@ -13,6 +13,7 @@ import {
   type FirestoreSettings,
 } from 'firebase/firestore';
 
+import { allStored } from './being-stored';
 import { isBackendConfigured, localBackend, requireAuth, requireBackendApp } from './backend-connection';
 import { emptyAnswers } from '../data/empty-answers';
 import { inTurn } from '../tools/in-turn';
@@ -69,23 +70,13 @@ async function isEmptiedFor(userId: string): Promise<boolean> {
   return isEmptied;
 }
 
-const beingStored = new Set<Promise<unknown>>();
-
-/** What a user has changed last is still on its way when they sign out: the sign-out waits for it, but not for long. */
-export function storedBeforeUserLeaves<T>(work: Promise<T>): Promise<T> {
-  beingStored.add(work);
-  const forget = () => void beingStored.delete(work);
-  work.then(forget, forget);
-  return work;
-}
-
 function storeBeforeUserLeaves(): void {
   if (followsUser) return;
   followsUser = true;
   const auth = requireAuth();
   beforeAuthStateChanged(auth, async (next) => {
     const leaves = reader !== undefined && auth.currentUser?.uid === reader && next?.uid !== reader;
-    if (leaves) await inTime(async () => void (await Promise.allSettled(beingStored)));
+    if (leaves) await inTime(allStored);
   });
 }
 

@@ -26,7 +26,8 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 
-import { openDatabaseFor, storedBeforeUserLeaves } from '../connection/database-connection';
+import { whileStored } from '../connection/being-stored';
+import { openDatabaseFor } from '../connection/database-connection';
 import { CodedError } from '../connection/failure.rules';
 import { withPatience } from '../connection/patience';
 import { pause } from '../tools/time';
@@ -97,7 +98,7 @@ export function openDocumentGateway(database: Firestore) {
     await runTransaction(database, look, { maxAttempts: 1 }).catch(() => undefined);
     return now.some((document, index) => !snapshotEqual(document, seen[index]!));
   };
-  const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => storedBeforeUserLeaves(withPatience(work())));
+  const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
   const find = askedJointly(async (wanted) => {
     if (wanted.uncached) return findJointly(database, wanted);

@@ -2,20 +2,34 @@ import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { Router, type NavigationError } from '@angular/router';
 
 import { DialogsService } from '../../shared/dialogs.service';
+import { getAuthOrNull } from '../connection/backend-connection';
+import { allStored } from '../connection/being-stored';
 import { judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { AppLanguageService } from '../language/app-language.service';
 import { sessionKeep } from '../tools/storage';
+import { pause } from '../tools/time';
 import { newReleaseTexts } from './new-release.texts';
+import { fetchWhatStores } from './remembered-page';
+import { whenOpen } from './when-open';
 
 /** The release for which this tab has started anew: if that did not help, doing it again won't either. */
 const startedForKey = 'tovalo-started-for-release';
 const pauseBetweenLooks = 60_000;
 const longestLook = 5000;
+/** What is being stored may be waiting for a connection. */
+const longestStoring = 3000;
+/** A slow phone has the first page to itself. */
+const quietStart = 5000;
 
-const typedText = 'data-typed';
-/** What stands in a field with `data-kept` is there again after a new start. */
-const textFields = 'textarea:not([data-kept]), input:not([type=checkbox], [type=radio], [type=search])';
+const enteredMark = 'data-entered';
+/**
+ * What stands in a field with `data-kept` is there again after a new start. Outside a dialog, lists and switches choose
+ * what is shown, or are stored at once.
+ */
+const entryFields =
+  'textarea:not([data-kept]), input:not([type=checkbox], [type=radio], [type=search]), ' +
+  'dialog :is(select, input:not([type=search]))';
 
 /**
  * A release takes away the files that an open app has not loaded yet. The app then starts anew, at the address that
@@ -32,11 +46,14 @@ export class NewReleaseService {
 
   follow(): void {
     this.page.addEventListener('input', ({ target }) => {
-      if (!(target instanceof Element) || !target.matches(textFields)) return;
-      target.setAttribute(typedText, '');
-      if (this.isTyping()) void this.dialogs.prepare();
+      if (!(target instanceof Element) || !target.matches(entryFields)) return;
+      target.setAttribute(enteredMark, '');
+      fetchWhatStores();
     });
     this.page.addEventListener('visibilitychange', () => void this.lookAgain());
+    void whenOpen(this.router)
+      .then(() => pause(quietStart))
+      .then(fetchWhatStores);
   }
 
   /** Pages load when they are first opened: a tap on one that doesn't come would otherwise do nothing at all. */
@@ -47,7 +64,7 @@ export class NewReleaseService {
     } else {
       // There is nothing on the screen yet.
       await this.dialogs.confirm({ heading: failureText(error), confirm: this.texts().retry });
-      this.startAnew(url);
+      await this.startAnew(url);
     }
   }
 
@@ -55,7 +72,7 @@ export class NewReleaseService {
   async comeBackAt(url = this.router.url): Promise<boolean> {
     const release = await this.findNewRelease();
     if (!release) return false;
-    if (!this.isTyping() || (await this.dialogs.confirm(this.texts()))) this.startAnew(url, release);
+    if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.startAnew(url, release);
     return true;
   }
 
@@ -63,11 +80,12 @@ export class NewReleaseService {
     if (this.page.hidden || Date.now() - this.lookedAt < pauseBetweenLooks) return;
     this.lookedAt = Date.now();
     const release = await this.findNewRelease();
-    const isBusy = this.isTyping() || this.page.querySelector('dialog[open]') !== null;
-    if (release && !isBusy) this.startAnew(this.router.url, release);
+    const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null;
+    if (release && !isBusy) await this.startAnew(this.router.url, release);
   }
 
-  private startAnew(url: string, release?: string): void {
+  private async startAnew(url: string, release?: string): Promise<void> {
+    await Promise.race([allStored(), pause(longestStoring)]);
     if (release) sessionKeep.keep(startedForKey, release);
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();
@@ -88,9 +106,12 @@ export class NewReleaseService {
     }
   }
 
-  private isTyping(): boolean {
+  /** Whether something would be lost. A form that knows what of it is not stored yet says so in `data-unsaved`. */
+  private hasEntries(): boolean {
     // Whoever has just signed in has no use for what the form still holds.
-    if (this.router.url.startsWith('/auth/login')) return false;
-    return [...this.page.querySelectorAll<HTMLInputElement>(`[${typedText}]`)].some(({ value }) => value !== '');
+    if (this.router.url.startsWith('/auth/login') && getAuthOrNull()?.currentUser) return false;
+    if (this.page.querySelector('[data-unsaved=true]')) return true;
+    const entered = this.page.querySelectorAll<HTMLInputElement>(`[${enteredMark}]:not([data-unsaved] *)`);
+    return [...entered].some(({ value }) => value !== '');
   }
 }

@@ -16,6 +16,18 @@ export function fetchHome(): void {
   ]);
 }
 
+/** After a release nothing loads any more. Whoever is in the middle of something can still store it. */
+export function fetchWhatStores(): void {
+  ignoreFailures([
+    import('../data/firebase-data.service'),
+    import('firebase/functions'),
+    import('../files/firebase-storage.service'),
+    import('../files/stored-files'),
+    import('../files/redraw-in-background'),
+    import('../../shared/layers/question.component'),
+  ]);
+}
+
 /** What fails here is told when the page itself is opened. */
 function ignoreFailures(scripts: readonly Promise<unknown>[]): void {
   for (const script of scripts) script.catch(() => undefined);

@@ -63,6 +63,7 @@ export function chatSettingsTopic(section: ChatSectionTopic) {
     texts,
     settings: settings.asReadonly(),
     emojiText: emojiText.asReadonly(),
+    hasChanges: computed(() => Object.keys(changedFields<LeagueChatSettings>(stored(), settings())).length > 0),
     hasRoom: computed(() => settings().customEmojis.length < mostCustomEmojis),
     change,
     saveAdminChatFileSettings: (): Promise<boolean> => save(),

@@ -1,3 +1,4 @@
+import { whileStored } from '../../connection/being-stored';
 import { untilConnected } from '../../connection/until-connected';
 import { inTurn } from '../../tools/in-turn';
 import { nowText } from '../../tools/time';
@@ -63,7 +64,7 @@ export function chatMessageWrites(store: DocumentStore) {
             ? numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence'])
             : putMessage(transaction, signed, channel, stored);
         };
-        const send = (signed: ChatMessage) => untilConnected(() => store.transaction(attempt(signed)));
+        const send = (signed: ChatMessage) => whileStored(untilConnected(() => store.transaction(attempt(signed))));
         try {
           return await send(message);
         } catch (error) {
