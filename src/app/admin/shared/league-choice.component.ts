@@ -53,6 +53,11 @@ import { leagueMark } from './league-mark.rules';
       gap: var(--space-2);
       padding-left: var(--space-2);
     }
+
+    /* A league may be as dark as the choice. */
+    .chip[aria-pressed='true'] > app-logo {
+      box-shadow: 0 0 0 1px rgb(255 255 255 / 35%);
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

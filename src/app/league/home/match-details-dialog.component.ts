@@ -63,7 +63,7 @@ import type { MatchDetailsTopic } from './match-details.topic';
             }
           </div>
           @if (kindOf(match) === 'league') {
-            <div class="button-row">
+            <div class="app-dialog-foot">
               <button
                 type="button"
                 class="button quiet"
@@ -164,16 +164,6 @@ import type { MatchDetailsTopic } from './match-details.topic';
 
       .versus {
         line-height: 1.5;
-      }
-    }
-
-    @media (width <= 360px) {
-      .button-row {
-        flex-direction: column;
-      }
-
-      .button-row > * {
-        flex: none;
       }
     }
   `,

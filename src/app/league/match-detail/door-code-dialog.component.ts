@@ -33,7 +33,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
           <span class="hint">{{ texts.entryCodeHelp }}</span>
         </label>
         <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button type="button" class="button quiet" (click)="schedule().closeEntryCodeModal()">
             {{ texts.cancelLabel }}
           </button>

@@ -32,7 +32,7 @@ import type { MatchSceneTopic } from './match-scene.topic';
           [disabled]="saving"
           (toggled)="publication().togglePublicationChannel($event)"
         />
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button
             type="button"
             class="button quiet"

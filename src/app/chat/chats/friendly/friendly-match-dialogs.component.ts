@@ -41,7 +41,7 @@ import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly
       <ng-template>
         <p>{{ texts.cancelMatchBody }}</p>
         <app-feedback-lines [error]="target ? friendly.getFriendlyMatchActionError(target.id) || null : null" />
-        <div class="button-row">
+        <div class="app-dialog-foot">
           <button
             type="button"
             class="button quiet"

@@ -88,7 +88,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
         }
         <app-feedback-lines [error]="feedback().saveError()" />
 
-        <div class="button-row">
+        <div class="app-dialog-foot">
           @if (approvals().resultRejectionNoteOpen()) {
             <button type="button" class="button quiet" (click)="approvals().closeResultRejectionNote()">
               {{ texts.cancelLabel }}
