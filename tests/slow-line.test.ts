@@ -125,3 +125,38 @@ test('the dashboard that was opened without a line is complete once the line is 
   // One of them is in a division that this device had not read before.
   await expect(page.getByRole('tab', { name: 'Todos 2' })).toBeVisible();
 });
+
+/** The page runs as in the phone app, whose device hands over the notification that has just opened it. */
+const openedBy = (page: Page, data: Readonly<Record<string, string>>) =>
+  page.addInitScript((tapped) => {
+    const promised = ['checkPermissions', 'register', 'unregister', 'createChannel', 'getLaunchUrl'];
+    const methods = [
+      { name: 'addListener', rtype: 'callback' },
+      ...promised.map((name) => ({ name, rtype: 'promise' })),
+    ];
+    const Capacitor = {
+      PluginHeaders: ['App', 'PushNotifications'].map((name) => ({ name, methods })),
+      nativePromise: async () => ({ receive: 'denied' }),
+      nativeCallback(_plugin: string, _method: string, asked: { eventName: string }, tell: (event: object) => void) {
+        if (asked.eventName === 'pushNotificationActionPerformed') tell({ notification: { data: tapped } });
+      },
+    };
+    Object.assign(globalThis, { androidBridge: {}, Capacitor });
+  }, data);
+
+test('a notification on a phone that was asleep leads to its conversation, however slow the line', async ({
+  club,
+  visitAs,
+}) => {
+  const page = await visitAs('ana');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  const text = 'Levo eu as bolas';
+  const sent = (await club.collection('messages')).find(({ data }) => String(data['text']).includes(text));
+  const { leagueId, channelId } = sent?.data as { leagueId: string; channelId: string };
+  const target = { leagueId, channelId, messageId: sent?.id ?? '', userId: 'ana' };
+  await openedBy(page, { kind: 'mention', category: 'chat', targetType: 'chat', ...target });
+  await slowAccounts(page, 5);
+  await page.goto('/');
+  await expect(page.getByRole('log')).toContainText(text);
+  await expect(page).toHaveURL(/\/app\/chats\?channelId=/);
+});
