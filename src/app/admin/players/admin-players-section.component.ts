@@ -124,7 +124,7 @@ export class AdminPlayersSectionComponent {
       accounts: this.olderInvites().filter((invite) => getEffectiveClubInviteStatus(invite) === 'pending').length,
       requests: this.requests.pendingClubJoinRequests().length,
     };
-    return tabs.map((id) => ({ id, label: labels[id], count: counts[id] }));
+    return tabs.map((id) => ({ id, label: labels[id], count: counts[id], waiting: id === 'requests' }));
   });
   protected readonly currentTitle = computed(() => tabLabels[this.host.language()][this.selectedTab()]);
 

@@ -2,6 +2,7 @@ import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
+import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { channelTile, type ChannelTile } from '../../../shared/channel-tile.rules';
 import type { AdminChatPermissions } from '../../shared/admin-dashboard-context';
 import { formatTimestamp } from '../../shared/timestamps.rules';
@@ -100,7 +101,7 @@ export function buildAdminChatChannelDetail(
       { label: form.access, value: getAdminChatChannelAccessSummary(channel, divisions, texts) },
       { label: form.write, value: texts.writeModes[normalizeChatChannel(channel).writeMode ?? 'members'] },
     ],
-    description: channel.subtitle || detail.noDescription,
+    description: translateChannelSubtitle(channel.subtitle ?? '', language) || detail.noDescription,
     accessBadges: getAdminChatChannelAccessBadges(channel, divisions, texts),
     nameLists: nameLists.filter(({ names }) => names.length > 0),
     recentMessages: isArchived ? getAdminChatRecentMessages(messages, texts, language) : undefined,
