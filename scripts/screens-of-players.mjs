@@ -66,6 +66,9 @@ const signUp = inTurn(
   press('form button[type=submit]'),
   (page) => page.waitForURL('**/auth/verify-email**'),
 );
+/** From here on nothing arrives, or everything fails. */
+const line = (isBroken) => (page) =>
+  page.route(/127\.0\.0\.1/, (route) => (isBroken ? route.abort('internetdisconnected') : undefined));
 /** Opens what was mailed last. */
 const followMail = async (page, world) => {
   const { pathname, search } = new URL((await world.mails()).at(-1).link);
@@ -231,6 +234,58 @@ export const screens = [
   },
   { name: 'invitation-over', seed: 'clube', who: '', path: '/invite/ABC123' },
   { name: 'invitation-unknown', seed: 'clube', who: '', path: '/auth/login?invite=nada&clubInviteId=nada' },
+  {
+    name: 'club-asked',
+    seed: 'clube',
+    who: 'nuno',
+    path: '/select-league?discover=1',
+    show: press('.group .button'),
+  },
+  {
+    name: 'inbox-empty',
+    seed: 'clube',
+    who: 'sofia',
+    path: '/app/home',
+    show: press('app-notification-widget button'),
+  },
+  {
+    name: 'conversation-loading',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(line(false), openRow(1), (page) => page.waitForTimeout(4000)),
+  },
+  {
+    name: 'conversation-failed',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(line(true), openRow(1), (page) => page.waitForTimeout(20_000)),
+  },
+  {
+    name: 'chat-report',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('.chat-message-more-button'), (page) =>
+      page.locator('[role=menuitem]').last().click(),
+    ),
+  },
+  {
+    name: 'chat-file-refused',
+    ...large,
+    path: '/app/chats',
+    show: inTurn(openRow(0), press('.chat-attachment-toggle'), async (page) => {
+      const [chooser] = await Promise.all([
+        page.waitForEvent('filechooser'),
+        press('dialog[open] .menu button')(page),
+      ]);
+      await chooser.setFiles({ name: 'jogo.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('?') });
+    }),
+  },
+  {
+    name: 'training-to-ask',
+    ...large,
+    path: '/app/aulas',
+    show: inTurn(press('app-class-schedule .toggle', 1), press('app-class-schedule button.row')),
+  },
   { name: 'club-search', seed: 'clube', who: 'nuno', path: '/select-league?discover=1' },
   {
     name: 'chat-bell',

@@ -160,3 +160,14 @@ test('a notification on a phone that was asleep leads to its conversation, howev
   await expect(page.getByRole('log')).toContainText(text);
   await expect(page).toHaveURL(/\/app\/chats\?channelId=/);
 });
+
+test('whoever waits for a conversation is told that the line is slow', async ({ visitAs }) => {
+  const page = await visitAs('ana');
+  await page.goto('/app/chats');
+  const channel = page.getByText('Divisão 1').first();
+  await expect(channel).toBeVisible();
+  await expect(page.locator('app-message-viewport')).toBeAttached();
+  await page.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
+  await channel.click();
+  await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
+});

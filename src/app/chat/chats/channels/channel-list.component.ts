@@ -27,6 +27,11 @@ export class ChannelListComponent {
     const { selection } = this.chats();
     return !selection.isListKnown() && selection.accessibleChannels().length === 0;
   });
+  /** The conversation beside the list says what has failed, and offers another try. */
+  protected readonly isToldBeside = computed(() => {
+    const { conversation, selection, view } = this.chats();
+    return !!selection.activeChannelId() && conversation.isUnknown() && !view.isListAlone();
+  });
   protected readonly filters = computed(() => {
     const { scene, selection } = this.chats();
     const texts = scene.texts();
