@@ -273,10 +273,7 @@ export const screens = [
     ...large,
     path: '/app/chats',
     show: inTurn(openRow(0), press('.chat-attachment-toggle'), async (page) => {
-      const [chooser] = await Promise.all([
-        page.waitForEvent('filechooser'),
-        press('dialog[open] .menu button')(page),
-      ]);
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('dialog[open] .menu button')(page)]);
       await chooser.setFiles({ name: 'jogo.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('?') });
     }),
   },
