@@ -121,7 +121,7 @@ test('a season is closed, the next one begins, and a league goes for good only b
   await expect(olga.getByText('Nueva temporada iniciada.')).toBeVisible();
   await olga.reload();
   await openSetup();
-  await expect(summer).toContainText('Época 2');
+  await expect(summer).toContainText('Temporada 2');
 
   const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
   await night.getByRole('button', { name: 'Eliminar liga' }).click();
