@@ -2,6 +2,14 @@ import { randomUUID } from 'node:crypto';
 
 import { AxeBuilder } from '@axe-core/playwright';
 import { expect, test as base, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
+import { initializeApp } from 'firebase/app';
+import {
+  connectAuthEmulator,
+  inMemoryPersistence,
+  initializeAuth,
+  signInWithEmailAndPassword,
+  type User,
+} from 'firebase/auth';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
@@ -33,21 +41,29 @@ export class Club {
   fail = (call: string, code: string, times = 1) => this.hook('POST', 'fail', { call, code, times });
   mails = () => this.hook<{ to: string; kind: string; link: string; sentAt: string }[]>('GET', 'mails');
 
+  private async signIn(uid: string): Promise<User> {
+    const app = initializeApp({ apiKey: this.project }, randomUUID());
+    const auth = initializeAuth(app, { persistence: inMemoryPersistence });
+    connectAuthEmulator(auth, `http://127.0.0.1:${backendPort}`, { disableWarnings: true });
+    return (await signInWithEmailAndPassword(auth, `${uid}@clube.test`, password)).user;
+  }
+
+  /** What a browser keeps of a seeded account that has signed in there. */
+  async signedIn(uid: string): Promise<{ name: string; value: string }> {
+    const appName = '[DEFAULT]';
+    const value = JSON.stringify({ ...(await this.signIn(uid)).toJSON(), appName });
+    return { name: `firebase:authUser:${this.project}:${appName}`, value };
+  }
+
   /** Calls a server function as somebody who has no page open. */
   async call(uid: string, name: string, data: Json): Promise<void> {
-    const post = async (path: string, body: Json, token?: string): Promise<Json> => {
-      const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-      const response = await fetch(`http://127.0.0.1:${backendPort}/${path}`, {
-        method: 'POST',
-        headers,
-        body: JSON.stringify(body),
-      });
-      if (!response.ok) throw new Error(`${path}: ${response.status} ${await response.text()}`);
-      return response.json();
-    };
-    const signIn = `identitytoolkit.googleapis.com/v1/accounts:signInWithPassword?key=${this.project}`;
-    const { idToken } = await post(signIn, { email: `${uid}@clube.test`, password, returnSecureToken: true });
-    await post(`${this.project}/europe-west1/${name}`, { data }, String(idToken));
+    const token = await (await this.signIn(uid)).getIdToken();
+    const response = await fetch(`http://127.0.0.1:${backendPort}/${this.project}/europe-west1/${name}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+      body: JSON.stringify({ data }),
+    });
+    if (!response.ok) throw new Error(`${name}: ${response.status} ${await response.text()}`);
   }
 
   /** The newest link that was mailed to this address, as a path of the app. Each is given out once: a mail may take its time. */
@@ -65,6 +81,8 @@ export class Club {
 export interface Visit {
   readonly language?: 'pt-PT' | 'en-GB' | 'es-ES';
   readonly width?: number;
+  /** The seeded account that has signed in on this device before. */
+  readonly uid?: string;
 }
 
 interface Fixtures {
@@ -72,7 +90,7 @@ interface Fixtures {
   club: Club;
   /** Opens the app in a browser of its own, at a path. */
   visit: (path?: string, visit?: Visit) => Promise<Page>;
-  /** The same, signed in through the sign-in page as one of the seeded accounts. */
+  /** The same on a device where one of the seeded accounts has signed in. */
   visitAs: (uid: string, visit?: Visit) => Promise<Page>;
 }
 
@@ -83,16 +101,22 @@ export const test = base.extend<Fixtures>({
       const club = new Club();
       await club.reset(seed);
       await use(club);
+      // A hundred clubs would fill the backend's memory. In the hosted suite the next road clears this one away.
+      if (!process.env['TOVALO_PROJECT']) await club.reset('limpo');
     },
     // In the hosted suite a large club takes minutes, which are not the road's.
     { timeout: 600_000 },
   ],
-  visit: async ({ browser, club, contextOptions }, use) => {
+  visit: async ({ baseURL, browser, club, contextOptions }, use) => {
     const opened: BrowserContext[] = [];
-    await use(async (path = '/', { language, width } = {}) => {
+    await use(async (path = '/', { language, width, uid } = {}) => {
       const options: BrowserContextOptions = { ...contextOptions };
       if (language) options.locale = language;
       if (width) options.viewport = { width, height: 844 };
+      if (uid) {
+        const localStorage = [await club.signedIn(uid)];
+        options.storageState = { cookies: [], origins: [{ origin: baseURL!, localStorage }] };
+      }
       const context = await browser.newContext(options);
       await context.addInitScript(
         ([project, port]) => Object.assign(globalThis, { TOVALO_PROJECT: project, TOVALO_BACKEND_PORT: port }),
@@ -108,9 +132,8 @@ export const test = base.extend<Fixtures>({
   },
   visitAs: async ({ visit }, use) => {
     await use(async (uid, options) => {
-      const page = await visit('/auth/login', options);
-      await signIn(page, `${uid}@clube.test`);
-      await page.waitForURL((url) => !url.pathname.startsWith('/auth/'));
+      const page = await visit('/', { ...options, uid });
+      await page.waitForURL(({ pathname }) => pathname !== '/' && !pathname.startsWith('/auth/'));
       return page;
     });
   },
@@ -137,7 +160,7 @@ export async function expectAccessible(page: Page): Promise<void> {
   const twoPages = 'ion-router-outlet > .ion-page:not(.ion-page-hidden) ~ .ion-page:not(.ion-page-hidden)';
   await expect(page.locator(twoPages)).toHaveCount(0);
   await page.waitForFunction(isAtRest, undefined, { timeout: 10_000 });
-  const { violations } = await new AxeBuilder({ page }).analyze();
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode(true).analyze();
   const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   expect(found).toEqual([]);
 }

@@ -1,4 +1,8 @@
+import { setTimeout as pause } from 'node:timers/promises';
+
 import type { Page } from '@playwright/test';
+
+import { expect, test } from './club';
 
 /** Something that can be pressed changed its place, or gave it to something else, while the page loaded. */
 interface Move {
@@ -12,7 +16,7 @@ declare global {
 }
 
 /** Looks at every frame for all that a thumb could press, from the moment when the page stands. */
-export function watchForMoves(): void {
+function watchForMoves(): void {
   interface Seen {
     readonly name: string;
     readonly x: number;
@@ -54,18 +58,38 @@ export function watchForMoves(): void {
   requestAnimationFrame(look);
 }
 
-/** Whatever is asked of the backend takes its time, and not in the order in which it was asked. */
-export async function slowDown(page: Page): Promise<void> {
-  let asked = 0;
+/**
+ * Opens a page with a device that remembers nothing, then with what that left there, and watches what a thumb could
+ * press. Whatever is asked of the backend takes its time, and not in the order in which it was asked.
+ */
+export async function expectSteady(page: Page, path: string, complete: string): Promise<void> {
+  await forgetTheApp(page);
+  await page.addInitScript(watchForMoves);
+  let [asked, held, lastAnswer] = [0, 0, 0];
   await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {
     asked += 1;
-    await new Promise((resolve) => setTimeout(resolve, 200 + ((asked * 617) % 1400)));
+    held += 1;
+    await pause(100 + ((asked * 317) % 700));
     await route.continue().catch(() => undefined);
+    held -= 1;
+    lastAnswer = Date.now();
   });
+  for (const device of ['a new device', 'a device that has been there']) {
+    await test.step(`on ${device}`, async () => {
+      await page.goto(path);
+      await expect(page.locator(complete).first()).toBeVisible({ timeout: 120_000 });
+      // What comes last may still move something.
+      for (const end = Date.now() + 6000; Date.now() < end && (held > 0 || Date.now() < lastAnswer + 2000);) {
+        await pause(100);
+      }
+      expect(await page.evaluate(() => globalThis.watched().length)).toBeGreaterThan(6);
+      expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
+    });
+  }
 }
 
 /** Leaves nothing on the device but who has signed in. */
-export async function forgetTheApp(page: Page): Promise<void> {
+async function forgetTheApp(page: Page): Promise<void> {
   await page.goto('/assets/brand/icon.svg');
   await page.evaluate(async () => {
     localStorage.clear();

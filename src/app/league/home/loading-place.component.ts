@@ -23,6 +23,11 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       border-radius: var(--corner-control);
     }
 
+    /* The spinner moves enough: words that fade can't be read in the sun. */
+    :host(.skeleton) {
+      animation: none;
+    }
+
     .line {
       display: block;
       color: var(--ink-soft);
