@@ -76,20 +76,19 @@ async function runHosted() {
   // Beside the other roads, which stop their own server of the app when they end.
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
-  await run(hostedPart, { held, ...own });
+  await run(hostedPart, { held: isWanted('roads'), ...own });
   // Another part may fail while this one is waited for.
   if (await lacksIndexes(hostedPort)) failed = true;
 }
 
 await startBackend(port);
-// Most of a test is waiting, so the parts run side by side. The roads, the longest of them, need the app built.
-async function runRoads() {
+// Most of a test is waiting, so the parts run side by side; the roads need the app built.
+const build = async () => {
   if (!isWanted('roads') && !isWanted(hostedPart)) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
-  await Promise.all([run('roads'), runHosted()]);
-}
-const held = isWanted('roads');
-await Promise.all([run('app', { held }), run('backend', { held: true }), runRoads()]);
+};
+await Promise.all([run('app'), run('backend', { held: true }), build()]);
+await Promise.all([run('roads'), runHosted()]);
 
 console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);

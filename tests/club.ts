@@ -49,10 +49,14 @@ export class Club {
   }
 
   /** What a browser keeps of a seeded account that has signed in there. */
-  async signedIn(uid: string): Promise<{ name: string; value: string }> {
+  async signedIn(uid: string): Promise<{ name: string; value: string }[]> {
     const appName = '[DEFAULT]';
-    const value = JSON.stringify({ ...(await this.signIn(uid)).toJSON(), appName });
-    return { name: `firebase:authUser:${this.project}:${appName}`, value };
+    const user = { ...(await this.signIn(uid)).toJSON(), appName };
+    return [
+      { name: `firebase:authUser:${this.project}:${appName}`, value: JSON.stringify(user) },
+      // Without it the app would not wait for a slow accounts service.
+      { name: 'tovalo-signed-in', value: 'yes' },
+    ];
   }
 
   /** Calls a server function as somebody who has no page open. */
@@ -114,8 +118,7 @@ export const test = base.extend<Fixtures>({
       if (language) options.locale = language;
       if (width) options.viewport = { width, height: 844 };
       if (uid) {
-        const localStorage = [await club.signedIn(uid)];
-        options.storageState = { cookies: [], origins: [{ origin: baseURL!, localStorage }] };
+        options.storageState = { cookies: [], origins: [{ origin: baseURL!, localStorage: await club.signedIn(uid) }] };
       }
       const context = await browser.newContext(options);
       await context.addInitScript(

@@ -1,4 +1,4 @@
-import { inject } from 'vitest';
+import { inject, vi } from 'vitest';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -13,3 +13,9 @@ declare module 'vitest' {
 // The files that run in one browser share its storage: each begins as on a device that knows nobody.
 localStorage.clear();
 sessionStorage.clear();
+
+// As patient as `expect.poll`: the machine may be building beside the tests, and a second is over soon.
+const [waitFor, waitUntil] = [vi.waitFor, vi.waitUntil];
+const patient = { timeout: 10_000 };
+vi.waitFor = (callback, options = patient) => waitFor(callback, options);
+vi.waitUntil = (callback, options = patient) => waitUntil(callback, options);

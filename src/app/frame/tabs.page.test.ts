@@ -27,7 +27,6 @@ class BlankPage {}
 
 const clubId = 'clube-marlume';
 const [verao, noturna] = ['liga-de-verao', 'liga-noturna'] as const;
-const soon = { timeout: 10_000 };
 const leagues = () => TestBed.inject(LeagueContextService);
 const select = (leagueId: string) => leagues().selectLeague(leagues().getLeagueById(leagueId)!);
 
@@ -75,13 +74,13 @@ it('follows the chat of one league, after a hundred switches too, and of none on
 
   const fixture = await openShell('ana');
   // The chat lets the league's own data go first.
-  await expect.poll(followed, soon).toEqual([verao]);
+  await expect.poll(followed).toEqual([verao]);
   const atFirst = open.size;
   for (let change = 0; change < 50; change++) {
     for (const league of [noturna, verao]) {
       select(league);
       await fixture.whenStable();
-      await expect.poll(followed, soon).toEqual([league]);
+      await expect.poll(followed).toEqual([league]);
     }
   }
   expect(open.size).toBe(atFirst);
@@ -97,12 +96,12 @@ it('follows the chat of one league, after a hundred switches too, and of none on
 it('counts the results that wait in all divisions for an admin whose rights come late', async () => {
   const { componentInstance: shell } = await openShell('eva');
   expect(shell.player.canAccessAdmin()).toBe(false);
-  await expect.poll(() => shell.player.adminPendingActionCount(), soon).toBe(1);
+  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(1);
 });
 
 it('counts requests for lessons, too, for whoever decides on them', async () => {
   const { componentInstance: shell } = await openShell('olga');
-  await expect.poll(() => shell.player.adminPendingActionCount(), soon).toBe(2);
+  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(2);
 });
 
 it('opens the league in which a friendly match is announced, then its message', async () => {

@@ -16,7 +16,6 @@ openWorld();
 
 const league = 'liga-de-verao';
 const division = `${league}-season-1-division-1`;
-const soon = { timeout: 10_000 };
 const later = { timeout: 30_000 };
 const auth = () => TestBed.inject(FirebaseAuthService);
 const selected = () => TestBed.inject(LeagueContextService).selectedLeague()?.id;
@@ -42,7 +41,7 @@ beforeEach(async () => {
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
   // The last thing that is read of a division.
-  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers'), soon).toContain('penalties');
+  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toContain('penalties');
 }, 30_000);
 
 afterEach(async () => {
@@ -66,7 +65,7 @@ it('shows the league before the sign-in is even restored, and what has changed a
   expect([selected(), matches()]).toEqual([league, 3]);
 
   restore();
-  await expect.poll(matches, soon).toBe(4);
+  await expect.poll(matches).toBe(4);
 });
 
 it('opens the league also without an address, as phones do, and then has the server look for more clubs', async () => {
@@ -74,7 +73,7 @@ it('opens the league also without an address, as phones do, and then has the ser
   const claimed = vi.spyOn(TestBed.inject(ClubJoinRequestService), 'bringClubsUpToDate').mockResolvedValue();
   expect(await open('/')).toBe('/app/home');
   expect([selected(), claimed.mock.calls.length]).toEqual([league, 0]);
-  await expect.poll(() => claimed.mock.calls.length, soon).toBe(1);
+  await expect.poll(() => claimed.mock.calls.length).toBe(1);
 });
 
 it('sends away also those who may not read their league any more', async () => {
@@ -83,7 +82,7 @@ it('sends away also those who may not read their league any more', async () => {
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
   await open('/app/home');
-  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/auth/login');
+  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
 });
 
 it('sends away who is signed in no more, and leaves nothing of them', async () => {
@@ -91,7 +90,7 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
   vi.spyOn(auth(), 'waitForInitialAuthUser').mockResolvedValue(null);
   expect(await open('/app/home')).toBe('/app/home');
-  await expect.poll(() => TestBed.inject(Router).url, soon).toBe('/auth/login');
+  await expect.poll(() => TestBed.inject(Router).url).toBe('/auth/login');
   expect(hasRememberedAnswers()).toBe(false);
 });
 
@@ -101,7 +100,7 @@ it('shows the dashboard to whom it remembers as an admin', async () => {
   startAnew();
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers'), soon).toMatch(/"olga".*penalties/);
+  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toMatch(/"olga".*penalties/);
 
   startAnew();
   expect(await open('/app/admin')).toBe('/app/admin');

@@ -15,7 +15,6 @@ openWorld();
 setLogLevel('silent');
 
 const league = 'liga-de-verao';
-const soon = { timeout: 10_000 };
 
 let players: Record<'ana' | 'bruno' | 'carla' | 'rita', Injector>;
 const chatOf = (player: keyof typeof players) => players[player].get(ChatService);
@@ -24,7 +23,7 @@ async function openChat(userId: string): Promise<Injector> {
   const player = await openPlayer(userId);
   const chat = player.get(ChatService);
   chat.startRealtimeChatForLeague(league);
-  await vi.waitUntil(() => chat.getChannelsForLeague(league).length > 0, soon);
+  await vi.waitUntil(() => chat.getChannelsForLeague(league).length > 0);
   return player;
 }
 
@@ -38,7 +37,7 @@ async function newChannel(title: string, ...userIds: (keyof typeof players)[]): 
     allowedUserIds,
   });
   for (const userId of ['rita' as const, ...userIds]) {
-    await expect.poll(() => chatOf(userId).getChannelById(id)?.messageCount, soon).toBe(0);
+    await expect.poll(() => chatOf(userId).getChannelById(id)?.messageCount).toBe(0);
   }
   return id;
 }
@@ -76,7 +75,7 @@ it('numbers what two players send at the same time without a gap, alike for both
   const seen: (readonly ChatMessage[])[] = [];
   for (const sender of senders) {
     const chat = chatOf(sender);
-    await expect.poll(() => chat.getMessagesForChannelId(channel).at(-1)?.sequence, soon).toBe(400);
+    await expect.poll(() => chat.getMessagesForChannelId(channel).at(-1)?.sequence).toBe(400);
     seen.push(await readThrough(chat, channel));
   }
   const [byAna = [], byBruno = []] = seen.map((messages) =>
@@ -86,7 +85,7 @@ it('numbers what two players send at the same time without a gap, alike for both
   expect(byBruno).toEqual(byAna);
   const own = seen[0]?.filter(({ senderUserId }) => senderUserId === 'ana').map(({ text }) => text);
   expect(own).toEqual(Array.from({ length: 200 }, (_, index) => `ana ${index}`));
-  await expect.poll(() => chatOf('carla').getUnreadCountForChannel(channel), soon).toBe(400);
+  await expect.poll(() => chatOf('carla').getUnreadCountForChannel(channel)).toBe(400);
 }, 120_000);
 
 it('counts what is left to read, and tells whom a message calls', async () => {
@@ -98,22 +97,22 @@ it('counts what is left to read, and tells whom a message calls', async () => {
 
   const calledIn = (chat: ChatService) =>
     chat.getMentionNotificationMessagesForChannelId(channel).map(({ text }) => text);
-  await expect.poll(() => calledIn(carla), soon).toEqual(['Olá @Carla Pinto', 'Olá @todos']);
-  await expect.poll(() => calledIn(bruno), soon).toEqual(['Olá @todos']);
+  await expect.poll(() => calledIn(carla)).toEqual(['Olá @Carla Pinto', 'Olá @todos']);
+  await expect.poll(() => calledIn(bruno)).toEqual(['Olá @todos']);
   expect(rita.getMentionNotificationMessagesForChannelId(channel).some(rita.isMessageMentioningCurrentUser)).toBe(
     false,
   );
 
   expect([ana, bruno, carla, rita].map((chat) => chat.getUnreadCountForChannel(channel))).toEqual([1, 2, 2, 0]);
   const onLaptop = (await openChat('carla')).get(ChatService);
-  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel), soon).toBe(2);
+  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel)).toBe(2);
   carla.markChannelAsReadById(channel);
   expect(carla.getUnreadCountForChannel(channel)).toBe(0);
-  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel), soon).toBe(0);
+  await expect.poll(() => onLaptop.getUnreadCountForChannel(channel)).toBe(0);
   const stored = () => hook<{ data: ChatReadState }>('GET', `documents/chatReadStates/${channel}__carla`);
-  await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount, soon).toBe(2);
+  await expect.poll(async () => (await stored().catch(() => undefined))?.data.readCount).toBe(2);
   await ana.sendChannelMessage(channel, 'Ana Reis', 'Mais uma');
-  await expect.poll(() => carla.getUnreadCountForChannel(channel), soon).toBe(1);
+  await expect.poll(() => carla.getUnreadCountForChannel(channel)).toBe(1);
 });
 
 it('takes back a message that could not be stored, and says why', async () => {

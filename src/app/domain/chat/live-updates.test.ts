@@ -13,7 +13,6 @@ const leagues = ['liga-de-verao', 'liga-noturna'] as const;
 const [summer, night] = leagues;
 const general = 'clube-marlume__global';
 const divisionOf = (league: string) => `${league}__division__${league}-season-1-division-1`;
-const soon = { timeout: 10_000 };
 
 let player: Injector;
 let chat: ChatService;
@@ -48,7 +47,7 @@ it('has as many listeners open after a hundred changes of league as after one', 
     chat.startRealtimeChatForLeague(league, 'tabs');
     chat.startRealtimeChatForLeague(league);
     await expect
-      .poll(() => chat.knowsUnreadOf(divisionOf(league)) && chat.getChannelById(divisionOf(league)), soon)
+      .poll(() => chat.knowsUnreadOf(divisionOf(league)) && chat.getChannelById(divisionOf(league)))
       .toBeTruthy();
     chat.startRealtimeMessagesForChannel(divisionOf(league));
   };
@@ -75,7 +74,7 @@ it('does not take a list that has not been read for an empty one', async () => {
   const shown = () => chat.getChannelsForLeague(night).length > 0;
   chat.startRealtimeChatForLeague(night);
   expect([chat.knowsChannelsOfLeague(night), shown()]).toEqual([false, false]);
-  await expect.poll(() => chat.knowsChannelsOfLeague(night), soon).toBe(true);
+  await expect.poll(() => chat.knowsChannelsOfLeague(night)).toBe(true);
   expect(shown()).toBe(true);
   chat.stopRealtimeChatForLeague(night);
   expect(chat.knowsChannelsOfLeague(night)).toBe(false);
@@ -85,7 +84,7 @@ it('goes on while somebody holds it', async () => {
   chat.startRealtimeChatForLeague(summer, 'tabs');
   chat.startRealtimeChatForLeague(summer, 'tabs');
   chat.startRealtimeChatForLeague(summer);
-  await expect.poll(() => chat.getChannelById(divisionOf(summer)), soon).toBeDefined();
+  await expect.poll(() => chat.getChannelById(divisionOf(summer))).toBeDefined();
   chat.stopRealtimeChatForLeague(summer);
   expect(listeners()).toBeGreaterThan(0);
   chat.stopRealtimeChatForLeague(summer, 'tabs');
@@ -97,18 +96,18 @@ it('takes a channel away, and gives it back, as the rights of the user change', 
   const row = `documents/chatChannelMemberships/${division}__ana`;
   const { data } = await hook<{ data: object }>('GET', row);
   chat.startRealtimeChatForLeague(night);
-  await expect.poll(() => chat.getVisibleChannelsForLeague(night, {}).map(({ id }) => id), soon).toContain(division);
+  await expect.poll(() => chat.getVisibleChannelsForLeague(night, {}).map(({ id }) => id)).toContain(division);
 
   await hook('PUT', row, { ...data, canWrite: false });
   const canSend = () => {
     const channel = chat.getChannelById(division);
     return channel && chat.canUserSendToChannel(channel, { isAdmin: true });
   };
-  await expect.poll(canSend, soon).toBe(false);
+  await expect.poll(canSend).toBe(false);
   await hook('PUT', row, { ...data, canRead: false });
-  await expect.poll(() => chat.getChannelById(division), soon).toBeUndefined();
+  await expect.poll(() => chat.getChannelById(division)).toBeUndefined();
   await hook('PUT', row, data);
-  await expect.poll(canSend, soon).toBe(true);
+  await expect.poll(canSend).toBe(true);
   chat.stopRealtimeChatForLeague(night);
 });
 
@@ -133,7 +132,7 @@ describe('a channel whose match is over', () => {
     const carla = (await openPlayer('carla')).get(ChatService);
     const shown = () => carla.getVisibleChannelsForLeague(night, { includeArchived: true }).map(({ id }) => id);
     carla.startRealtimeChatForLeague(night);
-    await expect.poll(shown, soon).toEqual([general]);
+    await expect.poll(shown).toEqual([general]);
 
     await carla.ensureChannel(division);
     expect(shown()).toContain(division);
@@ -142,11 +141,11 @@ describe('a channel whose match is over', () => {
 
   it('stays open for whoever reads it at that moment', async () => {
     chat.startRealtimeChatForLeague(night);
-    await expect.poll(canSend, soon).toBe(true);
+    await expect.poll(canSend).toBe(true);
     chat.startRealtimeMessagesForChannel(division);
     await archive('archived');
-    await expect.poll(() => chat.getChannelById(division)?.status, soon).toBe('archived');
-    await expect.poll(() => chat.getChannelMembership(division)?.channelStatus, soon).toBe('archived');
+    await expect.poll(() => chat.getChannelById(division)?.status).toBe('archived');
+    await expect.poll(() => chat.getChannelMembership(division)?.channelStatus).toBe('archived');
     expect(canSend()).toBe(false);
   });
 });
@@ -155,14 +154,14 @@ it('hears what is posted in a channel that nobody has open, and reads no small t
   const bruno = (await openPlayer('bruno')).get(ChatService);
   for (const talk of [chat, bruno]) {
     talk.startRealtimeChatForLeague(summer);
-    await expect.poll(() => talk.getChannelById(divisionOf(summer)), soon).toBeDefined();
+    await expect.poll(() => talk.getChannelById(divisionOf(summer))).toBeDefined();
   }
   const sent = chat.getChannelById(divisionOf(summer))?.messageCount ?? 0;
   await bruno.sendChannelMessage(divisionOf(summer), 'Bruno', 'Até logo!');
-  await expect.poll(() => chat.getChannelById(divisionOf(summer))?.messageCount, soon).toBe(sent + 1);
+  await expect.poll(() => chat.getChannelById(divisionOf(summer))?.messageCount).toBe(sent + 1);
   await bruno.sendSystemMessage(divisionOf(summer), 'Falta um jogador.', 'substitute_request_broadcast');
   const heard = () => chat.getMessagesForChannelId(divisionOf(summer)).map(({ text }) => text);
-  await expect.poll(heard, soon).toEqual(['Falta um jogador.']);
+  await expect.poll(heard).toEqual(['Falta um jogador.']);
   chat.stopRealtimeChatForLeague(summer);
 });
 
@@ -170,7 +169,7 @@ it('follows the chat of a whole club for a player who has no league open', async
   const club = 'clube-marlume';
   const shown = () => chat.getVisibleChannelsForClub(club, {}).map(({ id }) => id);
   chat.startRealtimeChatForClub(club);
-  await expect.poll(shown, soon).toEqual([`${club}__global`]);
+  await expect.poll(shown).toEqual([`${club}__global`]);
   expect(chat.getUnreadCountForVisibleChannelsForClub(club, {})).toBeGreaterThan(0);
   chat.stopRealtimeChatForClub(club);
   expect([listeners(), shown()]).toEqual([0, []]);
@@ -178,7 +177,7 @@ it('follows the chat of a whole club for a player who has no league open', async
 
 it('leaves nothing of one user to the next', async () => {
   chat.startRealtimeChatForLeague(summer);
-  await expect.poll(() => chat.getChannelById(divisionOf(summer)), soon).toBeDefined();
+  await expect.poll(() => chat.getChannelById(divisionOf(summer))).toBeDefined();
   await chat.ensureLatestMessagesForChannel(divisionOf(summer));
   expect(chat.messages()).not.toEqual([]);
 

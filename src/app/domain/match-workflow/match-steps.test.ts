@@ -24,7 +24,6 @@ const leagueId = 'liga-de-verao';
 const divisionId = `${leagueId}-season-1-division-1`;
 const matchId = `${divisionId}-round-2-match-1`;
 const channelId = `${leagueId}__match__${matchId}`;
-const soon = { timeout: 10_000 };
 
 /** Words that nobody has ever read: what is told does not stand in them. */
 const reworded = (kind: ChatSystemMessageKind) => ({ kind, text: `🎾 ${kind.length} Resultado recusado` });
@@ -108,7 +107,7 @@ it('four players settle a result among themselves, each on a device of their own
   await hook('PUT', `documents/penalties/${divisionId}__bruno`, { divisionId, playerId: 'bruno', value: -1 });
   const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map(openDivision));
   const [ana, bruno, carla, duarte] = players as [Player, Player, Player, Player];
-  const everybody = (check: (player: Player) => unknown) => expect.poll(() => players.map(check), soon);
+  const everybody = (check: (player: Player) => unknown) => expect.poll(() => players.map(check));
   // Round 1 was Ana and Bruno's, 6-4 6-3: 1 point for coming, 1 for each set.
   await everybody((player) => player.table()).toEqual(
     players.map(() => ['Ana Reis 3 5', 'Bruno Sá 2 5', 'Carla Pinto 1 -5', 'Duarte Luz 1 -5']),
@@ -121,7 +120,7 @@ it('four players settle a result among themselves, each on a device of their own
   await ana.enter(sets('6-4 3-6 7-5'));
   for (const [approvals, player] of [bruno, carla, duarte].entries()) {
     const asked = { status: 'submitted', approvals, required: 3, canApprove: true };
-    await expect.poll(() => player.approval(), soon).toEqual(asked);
+    await expect.poll(() => player.approval()).toEqual(asked);
     await player.agree();
   }
 

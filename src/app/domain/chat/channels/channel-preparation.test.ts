@@ -12,7 +12,6 @@ openWorld();
 const league = 'liga-de-verao';
 const leagues = [league, 'liga-noturna'];
 const general = 'clube-marlume__global';
-const soon = { timeout: 10_000 };
 
 const storedChannel = async (id: string) =>
   (await hook<{ data: ChatChannel }>('GET', `documents/chats/${encodeURIComponent(id)}`)).data;
@@ -98,7 +97,7 @@ it('lets two players open the chat of their match at once, and write in the same
 it('opens, posts and archives a match chat while access rows keep arriving', async () => {
   const chat = ana.get(ChatService);
   chat.startRealtimeChatForLeague(league);
-  await expect.poll(() => chat.getChannelsForLeague(league).length, soon).toBeGreaterThan(0);
+  await expect.poll(() => chat.getChannelsForLeague(league).length).toBeGreaterThan(0);
   const channel = chat.ensureMatchChannel(matchRequest(3, { participantUserIds: ['ana'] }));
   await chat.persistMatchChannel(channel);
   await chat.sendSystemMessage(channel.id, 'Fim', 'match_finalized');
@@ -106,7 +105,7 @@ it('opens, posts and archives a match chat while access rows keep arriving', asy
   const match = `documents/matches/${matchOfRound(3)}`;
   await hook('PUT', match, { ...(await hook<{ data: object }>('GET', match)).data, status: 'final' });
   await chat.archiveMatchChannel(league, matchOfRound(3), 'ana');
-  await expect.poll(() => chat.getChannelById(channel.id)?.status, soon).toBe('archived');
+  await expect.poll(() => chat.getChannelById(channel.id)?.status).toBe('archived');
   await expect(chat.sendSystemMessage(channel.id, 'Tarde')).rejects.toThrow('Este canal está arquivado.');
   expect(await storedChannel(channel.id)).toMatchObject({
     status: 'archived',

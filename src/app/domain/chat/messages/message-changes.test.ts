@@ -9,7 +9,6 @@ openWorld();
 
 const league = 'liga-de-verao';
 const channel = `${league}__division__${league}-season-1-division-1`;
-const soon = { timeout: 10_000 };
 
 let ana: ChatService;
 let bruno: ChatService;
@@ -18,7 +17,7 @@ let rita: ChatService;
 async function openChat(player: Injector): Promise<ChatService> {
   const chat = player.get(ChatService);
   chat.startRealtimeChatForLeague(league);
-  await vi.waitUntil(() => chat.getChannelById(channel), soon);
+  await vi.waitUntil(() => chat.getChannelById(channel));
   chat.startRealtimeMessagesForChannel(channel);
   return chat;
 }
@@ -28,7 +27,7 @@ const lastOf = (chat: ChatService) => chat.getMessagesForChannelId(channel).at(-
 /** A message of Ana's that the others have received. */
 async function newMessage(text: string): Promise<string> {
   await ana.sendChannelMessage(channel, 'Ana Reis', text);
-  for (const chat of [bruno, rita]) await expect.poll(() => lastOf(chat)?.text, soon).toBe(text);
+  for (const chat of [bruno, rita]) await expect.poll(() => lastOf(chat)?.text).toBe(text);
   return lastOf(ana)?.id ?? '';
 }
 
@@ -46,7 +45,7 @@ it('keeps one reaction of each user, and the old one when the new one fails', as
     lastOf(chat)
       ?.reactions?.map(({ userId, emoji }) => `${userId} ${emoji}`)
       .sort();
-  await expect.poll(() => reactionsOf(ana), soon).toEqual(['bruno 🔥', 'rita 🎾']);
+  await expect.poll(() => reactionsOf(ana)).toEqual(['bruno 🔥', 'rita 🎾']);
 
   await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
   await expect(bruno.setMessageReaction(id, '👎')).rejects.toThrow();
@@ -55,14 +54,14 @@ it('keeps one reaction of each user, and the old one when the new one fails', as
 
 it('removes a message for everybody, and tells who did it', async () => {
   await ana.deleteChannelMessage(await newMessage('Enganei-me'));
-  await expect.poll(() => lastOf(bruno)?.text, soon).toBe('Mensagem removida');
-  await expect.poll(() => bruno.getChannelById(channel)?.lastMessageText, soon).toBe('Mensagem removida');
+  await expect.poll(() => lastOf(bruno)?.text).toBe('Mensagem removida');
+  await expect.poll(() => bruno.getChannelById(channel)?.lastMessageText).toBe('Mensagem removida');
 
   const rude = await newMessage('Que vergonha');
   await expect(bruno.deleteChannelMessage(rude)).rejects.toThrow();
   expect(lastOf(bruno)?.text).toBe('Que vergonha');
   await rita.deleteChannelMessage(rude);
-  await expect.poll(() => lastOf(ana)?.text, soon).toBe('Mensagem removida pelo administrador.');
+  await expect.poll(() => lastOf(ana)?.text).toBe('Mensagem removida pelo administrador.');
   await expect(ana.setMessageReaction(rude, '👍')).rejects.toThrow('Não é possível reagir a uma mensagem removida.');
   const logs = await hook<{ data: object }[]>('GET', 'collections/chatModerationLogs');
   expect(logs.map(({ data }) => data)).toEqual([
