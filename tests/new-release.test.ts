@@ -91,6 +91,30 @@ test('after a release a message that was being written is still there', async ({
   await expect(message).toHaveValue('Levo bolas novas');
 });
 
+test('after a release nobody is led out of a conversation for having looked elsewhere', async ({ host, visitAs }) => {
+  const page = await visitAs('ana');
+  await page.locator('#tab-button-chats').click();
+  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
+  const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
+  await message.pressSequentially('Levo bolas novas');
+  host.release();
+  const comeBack = async (minutes: number) => {
+    await page.clock.setFixedTime(Date.now() + minutes * 60_000);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  };
+  await comeBack(2);
+  await page.waitForTimeout(2000);
+  await expect(message).toHaveValue('Levo bolas novas');
+  expect(host.starts).toBe(0);
+  // Where the address leads back to the same place, the app renews itself.
+  await page.locator('app-conversation-header button').first().click();
+  await page.locator('#tab-button-home').click();
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  await comeBack(4);
+  await expect.poll(() => host.starts).toBe(1);
+  await expect(page).toHaveURL('/app/home');
+});
+
 /** Where an admin enters something, and whether a new start would lose it. */
 for (const [entry, section, enter, isLost] of [
   ['an address', 'Transmissões e Vídeos', (page: Page) => page.getByLabel('URL, @handle').fill('@clube-marlume'), true],

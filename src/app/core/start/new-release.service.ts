@@ -80,8 +80,13 @@ export class NewReleaseService {
     if (this.page.hidden || Date.now() - this.lookedAt < pauseBetweenLooks) return;
     this.lookedAt = Date.now();
     const release = await this.findNewRelease();
-    const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null;
+    const isBusy = this.hasEntries() || this.page.querySelector('dialog[open]') !== null || this.isInConversation();
     if (release && !isBusy) await this.startAnew(this.router.url, release);
+  }
+
+  /** The address doesn't say which one is open: a new start would keep what is being written, but lead to the list. */
+  private isInConversation(): boolean {
+    return [...this.page.querySelectorAll('textarea[data-kept]')].some((message) => message.checkVisibility());
   }
 
   private async startAnew(url: string, release?: string): Promise<void> {
