@@ -171,3 +171,14 @@ test('whoever waits for a conversation is told that the line is slow', async ({ 
   await channel.click();
   await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
 });
+
+test('whoever waits for a section of the dashboard is told that the line is slow', async ({ visitAs }) => {
+  const page = await visitAs('olga');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(2000);
+  await page.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'players'));
+  await page.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
+  await page.goto('/app/admin');
+  await expect(page.locator('app-section-loading')).toContainText('A ligação está lenta.');
+});

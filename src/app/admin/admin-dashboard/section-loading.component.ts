@@ -2,12 +2,14 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input } f
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { NewReleaseService } from '../../core/start/new-release.service';
+import { SlowLineComponent } from '../../shared/slow-line.component';
 import { frameTexts } from './frame.texts';
 import { keepSection } from './sections.topic';
 
 /** Keeps the place of a section whose code is on its way, or says that it did not come. */
 @Component({
   selector: 'app-section-loading',
+  imports: [SlowLineComponent],
   template: `
     @if (failed()) {
       <section class="card state" role="alert">
@@ -16,14 +18,15 @@ import { keepSection } from './sections.topic';
         <button type="button" class="button" (click)="reload()">{{ texts().tryAgain }}</button>
       </section>
     } @else {
-      <section class="card" role="status">
-        <div>
+      <section class="card">
+        <div role="status">
           <h2 class="card-title">{{ title() }}</h2>
           <p class="soft">A preparar a secção…</p>
         </div>
         @for (place of [1, 2, 3, 4, 5]; track place) {
           <span class="skeleton"></span>
         }
+        <app-slow-line />
       </section>
     }
   `,
