@@ -101,7 +101,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
           </fieldset>
 
           <app-feedback-lines [error]="feedback().profileError()" />
-          <div class="buttons">
+          <div class="app-dialog-foot">
             <button type="button" class="button quiet" (click)="editor().closeProfileEditor()">
               {{ texts.cancelLabel }}
             </button>

@@ -70,7 +70,7 @@ import type { SecurityEditorTopic } from './security-editor.topic';
           </fieldset>
 
           <app-feedback-lines [message]="security().securityMessage()" [error]="security().securityError()" />
-          <div class="buttons">
+          <div class="app-dialog-foot">
             <button
               type="button"
               class="button quiet"

@@ -42,6 +42,7 @@ import type { BroadcastsTopic } from './broadcasts.topic';
       margin: 0 calc(-1 * var(--page-side));
       padding: 2px var(--page-side) var(--space-3);
       scrollbar-width: none;
+      mask-image: linear-gradient(to left, transparent, #000 var(--page-side));
     }
 
     li {

@@ -64,12 +64,16 @@ import { getAvailableSpots } from './training-schedule.rules';
           @if (classes().isEnrolled(shown.id)) {
             <p class="notice good">{{ texts.enrolled }}</p>
           } @else if (request()?.status === 'pending') {
-            <button type="button" class="button wide" disabled>{{ texts.requestPending }}</button>
+            <div class="app-dialog-foot">
+              <button type="button" class="button" disabled>{{ texts.requestPending }}</button>
+            </div>
           } @else if (getAvailableSpots(shown) > 0) {
             @let sending = joining().submittingGroupId() === shown.id;
-            <button type="button" class="button wide" [disabled]="sending" (click)="joining().requestJoin(shown)">
-              {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}
-            </button>
+            <div class="app-dialog-foot">
+              <button type="button" class="button" [disabled]="sending" (click)="joining().requestJoin(shown)">
+                {{ sending ? texts.sending : request() ? texts.requestAgain : texts.requestJoin }}
+              </button>
+            </div>
           }
         }
       </ng-template>

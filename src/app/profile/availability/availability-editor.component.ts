@@ -50,7 +50,7 @@ import type { ProfileSceneTopic } from '../profile-scene.topic';
           }
         </div>
         <app-feedback-lines [error]="availability().availabilityError()" />
-        <div class="buttons">
+        <div class="app-dialog-foot">
           <button
             type="button"
             class="button quiet"

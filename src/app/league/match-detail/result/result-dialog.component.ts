@@ -44,7 +44,7 @@ import { gamesIn } from './set-scores.rules';
             <p class="hint">{{ texts.adminConfirmNote }}</p>
           }
           <app-feedback-lines [error]="problem() ? null : feedback().saveError()" />
-          <div class="actions">
+          <div class="app-dialog-foot">
             @if (scene().canSubmitMock()) {
               <button
                 type="button"
@@ -79,17 +79,6 @@ import { gamesIn } from './set-scores.rules';
         }
       </ng-template>
     </app-dialog>
-  `,
-  styles: `
-    .actions {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-3);
-    }
-
-    .actions > * {
-      flex: 1 1 200px;
-    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

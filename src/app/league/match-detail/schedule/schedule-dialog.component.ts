@@ -123,8 +123,8 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
           </ul>
         </section>
 
-        <section>
-          @if (schedule().scheduleAnnouncementTypePreview()) {
+        @if (schedule().scheduleAnnouncementTypePreview()) {
+          <section>
             <label class="announce">
               <span>{{ words.announce }}</span>
               <input
@@ -140,17 +140,19 @@ import type { SlotSuggestionsTopic } from './slot-suggestions.topic';
                 <p class="message">{{ schedule().getScheduleAnnouncementPreviewMessage() }}</p>
               </div>
             }
-          }
+          </section>
+        }
+        <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
+        <div class="app-dialog-foot">
           <button
             type="button"
-            class="button wide"
+            class="button"
             [disabled]="feedback().saving()"
             (click)="schedule().saveMatchToFirestore()"
           >
             {{ feedback().saving() ? texts.savingMatchLabel : texts.saveMatchLabel }}
           </button>
-          <app-feedback-lines [message]="feedback().saveMessage()" [error]="feedback().saveError()" />
-        </section>
+        </div>
       </ng-template>
     </app-dialog>
   `,
