@@ -116,8 +116,10 @@ export function openDocumentGateway(database: Firestore) {
    */
   const refused = (fail: (error: Error) => void) => (error: FirestoreError) => {
     fail(error);
-    if (error.code === 'permission-denied') void getDocFromServer(doc(database, 'chats/none')).catch(() => undefined);
+    if (error.code === 'permission-denied') void wakeUp().catch(() => undefined);
   };
+  // Asynchronous, because a database that closes with its user's departure throws at once.
+  const wakeUp = async () => getDocFromServer(doc(database, 'chats/none'));
 
   const inOrder = oneByOne();
   const commit = (writes: readonly DocumentWrite[]): Promise<void> =>

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
-import { disableNetwork, enableNetwork } from 'firebase/firestore';
+import { disableNetwork, enableNetwork, terminate } from 'firebase/firestore';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../testing/backend-hooks';
@@ -354,5 +354,14 @@ describe('another user on the same device', () => {
     await signIn('nuno');
     expect(await store.read('users/nuno')).toBeDefined();
     expect(await stored('last')).toEqual({ level: 'all' });
+  });
+
+  it('may come while the first one is being refused something', async () => {
+    await signIn('nuno');
+    // What is thrown here reaches nobody, and ends the tests.
+    await new Promise<void>((resolve) => {
+      const close = () => resolve(terminate(getDatabaseOrNull()!));
+      store.listenToDocument(`${own}/secret`, () => undefined, close);
+    });
   });
 });
