@@ -26,8 +26,12 @@ const phrase = ({ stored }: NumberedLabel): string => String.raw`(?:${stored})\s
 const translateWhole = (label: string, kind: NumberedLabel, language: AppLanguage): string =>
   label.trim().replace(new RegExp(`^${phrase(kind)}$`, 'i'), `${kind.names[language]} $1`);
 
-const translateInside = (text: string, kind: NumberedLabel, language: AppLanguage): string =>
-  text.replace(new RegExp(String.raw`\b${phrase(kind)}\b`, 'gi'), `${kind.names[language]} $1`);
+/** No "\b" stands before "época". */
+const translateInside = (text: string, kinds: readonly NumberedLabel[], language: AppLanguage): string =>
+  kinds.reduce((translated, kind) => {
+    const inside = new RegExp(String.raw`(^|[^\p{L}\d])${phrase(kind)}(?![\p{L}\d])`, 'giu');
+    return translated.replace(inside, `$1${kind.names[language]} $2`);
+  }, text);
 
 export const translateRoundLabel = (label: string, language: AppLanguage): string =>
   translateWhole(label, round, language);
@@ -37,7 +41,7 @@ export const translateDivisionLabel = (label: string, language: AppLanguage): st
 
 /** Also inside longer texts: "Jornada 3 · Divisão 2" gives "Round 3 · Division 2". */
 export const translateRoundAndDivisionLabels = (text: string, language: AppLanguage): string =>
-  translateInside(translateInside(text.trim(), division, language), round, language);
+  translateInside(text.trim(), [division, round], language);
 
 const numbered = [division, round, season];
 const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
@@ -45,9 +49,6 @@ const numberedName = new RegExp(`^(?:${numbered.map(phrase).join('|')})$`, 'i');
 /** Whether nobody has chosen this name: divisions, rounds and seasons begin with a number. */
 export const isNumberedName = (name: string): boolean => numberedName.test(name);
 
-/** All of them in a text, seasons too, whose word no "\b" finds. */
+/** All of them in a text, seasons too. */
 export const translateNumberedNames = (text: string, language: AppLanguage): string =>
-  numbered.reduce((translated, kind) => {
-    const inside = new RegExp(String.raw`(^|[^\p{L}\d])${phrase(kind)}(?![\p{L}\d])`, 'giu');
-    return translated.replace(inside, `$1${kind.names[language]} $2`);
-  }, text);
+  translateInside(text, numbered, language);
