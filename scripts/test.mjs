@@ -1,5 +1,5 @@
-// `npm test`: everything. `npm test -- backend app roads hosted` runs the named parts only. `npm test -- hosted-all` takes
-// all roads to the hosted project instead of a handful: an hour or two, for a night.
+// `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
+// `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: an hour or two, for a night.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -29,12 +29,14 @@ const hostedCommand = ['playwright', 'test', '--output=test-results/hosted', '--
 
 const vitestCounts = ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests });
 const roadCounts = ({ stats }) => ({ passed: stats.expected, late: stats.flaky, failed: stats.unexpected });
+const inNode = (config) => ({
+  command: ['vitest', 'run', `--config=${config}`, '--reporter=default', '--reporter=json'],
+  report: '--outputFile.json=',
+  counts: vitestCounts,
+});
 const parts = {
-  backend: {
-    command: ['vitest', 'run', '--config=backend/vitest.config.ts', '--reporter=default', '--reporter=json'],
-    report: '--outputFile.json=',
-    counts: vitestCounts,
-  },
+  rules: inNode('vitest.rules.config.ts'),
+  backend: inNode('backend/vitest.config.ts'),
   app: {
     command: ['ng', 'test', '--reporters=default', '--reporters=json'],
     report: '--output-file=',
@@ -87,6 +89,7 @@ const build = async () => {
   if (!isWanted('roads') && !isWanted(hostedPart)) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
 };
+await run('rules');
 await Promise.all([run('app'), run('backend', { held: true }), build()]);
 await Promise.all([run('roads'), runHosted()]);
 

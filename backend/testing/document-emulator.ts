@@ -24,6 +24,9 @@ const freePort = () =>
     });
   });
 
+/** It lives for a minute or two: to make its code quick would take longer than that saves. */
+export const shortLived = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
+
 export interface DocumentEmulator {
   /** Host and port. */
   readonly address: string;
@@ -36,7 +39,7 @@ export async function startEmulator(): Promise<DocumentEmulator | undefined> {
   if (!jar) return undefined;
   const port = await freePort();
   const main = 'com.google.cloud.datastore.emulator.firestore.CloudFirestore';
-  const options = ['-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
+  const options = [...shortLived, '-Duser.language=en', '-cp', jar, main, '--host=127.0.0.1', `--port=${port}`];
   const emulator = spawn('java', options, { stdio: 'ignore' });
   return { address: `127.0.0.1:${port}`, stop: () => emulator.kill() };
 }

@@ -4,7 +4,7 @@ import { copyFileSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 
-import { findEmulator } from '../../testing/document-emulator';
+import { findEmulator, shortLived } from '../../testing/document-emulator';
 
 const root = join(import.meta.dirname, '../../..');
 /** The suite takes nothing from outside of the folder that it is started in. */
@@ -55,6 +55,7 @@ const env = {
   METADATA_SERVER_DETECTION: 'none',
   // Ten seconds to load them all are too few on a busy machine, which would go on without any.
   FUNCTIONS_DISCOVERY_TIMEOUT: '120',
+  JAVA_TOOL_OPTIONS: shortLived.join(' '),
 };
 
 export interface Emulators {

@@ -1,0 +1,12 @@
+// What rules ask of a browser, for the tests that run without one.
+import '@angular/compiler';
+import { vi } from 'vitest';
+
+const kept = new Map<string, string>();
+vi.stubGlobal('navigator', { onLine: true });
+vi.stubGlobal('localStorage', {
+  getItem: (name: string) => kept.get(name) ?? null,
+  setItem: (name: string, value: string) => kept.set(name, value),
+  removeItem: (name: string) => kept.delete(name),
+  clear: () => kept.clear(),
+});

@@ -1,0 +1,11 @@
+import { defineConfig } from 'vitest/config';
+
+/** Tests of what needs no page: in Node they take seconds, each in a page of its own would take a minute. */
+export default defineConfig({
+  test: {
+    include: ['src/**/*.{rules,record,records,writes,texts}.test.ts'],
+    setupFiles: 'src/testing/no-page.ts',
+    globals: true,
+    isolate: false,
+  },
+});
