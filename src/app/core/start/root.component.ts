@@ -21,7 +21,7 @@ import { StartupSplashService } from './startup-splash.service';
       @if (splash.visible()) {
         <app-startup-splash [leaving]="splash.leaving()" [waitingLong]="splash.waitingLong()" />
       }
-      <ion-router-outlet />
+      <ion-router-outlet [animated]="!splash.visible()" />
     </ion-app>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
