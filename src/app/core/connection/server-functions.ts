@@ -1,6 +1,6 @@
 import type { Functions } from 'firebase/functions';
 
-import { localBackend, requireBackendApp } from './backend-connection';
+import { localBackend, requireAuth, requireBackendApp } from './backend-connection';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
 
@@ -9,6 +9,8 @@ let functions: Functions | undefined;
 /** This part of the SDK loads with the first call. */
 async function callableNamed(name: string) {
   const { connectFunctionsEmulator, getFunctions, httpsCallable } = await import('firebase/functions');
+  // Until the sign-in of the last run is restored, the SDK would call in nobody's name.
+  await requireAuth().authStateReady();
   if (!functions) {
     functions = getFunctions(requireBackendApp(), 'europe-west1');
     if (localBackend) connectFunctionsEmulator(functions, localBackend.host, localBackend.port);
