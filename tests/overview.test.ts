@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test, type Club } from './club';
+import { expect, expectAccessible, slowAccounts, test, type Club } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -50,4 +50,42 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   await expect(olga.getByRole('tab', { name: /^Conflitos/ })).toHaveAttribute('aria-selected', 'true', patient);
   await expect(olga.locator('app-result-card')).toHaveCount(1);
   await expect(olga.getByRole('button', { name: 'Liga Mista' })).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('a device that was away shows the last visit first, and then what has changed in every league and its rules', async ({
+  club,
+  visitAs,
+}) => {
+  await addLeagueLike(club, 'liga-mista', 'Liga Mista');
+  const olga = await visitAs('olga', { width: 1280 });
+  /** What was read is kept a moment after. */
+  const leave = async () => {
+    await olga.waitForTimeout(2000);
+    await olga.goto('/assets/brand/icon.svg');
+  };
+  await olga.goto('/app/admin');
+  const conflicts = olga
+    .locator('app-health-card', { hasText: 'Liga Mista' })
+    .getByRole('button', { name: 'Conflitos' });
+  await expect(conflicts).toHaveText(/0/, patient);
+  await leave();
+
+  const conflict = 'matches/liga-mista-season-1-division-1-round-2-match-1';
+  await club.write(conflict, { ...(await club.document(conflict)), status: 'conflict' });
+  await club.call('nuno', 'requestClubJoin', { clubId: 'clube-marlume' });
+  await slowAccounts(olga, 1);
+  await olga.goto('/app/admin');
+  await expect(conflicts).toHaveText(/1/, patient);
+  await expect(olga.getByRole('button', { name: 'Jogadores & Divisões' }).locator('.count')).toHaveText('1');
+  await leave();
+
+  const league = await club.document('leagues/liga-de-verao');
+  await club.write('leagues/liga-de-verao', {
+    ...league,
+    nextSeasonStructureSettings: { ...(league['structureSettings'] as object), roundsPerSeason: 9 },
+    nextSeasonStructureSettingsUpdatedAt: new Date().toISOString(),
+  });
+  await olga.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'structure'));
+  await olga.goto('/app/admin');
+  await expect(olga.getByLabel('Jornadas por época')).toHaveValue('9', patient);
 });

@@ -180,5 +180,5 @@ test('whoever waits for a section of the dashboard is told that the line is slow
   await page.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'players'));
   await page.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
   await page.goto('/app/admin');
-  await expect(page.locator('app-section-loading')).toContainText('A ligação está lenta.');
+  await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
 });

@@ -1,5 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 
+import { rememberedAnswers } from '../../core/data/remembered-answers';
+import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { showsLastVisit } from '../../core/start/remembered-start';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
 import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
@@ -42,12 +44,22 @@ export class SectionHostComponent {
   readonly chatPermissions = input.required<AdminChatPermissions>();
   readonly calendarInitializationRequested = input(false);
 
-  /** The overview tells how things stood at once; where they are changed, they come as they are now. */
+  private readonly access = inject(GlobalAdminAccessService);
+  /** The overview opens the page with what the device remembers, and the others ask the backend themselves after that. */
+  private readonly mayAsk = signal(false);
+  /** What the club has closed to its admins isn't remembered. */
+  private readonly areRightsKnown = computed(
+    () => !showsLastVisit() || this.access.role() === 'super_admin' || this.access.areSettingsKnown(),
+  );
   protected readonly shown = computed(() =>
-    this.section() !== 'overview' && showsLastVisit() ? 'later' : this.section(),
+    this.section() === 'overview' || (this.mayAsk() && this.areRightsKnown()) ? this.section() : 'later',
   );
 
   readonly sectionRequested = output<string>();
   readonly calendarRequested = output();
   readonly calendarHandled = output();
+
+  constructor() {
+    void rememberedAnswers.whenClosed().then(() => this.mayAsk.set(true));
+  }
 }

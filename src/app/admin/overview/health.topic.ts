@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
+import { showsLastVisit } from '../../core/start/remembered-start';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
 import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';
@@ -50,10 +51,9 @@ export function healthTopic(
   );
   const healthAverageScore = computed(() => averageHealth(leagueHealthCards().map(({ score }) => score)));
 
-  async function refreshSummaryLeagueData(leagues: readonly League[], force = false): Promise<void> {
-    const ids = [...new Set(leagues.map(({ id }) => id).filter((id) => id !== ''))];
-    healthDataReady.set(ids.length === 0);
-    if (ids.length === 0) return;
+  /** Never fails: `problem` says what could not be read. */
+  async function readLeagues(force = false): Promise<void> {
+    const ids = [...new Set(ratedLeagues().map(({ id }) => id))].filter((id) => id !== '');
     try {
       await Promise.all(
         ids.map((id) =>
@@ -63,17 +63,27 @@ export function healthTopic(
       overviewFreshness.update((count) => count + 1);
     } catch (error) {
       console.warn('Não foi possível atualizar o resumo das ligas:', error);
-    } finally {
-      healthDataReady.set(true);
     }
+  }
+
+  async function refreshSummaryLeagueData(force = false): Promise<void> {
+    healthDataReady.set(false);
+    await readLeagues(force);
+    healthDataReady.set(true);
   }
 
   // The leagues come anew with each refresh: only others than before are a reason to read.
   const wanted = computed(() => [selectedLeague(), ...ratedLeagues()].map(({ id }) => id).join('\n'));
   effect(() => {
     wanted();
-    void untracked(() => refreshSummaryLeagueData(ratedLeagues()));
+    void untracked(() => refreshSummaryLeagueData());
   });
+  // The page brings the open league up to date; what the device remembered of the others stays in sight until it is read.
+  if (untracked(showsLastVisit)) {
+    effect(() => {
+      if (!showsLastVisit()) void untracked(() => readLeagues());
+    });
+  }
 
   return {
     now,
@@ -82,7 +92,7 @@ export function healthTopic(
     leagueHealthCards,
     problem,
     isSelectedRead: computed(() => isRead(selectedLeague())),
-    readAgain: () => refreshSummaryLeagueData(ratedLeagues(), true),
+    readAgain: () => refreshSummaryLeagueData(true),
     healthAverageScore,
     isHealthCheckLoading: computed(() => !healthDataReady()),
     isHealthAverageWarning: computed(() => (healthAverageScore() ?? 100) < 70),

@@ -4,6 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { showsLastVisit } from '../../core/start/remembered-start';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { injectSectionLanguage } from '../shared/section-language';
 
@@ -18,6 +19,8 @@ export interface PlayersHost {
   readonly isConfigured: boolean;
   /** One operation at a time, whichever topic runs it. */
   readonly isSaving: () => boolean;
+  /** Also until it is known how things stand now: nobody is moved by what this device remembers of the last visit. */
+  readonly mustWait: () => boolean;
   readonly setMessage: (message: string) => void;
   readonly setError: (error: string) => void;
   readonly clearMessages: () => void;
@@ -46,6 +49,7 @@ export function playersHost(context: Signal<AdminDashboardContext>): PlayersHost
     appLanguage: inject(AppLanguageService).language,
     isConfigured: inject(FirebaseAuthService).isConfigured(),
     isSaving,
+    mustWait: () => isSaving() || showsLastVisit(),
     setMessage: (message) => tell(message, null),
     setError: (error) => context().playerMoveErrorSignal.set(error),
     clearMessages: () => tell(null, null),

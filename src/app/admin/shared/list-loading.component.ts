@@ -1,8 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { SlowLineComponent } from '../../shared/slow-line.component';
+
 /** The place of a list that is still being read: rows of people or things, and for who can't see them, a word. */
 @Component({
   selector: 'app-list-loading',
+  imports: [SlowLineComponent],
   template: `
     <p class="visually-hidden" role="status">{{ label() }}</p>
     @for (row of places(); track row) {
@@ -14,10 +17,23 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
         </span>
       </div>
     }
+    <app-slow-line />
   `,
   styles: `
     :host {
+      position: relative;
       display: grid;
+    }
+
+    /* On a phone the last rows are out of sight. */
+    app-slow-line {
+      position: absolute;
+      inset: 1px 0 auto;
+      min-height: 70px;
+    }
+
+    app-slow-line:not(:empty) {
+      background: var(--surface);
     }
 
     div {

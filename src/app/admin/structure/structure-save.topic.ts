@@ -73,7 +73,7 @@ export function structureSaveTopic(
   }
 
   async function planForNextSeason(current: League, edits: StructureEdits, tablesChanged: boolean): Promise<string> {
-    const plannedAt = current.nextSeasonStructureSettingsUpdatedAt;
+    const plannedAt = copy.plannedAt();
     let others: League | undefined;
     const changed = await store(current, (stored) => {
       const storedAt = stored.nextSeasonStructureSettingsUpdatedAt;

@@ -1,9 +1,10 @@
-import { computed, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, effect, linkedSignal, signal, untracked } from '@angular/core';
 
 import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
+import { showsLastVisit } from '../../core/start/remembered-start';
 import { localDate } from '../../core/tools/calendar.rules';
 import {
   buildDivisionEntries,
@@ -46,6 +47,11 @@ export type SchedulingFlag =
 
 const typedText = (event: Event): string => (event.target as HTMLInputElement | HTMLTextAreaElement).value;
 
+interface LoadedRules {
+  readonly settings: LeagueStructureSettings;
+  readonly plannedAt: string | undefined;
+}
+
 export type WorkingCopyTopic = ReturnType<typeof workingCopyTopic>;
 
 /** The league's rules as they are being edited. Nothing here is stored. */
@@ -59,26 +65,30 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     return id && `${id}:${activeSeason()?.id ?? 'no-active-season'}:${readings()}`;
   });
 
-  function load(): LeagueStructureSettings | undefined {
+  function load(): LoadedRules | undefined {
     const current = selectedLeague();
     if (!current) return undefined;
     const planned = activeSeason() && current.nextSeasonStructureSettings;
     const settings = cloneStructureSettings(planned ?? current.structureSettings);
     const { tableRankingSettings } = cloneStructureSettings(current.structureSettings);
     const startDate = startDateOr(settings.scheduling.startDate, localDate());
-    return { ...withScheduling(settings, { startDate }), tableRankingSettings };
+    return {
+      settings: { ...withScheduling(settings, { startDate }), tableRankingSettings },
+      plannedAt: current.nextSeasonStructureSettingsUpdatedAt,
+    };
   }
 
   /** What was last loaded or saved, and what the user has made of it since. */
-  const baseline = linkedSignal<string | undefined, LeagueStructureSettings | undefined>({
+  const loaded = linkedSignal<string | undefined, LoadedRules | undefined>({
     source: loadKey,
     computation: (key, before) => (key ? untracked(load) : before?.value),
   });
+  const baseline = computed(() => loaded()?.settings);
   const draft = linkedSignal<string | undefined, LeagueStructureSettings>({
     source: loadKey,
     computation: (_key, before) => {
-      const loaded = untracked(baseline);
-      return loaded ? withPossibleRotation(loaded) : (before?.value ?? initialStructureSettings(localDate()));
+      const rules = untracked(baseline);
+      return rules ? withPossibleRotation(rules) : (before?.value ?? initialStructureSettings(localDate()));
     },
   });
   const message = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
@@ -130,8 +140,17 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
     return hasDeferredStructureChanges() || (before !== undefined && !haveSameTables(draft(), before));
   });
 
+  // Whoever has begun to edit what the device remembered goes on, and hears of other rules when they save.
+  if (untracked(showsLastVisit)) {
+    effect(() => {
+      if (!showsLastVisit() && !untracked(hasStructureChanges)) readings.update((count) => count + 1);
+    });
+  }
+
   return {
     currentStructureSettings: draft.asReadonly(),
+    /** When the plan for the next season was last changed, as far as this form knows. */
+    plannedAt: () => loaded()?.plannedAt,
     entries,
     message,
     error,
@@ -156,7 +175,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       draft.update((edited) =>
         haveSameTables(edited, settings) ? { ...edited, tableRankingSettings: tables } : edited,
       );
-      baseline.set({ ...settings, tableRankingSettings: tables });
+      loaded.set({
+        settings: { ...settings, tableRankingSettings: tables },
+        plannedAt: selectedLeague()?.nextSeasonStructureSettingsUpdatedAt,
+      });
     },
     loadAgain: (): void => readings.update((count) => count + 1),
 

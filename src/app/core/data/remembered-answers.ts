@@ -84,6 +84,10 @@ class RememberedAnswers {
     return true;
   }
 
+  isOpen(): boolean {
+    return this.closing !== undefined;
+  }
+
   private recall(userId: string): boolean {
     try {
       const kept = JSON.parse(localKeep.read(answersKey) ?? 'null');

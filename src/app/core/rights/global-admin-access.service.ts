@@ -55,6 +55,8 @@ export class GlobalAdminAccessService {
   private readonly loaded = signal<ClubSettings | undefined>(undefined);
   private loading: { readonly place: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
   readonly settings = computed(() => this.loadedFor(this.place())?.settings ?? null);
+  /** Whether the club has said what its admins may do, be it nothing. */
+  readonly areSettingsKnown = computed(() => this.loadedFor(this.place()) !== undefined);
 
   constructor() {
     effect(() => {

@@ -2,6 +2,7 @@ import { computed, DestroyRef, DOCUMENT, effect, inject, Injectable, untracked }
 
 import { isBackendConfigured } from '../../core/connection/backend-connection';
 import { failureText } from '../../core/connection/failure-text';
+import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { cellOfUser } from '../../core/session/cell-of-user';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
@@ -61,6 +62,7 @@ export class LeagueDataSyncService {
 
   constructor() {
     refreshToldMatches();
+    if (rememberedAnswers.isOpen()) void rememberedAnswers.whenClosed().then(() => this.markAllStale());
     const leagueId = computed(() => this.leagues.selectedLeague()?.id);
     const userId = computed(() => this.currentUser()?.id);
     effect(() => {
@@ -214,6 +216,11 @@ export class LeagueDataSyncService {
 
   markLeagueStale(leagueId: string): void {
     untracked(this.leagueLoads).markStale(leagueId);
+  }
+
+  /** What the device remembered has opened the page. Whoever asks from now on hears how things stand. */
+  private markAllStale(): void {
+    for (const loads of [this.leagueLoads, this.divisionLoads, this.overviewLoads]) untracked(loads).markAllStale();
   }
 
   /** Answers why something could not be read, if so. */

@@ -35,6 +35,10 @@ export class Refreshes {
     if (running) running.outdated = true;
   }
 
+  markAllStale(): void {
+    for (const key of [...this.doneAt.keys(), ...this.running.keys()]) this.markStale(key);
+  }
+
   private async follow(
     key: string,
     started: Running,

@@ -59,12 +59,19 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   let latestLoad = 0;
   let changes = 0;
 
+  /** Also the leagues: a device that was away may not know the latest one yet. */
+  const place = computed(() => [clubId(), ...clubLeagues().map(({ id }) => id)].join());
+  let shownClubId: string | undefined;
   effect(() => {
-    const id = clubId();
+    place();
     untracked(() => {
-      data.set(nothing);
-      hasPeople.set(!isConfigured);
-      hasPlaces.set(!isConfigured);
+      const id = clubId();
+      if (id !== shownClubId) {
+        data.set(nothing);
+        hasPeople.set(!isConfigured);
+        hasPlaces.set(!isConfigured);
+      }
+      shownClubId = id;
       if (id && isConfigured) void loadClub();
     });
   });
@@ -88,8 +95,13 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       competition.catch(() => undefined);
       const [cards, invites] = await people;
       if (isWanted() && changes === changesBefore) data.update((known) => ({ ...known, cards, invites }));
+      // Nearly everybody has a card: their profiles come while it is still being read who plays where.
+      const accounts = accountsOf(cards);
+      const ofCards = read.getUserProfilesByIds(accounts);
+      ofCards.catch(() => undefined);
       const [places, leagueMemberships] = await competition;
-      const profiles = await read.getUserProfilesByIds(accountsOf(cards, places));
+      const others = accountsOf(places).filter((id) => !accounts.includes(id));
+      const profiles = (await Promise.all([ofCards, read.getUserProfilesByIds(others)])).flat();
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
@@ -199,5 +211,5 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   };
 }
 
-const accountsOf = (cards: readonly ClubPlayer[], places: readonly DivisionMember[]): string[] =>
-  [...cards, ...places].flatMap(({ userId }) => (userId && !/^(local-player|season-sub)/.test(userId) ? userId : []));
+const accountsOf = (people: readonly (ClubPlayer | DivisionMember)[]): string[] =>
+  people.flatMap(({ userId }) => (userId && !/^(local-player|season-sub)/.test(userId) ? userId : []));
