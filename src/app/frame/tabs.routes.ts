@@ -1,6 +1,7 @@
 import type { Type } from '@angular/core';
 import type { Route, Routes } from '@angular/router';
 
+import { withTranslations } from '../i18n/static-ui/translations';
 import { adminRouteGuard } from './admin-route.guard';
 import { TabsPage } from './tabs.page';
 
@@ -24,7 +25,11 @@ export const routes: Routes = [
     children: [
       {
         ...page('admin', () =>
-          import('../admin/admin-dashboard/admin-dashboard.page').then(({ AdminDashboardPage }) => AdminDashboardPage),
+          withTranslations(
+            import('../admin/admin-dashboard/admin-dashboard.page').then(
+              ({ AdminDashboardPage }) => AdminDashboardPage,
+            ),
+          ),
         ),
         canActivate: [adminRouteGuard],
       },

@@ -12,7 +12,7 @@ import {
 
 import { AppLanguageService } from '../core/language/app-language.service';
 import { StaticUiTranslationDirective } from '../i18n/static-ui/static-ui-translation.directive';
-import { translateShownText } from '../i18n/static-ui/translate';
+import { shownIn } from '../i18n/static-ui/translations';
 import { DialogComponent } from './dialog.component';
 
 /** A dialog of the dashboard whose fixed texts stand in the template in Portuguese; used like `app-dialog`. */
@@ -54,8 +54,7 @@ export class TranslatedDialogComponent {
 
   private readonly language = inject(AppLanguageService).language;
   protected readonly shown = computed(() => {
-    const translated = <T extends string | undefined>(text: T) =>
-      text && (translateShownText(text, this.language()) ?? text);
+    const translated = <T extends string | undefined>(text: T) => text && (shownIn(this.language(), text) ?? text);
     return {
       heading: translated(this.heading()) || this.heading(),
       eyebrow: translated(this.eyebrow()),

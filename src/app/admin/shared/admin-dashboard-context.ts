@@ -24,7 +24,7 @@ import type { LabelledPlayer } from './player-messages.texts';
  *
  * Fixed texts may stand in the templates in Portuguese: `appStaticUiTranslation` on the dashboard's content shows
  * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
- * so its own content carries the directive, and its heading goes through `translateStaticUiText`.
+ * so its own content carries the directive, and its heading goes through `shownIn`.
  */
 export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;

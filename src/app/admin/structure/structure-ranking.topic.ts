@@ -8,7 +8,7 @@ import {
   leagueRankingBasePoints,
   playersOfDivisions,
 } from '../../domain/standings/league-ranking.rules';
-import { translateStaticUiText } from '../../i18n/static-ui/translate';
+import { shownIn } from '../../i18n/static-ui/translations';
 import { leagueRankingTexts } from '../shared/league-ranking.texts';
 import { downloadRanking, printRanking } from '../shared/ranking/league-ranking-export';
 import { leagueRankingFormulaTexts } from '../shared/ranking/league-ranking-formula.texts';
@@ -62,7 +62,7 @@ export function structureRankingTopic({ selectedLeague, activeDivisions }: Struc
     table: computed((): RankingTable => ({ columns: columnsOf(leagueRankingTexts[language()]), rows: rows() })),
     texts: computed(() => {
       const texts = leagueRankingTexts[language()];
-      const translated = (text: string) => translateStaticUiText(text, language()) ?? text;
+      const translated = (text: string) => shownIn(language(), text) ?? text;
       return {
         eyebrow: texts.getLeagueRankingEyebrow,
         title: texts.getLeagueRankingTitle,

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
 
+import { withTranslations } from '../../i18n/static-ui/translations';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { appContextGuard, platformSuperAdminGuard, signedInGuard } from './guards';
@@ -12,8 +13,10 @@ const loginPage = () => import('../../auth/login/login.page').then((page) => pag
 const inviteLandingPage = () =>
   import('../../auth/invite-landing/invite-landing.page').then((page) => page.InviteLandingPage);
 const supportEntryPage = () =>
-  import('../../platform/platform-support-entry/platform-support-entry.page').then(
-    (page) => page.PlatformSupportEntryPage,
+  withTranslations(
+    import('../../platform/platform-support-entry/platform-support-entry.page').then(
+      (page) => page.PlatformSupportEntryPage,
+    ),
   );
 
 /** No page lies at the root: the league that was open does, else the sign-in, or the platform's clubs on its own host. */
@@ -40,13 +43,17 @@ export const appRoutes: Routes = [
   {
     path: 'platform/login',
     loadComponent: () =>
-      import('../../platform/platform-login/platform-login.page').then((page) => page.PlatformLoginPage),
+      withTranslations(
+        import('../../platform/platform-login/platform-login.page').then((page) => page.PlatformLoginPage),
+      ),
   },
   {
     path: 'platform/clubs',
     canActivate: [platformSuperAdminGuard],
     loadComponent: () =>
-      import('../../platform/platform-clubs/platform-clubs.page').then((page) => page.PlatformClubsPage),
+      withTranslations(
+        import('../../platform/platform-clubs/platform-clubs.page').then((page) => page.PlatformClubsPage),
+      ),
   },
   { path: 'invite', loadComponent: inviteLandingPage },
   { path: 'invite/:code', loadComponent: inviteLandingPage },

@@ -2,7 +2,8 @@ import { afterNextRender, DestroyRef, Directive, effect, ElementRef, inject, unt
 
 import { appLanguages } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { translateShownText } from './translate';
+import { firstScreenStands } from '../../core/tools/first-screen';
+import { fetchTranslations, shownIn } from './translations';
 
 const translatedAttributes = ['aria-label', 'placeholder', 'title'] as const;
 
@@ -22,9 +23,12 @@ export class StaticUiTranslationDirective {
   constructor() {
     // Only what has changed is looked at again: a long list costs nothing while somebody types beside it.
     const observer = new MutationObserver((records) => records.forEach((record) => this.translateChange(record)));
+    const firstScreen = firstScreenStands();
     effect(() => {
-      this.appLanguage.language();
-      if (this.viewReady) queueMicrotask(() => this.translateTree(this.host));
+      // In Portuguese only the numbered names of leagues that were made in other languages change.
+      if (this.appLanguage.language() === 'pt-PT' && !firstScreen()) return;
+      const translate = () => this.viewReady && this.translateTree(this.host);
+      fetchTranslations().then(translate, () => undefined);
     });
     afterNextRender(() => {
       this.viewReady = true;
@@ -81,14 +85,14 @@ export class StaticUiTranslationDirective {
   /** The Portuguese text behind what is shown: the remembered one as long as it still shows, else a new one. */
   private sourceOf(shown: string, remembered: string | undefined): string | undefined {
     if (remembered !== undefined && this.isKnownVariant(remembered, shown)) return remembered;
-    return translateShownText(shown, 'pt-PT');
+    return shownIn('pt-PT', shown);
   }
 
   private isKnownVariant(source: string, text: string): boolean {
-    return appLanguages.some((language) => translateShownText(source, language) === text);
+    return appLanguages.some((language) => shownIn(language, source) === text);
   }
 
   private resolveTranslation(source: string): string {
-    return translateShownText(source, untracked(this.appLanguage.language)) ?? source;
+    return shownIn(untracked(this.appLanguage.language), source) ?? source;
   }
 }

@@ -7,6 +7,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { staticUiPhrases } from './phrases';
 import { StaticUiTranslationDirective } from './static-ui-translation.directive';
 import { translateShownText, translateStaticUiText } from './translate';
+import { fetchTranslations } from './translations';
 
 it('has both forms of every phrase', () => {
   expect(staticUiPhrases.size).toBe(489);
@@ -68,6 +69,7 @@ class SampleComponent {
 it('follows the language and what the page changes, and restores the Portuguese', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
+  await fetchTranslations();
   const fixture = TestBed.createComponent(SampleComponent);
   const page: HTMLElement = fixture.nativeElement;
   const button = () => page.querySelector('button');

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input, output } from '@angu
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
-import { translateStaticUiText } from '../../../i18n/static-ui/translate';
+import { shownIn } from '../../../i18n/static-ui/translations';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { weekdays } from '../../shared/weekdays';
@@ -28,7 +28,7 @@ export class CalendarDialogComponent {
   readonly calendar = input.required<CalendarTopic>();
   readonly sectionWanted = output<string>();
 
-  protected readonly phrase = (text: string) => translateStaticUiText(text, this.appLanguage()) ?? text;
+  protected readonly phrase = (text: string) => shownIn(this.appLanguage(), text) ?? text;
   protected readonly weekdays = weekdays;
   protected readonly switches = switches;
 }
