@@ -100,15 +100,18 @@ export function openDocumentGateway(database: Firestore) {
   };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
-  const find = askedJointly(async (wanted) => {
-    if (wanted.uncached) return findJointly(database, wanted);
-    const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
-    if (cursor && !cursor.exists()) return [];
-    const found = await getDocs(sdkQuery(database, wanted, cursor));
-    if (found.metadata.fromCache) rememberedAnswers.doubt();
-    if (!isAnswer(wanted, found)) throw new CodedError('unavailable');
-    return found.docs.map(foundDocument);
-  });
+  const findBy = (answersOf: typeof getDocs) =>
+    askedJointly(async (wanted) => {
+      if (wanted.uncached) return findJointly(database, wanted);
+      const cursor = wanted.after === undefined ? undefined : await getDoc(doc(database, wanted.after));
+      if (cursor && !cursor.exists()) return [];
+      const found = await answersOf(sdkQuery(database, wanted, cursor));
+      if (found.metadata.fromCache) rememberedAnswers.doubt();
+      if (!isAnswer(wanted, found)) throw new CodedError('unavailable');
+      return found.docs.map(foundDocument);
+    });
+  const find = findBy(getDocs);
+  const findOnServer = findBy(getDocsFromServer);
 
   /**
    * Whoever loses a right is refused in mid-stream, and the database then keeps what all other listeners should hear, the
@@ -150,6 +153,9 @@ export function openDocumentGateway(database: Firestore) {
       ),
 
     find: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => find(wanted)),
+
+    /** Fails when only this device answers. */
+    findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => findOnServer(wanted)),
 
     count: (wanted: DocumentQuery): Promise<number> =>
       answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),

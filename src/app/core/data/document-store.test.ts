@@ -310,6 +310,19 @@ describe('a device that comes back', () => {
     expect(await store.find(matches)).toHaveLength(4);
   });
 
+  it('still has without a connection what it has asked for once, and hears the news with one', async () => {
+    const rounds: DocumentQuery = { collection: 'rounds', where: [['divisionId', '==', division]] };
+    const ids = async () => (await store.find(rounds)).map(({ id }) => id).sort();
+    const first = await ids();
+    expect(first).toHaveLength(3);
+    await comeBack();
+    await disableNetwork(getDatabaseOrNull()!);
+    await put(`rounds/${division}-round-9`, { divisionId: division });
+    expect(await ids()).toEqual(first);
+    await enableNetwork(getDatabaseOrNull()!);
+    expect(await ids()).toEqual([...first, `${division}-round-9`]);
+  });
+
   it('hears at once what the server changes in a club', async () => {
     const heard: string[][] = [];
     const stop = store.listen(classes, (found) => heard.push(found.map(({ id }) => id)), console.error);

@@ -2,13 +2,14 @@ import { Injectable } from '@angular/core';
 
 import { requireAuth } from '../connection/backend-connection';
 import { changeMarks, type ChangeMark } from '../names/change-marks.rules';
-import type {
-  DocumentQuery,
-  DocumentTransaction,
-  DocumentWrite,
-  StoredDocument,
-  StoredFields,
-  Unsubscribe,
+import {
+  documentId,
+  type DocumentQuery,
+  type DocumentTransaction,
+  type DocumentWrite,
+  type StoredDocument,
+  type StoredFields,
+  type Unsubscribe,
 } from './document';
 import type { DocumentGateway } from './document-gateway';
 import { LastChanges } from './last-changes';
@@ -48,7 +49,11 @@ export class DocumentStore {
     const ask = async () => (await this.open()).find(query);
     const key = JSON.stringify({ ...query, uncached: undefined });
     const question = { path: query.collection, key, ...this.marked(marksOf(query)) };
-    return rememberedAnswers.answer(question, ask);
+    if (query.uncached || !isPlain(query)) return rememberedAnswers.answer(question, ask);
+    return rememberedAnswers.answer(question, ask, {
+      first: async () => (await this.open()).find({ ...query, uncached: true }),
+      next: async () => (await this.open()).findOnServer(query),
+    });
   }
 
   /** How many documents `find` would answer, for the price of one. */
@@ -190,3 +195,13 @@ export class DocumentStore {
 
 const marksOf = ({ collection, where = [] }: DocumentQuery): readonly ChangeMark[] =>
   changeMarks(collection, (name) => where.find(([field]) => field === name)?.[2]);
+
+/** Asks for everything that has these texts in these fields. */
+const isPlain = ({ where = [], orderBy, limit, after }: DocumentQuery): boolean =>
+  !orderBy &&
+  limit === undefined &&
+  after === undefined &&
+  where.every(
+    ([field, operator, value]) =>
+      field !== documentId && operator !== 'array-contains' && [value].flat().every((one) => typeof one === 'string'),
+  );

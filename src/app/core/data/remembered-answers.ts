@@ -41,6 +41,19 @@ interface Remembered {
   readonly mark?: string;
   /** From an earlier run of the app. */
   readonly isOld?: boolean;
+  /** The SDK has no copy of it. */
+  readonly isOnlyHere?: boolean;
+}
+
+/**
+ * The SDK writes each document down on the device before it gives it: on a slow phone half of the first start went into
+ * that. What is remembered here anyway is first asked for without it, and from the next time on with it, as it then has
+ * to fetch only what is new.
+ */
+interface WithoutCopy {
+  readonly first: () => Promise<Answer>;
+  /** Fails when the server doesn't answer. */
+  readonly next: () => Promise<Answer>;
 }
 
 export interface Question {
@@ -92,8 +105,13 @@ class RememberedAnswers {
     try {
       const kept = JSON.parse(localKeep.read(answersKey) ?? 'null');
       if (kept?.owner !== userId || !Array.isArray(kept.answers)) return false;
-      const answers = kept.answers as [string, Answer, string?][];
-      this.answers = new Map(answers.map(([key, found, mark]) => [key, { found, mark, isOld: true }]));
+      const answers = kept.answers as [string, Answer, (string | null)?, true?][];
+      this.answers = new Map(
+        answers.map(([key, found, mark, isOnlyHere]) => [
+          key,
+          { found, mark: mark ?? undefined, isOnlyHere, isOld: true },
+        ]),
+      );
     } catch {
       return false;
     }
@@ -115,7 +133,11 @@ class RememberedAnswers {
    * What the device remembers from an earlier run still holds if nothing has changed since. Whoever asks again wants to
    * know for sure: marks come a moment after the app's own writes.
    */
-  async answer({ path, key, isMarked, lastChange }: Question, ask: () => Promise<Answer>): Promise<Answer> {
+  async answer(
+    { path, key, isMarked, lastChange }: Question,
+    ask: () => Promise<Answer>,
+    withoutCopy?: WithoutCopy,
+  ): Promise<Answer> {
     // Without an owner nothing is remembered: tests and the sign-in pages pass through.
     const opensPages = isRemembered(path);
     if (!this.owner || !(opensPages || isMarked)) return ask();
@@ -126,13 +148,29 @@ class RememberedAnswers {
     const mayHold = known && (isServed(path) || known.isOld);
     const mark = await lastChange(mayHold === true);
     if (mayHold && mark !== undefined && mark === known.mark) {
-      this.answers.set(key, { found: known.found, mark });
+      this.answers.set(key, { found: known.found, mark, isOnlyHere: known.isOnlyHere });
       return known.found;
     }
     const { doubts } = this;
-    const found = await ask();
-    this.remember(key, { found, mark: doubts === this.doubts ? mark : undefined });
-    return found;
+    const answer = await (opensPages && withoutCopy ? this.askWithoutCopy(known, withoutCopy, ask) : fresh(ask));
+    this.remember(key, { ...answer, mark: doubts === this.doubts ? mark : undefined });
+    return answer.found;
+  }
+
+  private async askWithoutCopy(
+    known: Remembered | undefined,
+    { first, next }: WithoutCopy,
+    ask: () => Promise<Answer>,
+  ): Promise<Remembered> {
+    if (known && !known.isOnlyHere) return fresh(ask);
+    try {
+      return known ? await fresh(next) : { found: await first(), isOnlyHere: true };
+    } catch (error) {
+      if (!isOutOfReach(error)) throw error;
+      if (!known) return fresh(ask);
+      this.doubt();
+      return { found: known.found, isOnlyHere: true };
+    }
   }
 
   /** The database has answered from what it had on the device: nobody knows how old that is. */
@@ -143,9 +181,9 @@ class RememberedAnswers {
   /** This device has changed something there, and its mark may take a moment. */
   outdate(collection: string): void {
     let isNews = false;
-    for (const [key, { found, mark }] of this.answers) {
+    for (const [key, { found, mark, isOnlyHere }] of this.answers) {
       if (mark === undefined || !isOf(collection, key)) continue;
-      this.answers.set(key, { found });
+      this.answers.set(key, { found, isOnlyHere });
       isNews = true;
     }
     if (isNews) this.keep();
@@ -170,7 +208,7 @@ class RememberedAnswers {
     clearTimeout(this.timer);
     this.timer = undefined;
     const texts = [...this.answers]
-      .map(([key, { found, mark }]) => JSON.stringify([key, plain(found), ...(mark === undefined ? [] : [mark])]))
+      .map(([key, { found, mark, isOnlyHere }]) => JSON.stringify([key, plain(found), mark ?? null, isOnlyHere]))
       .sort((a, b) => a.length - b.length);
     let length = 0;
     // What every page begins with is small: where there is too much, the largest answers are asked for anew.
@@ -178,6 +216,11 @@ class RememberedAnswers {
     localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${kept.join()}]}`);
   }
 }
+
+const fresh = async (ask: () => Promise<Answer>): Promise<Remembered> => ({ found: await ask() });
+
+const isOutOfReach = (error: unknown): boolean =>
+  ['unavailable', 'deadline-exceeded'].includes(String((error as { code?: unknown }).code));
 
 /** A club's settings are read once in a run: they have to be the present ones. */
 const isRemembered = (path: string): boolean =>
