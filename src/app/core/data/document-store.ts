@@ -36,8 +36,10 @@ export class DocumentStore {
 
   async read(path: string): Promise<StoredDocument | undefined> {
     const ask = async () => [await (await this.open()).read(path)].filter((document) => document !== undefined);
+    const first = async () => (await this.open()).readAll([path]);
     const marks = changeMarks(path, () => undefined);
-    return (await rememberedAnswers.answer({ path, key: path, ...this.marked(marks) }, ask))[0];
+    const question = { path, key: path, ...this.marked(marks) };
+    return (await rememberedAnswers.answer(question, ask, { first, next: ask }))[0];
   }
 
   /** Those of the documents that are there, in any order. Many of them cost no more time than one. */
