@@ -43,7 +43,10 @@ export function healthTopic(
   });
   /** Of a season that could not be read, nothing is known: neither that it is well nor that it has no matches. */
   const isRead = ({ id }: League): boolean => leagueData.whyUnread(id) === undefined;
-  const leagueHealthCards = computed(() => ratedLeagues().filter(isRead).map(buildLeagueHealthCard));
+  /** A league is rated once its whole season is there: the open one need not wait for the others. */
+  const isRated = (league: League): boolean =>
+    isRead(league) && (healthDataReady() || leagueData.isActiveSeasonCounted(league.id));
+  const leagueHealthCards = computed(() => ratedLeagues().filter(isRated).map(buildLeagueHealthCard));
   const problem = computed(() =>
     ratedLeagues()
       .map(({ id }) => leagueData.whyUnread(id))
@@ -90,6 +93,7 @@ export function healthTopic(
     visibleLeagues,
     ratedLeagues,
     leagueHealthCards,
+    cardOf: (leagueId: string) => leagueHealthCards().find((card) => card.leagueId === leagueId),
     problem,
     isSelectedRead: computed(() => isRead(selectedLeague())),
     readAgain: () => refreshSummaryLeagueData(true),

@@ -101,15 +101,15 @@ export class LeagueDataSyncService {
     if (!isBackendConfigured()) return true;
     const season = this.seasons.getActiveSeasonForLeague(leagueId);
     if (!season) return this.hasLeagueLoaded(leagueId) || this.getLeagueError(leagueId) !== undefined;
+    const divisions = this.divisions.getDivisionsForSeason(season.id);
+    const isListed = this.divisions.getSourceForSeason(season.id) === 'firestore' || divisions.length > 0;
+    if (!isListed) return this.divisions.getErrorForSeason(season.id) !== undefined;
     const services = [this.members, this.matches, this.standings];
-    return this.divisions
-      .getDivisionsForSeason(season.id)
-      .every(({ id }) =>
-        services.every(
-          (service) =>
-            service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
-        ),
-      );
+    return divisions.every(({ id }) =>
+      services.every(
+        (service) => service.getSourceForDivision(id) === 'firestore' || service.getErrorForDivision(id) !== undefined,
+      ),
+    );
   }
 
   /** Why nothing can be said of the running season: what could not be read looks empty. */
