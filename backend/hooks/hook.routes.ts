@@ -2,7 +2,8 @@ import type { StoredDocument } from '../documents/documents';
 import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
 import { BackendError, statusOf, type BackendErrorCode } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
-import { isSeed, seeds } from '../seeds/seeds';
+import { laySeed } from '../seeds/kept-seeds';
+import { isSeed } from '../seeds/seeds';
 import { Usage, type World } from '../world';
 
 type Hook = (world: World, request: LocalRequest) => Reply | Promise<Reply>;
@@ -22,7 +23,7 @@ export const hookRoutes: readonly Route[] = [
     const { seed = 'clube' } = await request.json();
     if (!isSeed(seed)) throw asked(`There is no seed "${String(seed)}".`);
     world.reset();
-    seeds[seed](world, new Date());
+    laySeed(world, seed);
     return { body: {} };
   }),
 
