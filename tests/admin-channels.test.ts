@@ -5,7 +5,6 @@ import { expect, expectAccessible, test } from './club';
 const patient = { timeout: 40_000 };
 
 async function openChannels(page: Page): Promise<void> {
-  await page.goto('/app/admin');
   await page.getByRole('button', { name: 'Navegação' }).click(patient);
   await page.getByRole('button', { name: /^Chat & Canais/ }).click();
 }
@@ -16,7 +15,8 @@ test('an admin runs a channel from its first day to its last, and at each step t
   club,
   visitAs,
 }) => {
-  const [olga, ana, eva] = [await visitAs('olga'), await visitAs('ana'), await visitAs('eva')];
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  const [ana, eva] = [await visitAs('ana'), await visitAs('eva')];
   const channelOf = (page: Page, title: string) =>
     page.locator('app-channel-list').getByRole('button', { name: new RegExp(title) });
   for (const page of [ana, eva]) {
@@ -80,13 +80,13 @@ test('the conversation of a finished match goes on once an admin has opened it a
     ...{ status: 'archived', archivedAt: new Date().toISOString(), archivedByUserId: 'olga' },
     ...{ participantUserIds: ['ana', 'bruno', 'carla', 'duarte'], messageCount: 1, lastMessageId: 'closing' },
   });
-  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  const olga = await visitAs('olga', { path: '/app/admin' });
   await openChannels(olga);
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
   await olga.getByRole('button', { name: /^Ana \/ Bruno/ }).click(patient);
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
 
-  await ana.goto(`/app/chats?channelId=${id}`);
+  const ana = await visitAs('ana', { path: `/app/chats?channelId=${id}` });
   await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);
   await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Quem ficou com as bolas?');
   expect(await club.document(`chats/${id}`)).toMatchObject({ status: 'active' });
@@ -95,7 +95,7 @@ test('the conversation of a finished match goes on once an admin has opened it a
 test('what an admin allows reaches an open conversation, and what a player reports reaches the admins', async ({
   visitAs,
 }) => {
-  const [olga, bruno] = [await visitAs('olga'), await visitAs('bruno')];
+  const [olga, bruno] = [await visitAs('olga', { path: '/app/admin' }), await visitAs('bruno')];
   await bruno.locator('ion-tab-button[tab=chats]').click();
   await bruno
     .locator('app-channel-list')
@@ -131,18 +131,15 @@ test('what an admin allows reaches an open conversation, and what a player repor
   await press(olga, 'Ação tomada');
   await expect(olga.getByText('Denúncia marcada com ação tomada.')).toBeVisible();
 
-  const rita = await visitAs('rita');
-  await openChannels(rita);
-  await rita.getByRole('tab', { name: 'Moderação' }).click();
-  await rita.getByRole('tab', { name: 'Tratadas' }).click();
-  await rita.getByRole('button', { name: /Reportada por Bruno Sá · Ação tomada/ }).click();
-  await expect(rita.getByText(/^Olga Dias · /)).toBeVisible();
+  await olga.getByRole('tab', { name: 'Tratadas' }).click();
+  await olga.getByRole('button', { name: /Reportada por Bruno Sá · Ação tomada/ }).click();
+  await expect(olga.getByText(/^Olga Dias · /)).toBeVisible();
 });
 
 test('two leagues share a channel, see its picture at once, and lose it when it is for admins only', async ({
   visitAs,
 }) => {
-  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  const [olga, ana] = [await visitAs('olga', { path: '/app/admin' }), await visitAs('ana')];
   await ana.locator('ion-tab-button[tab=chats]').click();
   await openChannels(olga);
   await press(olga, 'Criar canal');

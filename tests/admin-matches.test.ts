@@ -1,18 +1,17 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test } from './club';
-import { accept, choose, openMatch, played, submit, typeSets } from './match-page';
+import { accept, choose, matchPath, played, submit, typeSets } from './match-page';
 
 const patient = { timeout: 40_000 };
 
 async function openMatches(page: Page): Promise<void> {
-  await page.goto('/app/admin');
   await page.getByRole('button', { name: 'Navegação' }).click(patient);
   await page.getByRole('button', { name: /^Jogos/ }).click();
 }
 
 test('an admin starts a season on a phone, and its players find their matches', async ({ club, visitAs }) => {
-  const [olga, ana] = [await visitAs('olga'), await visitAs('ana')];
+  const olga = await visitAs('olga', { path: '/app/admin' });
   await openMatches(olga);
   await olga.getByRole('button', { name: 'Liga Noturna' }).click(patient);
   await olga.getByRole('button', { name: 'Rever e iniciar calendário' }).click(patient);
@@ -25,9 +24,12 @@ test('an admin starts a season on a phone, and its players find their matches', 
 
   const id = 'liga-noturna-season-1-division-1';
   expect(await club.document(`matches/${id}-round-1-match-1`)).toMatchObject({ scheduledStartTime: '20:00' });
-  await ana.evaluate(() => localStorage.setItem('tovalo-selected-league-id', 'liga-noturna'));
-  await ana.goto(`/app/league/division/${id}/match/${id}-round-1-match-1`);
-  await expect(ana.getByText('20:00').first()).toBeVisible(patient);
+  const ana = await visitAs('ana');
+  await ana.getByRole('button', { name: 'Liga de Verão' }).click(patient);
+  await ana.getByRole('button', { name: 'Liga Noturna' }).click();
+  await ana.getByRole('button', { name: 'Jornada 1' }).click(patient);
+  await ana.getByRole('dialog').getByRole('link', { name: 'Ver jogo' }).click();
+  await expect(ana.getByText('20:00').first()).toBeVisible();
 });
 
 test('a result is sent back with a note, accepted after all and closed; the players read each step', async ({
@@ -42,7 +44,7 @@ test('a result is sent back with a note, accepted after all and closed; the play
       .map(({ data }) => data['text'])
       .join();
   };
-  const rita = await visitAs('rita');
+  const rita = await visitAs('rita', { path: '/app/admin' });
   await openMatches(rita);
   const result = rita.locator('app-result-card', { hasText: 'Eva' });
   await result.getByRole('button', { name: 'Recusar' }).click(patient);
@@ -64,18 +66,18 @@ test('a result is sent back with a note, accepted after all and closed; the play
 test('home, the bell, the chat and the match itself ask a player for the same, also after a rejection in the dashboard', async ({
   visitAs,
 }) => {
-  const people = await Promise.all(['rita', 'bruno', 'ana', 'ana', 'ana'].map((uid) => visitAs(uid)));
-  const [rita, bruno, home, chat, match] = people as [Page, Page, Page, Page, Page];
-  await openMatch(bruno, played);
+  const bruno = await visitAs('bruno', { path: matchPath(played) });
   await choose(bruno, 'Submeter resultado');
   await typeSets(bruno, '6-4', '6-3');
   await submit(bruno);
   await expect(bruno.getByRole('dialog')).toBeHidden(patient);
-  await Promise.all([
-    openMatch(match, played),
-    chat.goto(`/app/chats?channelId=liga-de-verao__match__${played}`),
-    openMatches(rita),
+  const [home, chat, match, rita] = await Promise.all([
+    visitAs('ana'),
+    visitAs('ana', { path: `/app/chats?channelId=liga-de-verao__match__${played}` }),
+    visitAs('ana', { path: matchPath(played) }),
+    visitAs('rita', { path: '/app/admin' }),
   ]);
+  await openMatches(rita);
 
   const agree = chat.getByRole('button', { name: 'Concordar com resultado' });
   const attention = home.locator('app-attention-card');

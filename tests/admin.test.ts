@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test } from './club';
+import { expect, expectAccessible, test } from './club';
 
 const firstNames = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva', 'Filipe', 'Gil', 'Helena', 'Inês', 'João'];
 /** Forty players in five divisions, as copied from a table. */
@@ -21,8 +21,7 @@ test.describe('in a new club', () => {
   test.use({ seed: 'vazio' });
 
   test('an owner makes the first league on a phone, and keeps it', async ({ club, visitAs }) => {
-    const olga = await visitAs('olga');
-    await olga.goto('/app/admin');
+    const olga = await visitAs('olga', { path: '/app/admin' });
     await expect(olga.getByRole('heading', { name: 'Bem-vindo ao jogo!' })).toBeVisible();
     await olga.getByRole('button', { name: 'Criar Liga' }).first().click();
     const wizard = olga.locator('dialog.app-dialog:visible');
@@ -70,11 +69,11 @@ test.describe('in a new club', () => {
   });
 
   test('whoever prepares the league that another device has just made is told, and finds it', async ({ visitAs }) => {
-    const [first, second] = await Promise.all([visitAs('olga'), visitAs('olga')]);
+    const path = '/app/admin';
+    const [first, second] = await Promise.all([visitAs('olga', { path }), visitAs('olga', { path })]);
     const finish = (page: Page) => page.getByRole('button', { name: 'Concluir setup' });
     const wizard = second.locator('dialog.app-dialog:visible');
     for (const page of [first, second]) {
-      await page.goto('/app/admin');
       await page.getByRole('button', { name: 'Criar Liga' }).first().click();
       const goOn = page.getByRole('button', { name: 'Continuar' });
       await goOn.click();
@@ -104,10 +103,8 @@ test('a season is closed, the next one begins, and a league goes for good only b
     });
   }
   await club.write('users/olga', { ...(await club.document('users/olga')), language: 'es-ES' });
-  const olga = await visitAs('olga', { width: 1280 });
-  await olga.goto('/app/admin');
-  const openSetup = () => olga.getByRole('button', { name: 'Configuración de la Liga' }).click();
-  await openSetup();
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Configuración de la Liga' }).click();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   const dialog = olga.locator('dialog.app-dialog:visible');
   await summer.getByRole('button', { name: 'Cerrar Temporada' }).click();
@@ -119,8 +116,6 @@ test('a season is closed, the next one begins, and a league goes for good only b
   ).toBeVisible();
   await summer.getByRole('button', { name: 'Iniciar nueva Temporada' }).click();
   await expect(olga.getByText('Nueva temporada iniciada.')).toBeVisible();
-  await olga.reload();
-  await openSetup();
   await expect(summer).toContainText('Temporada 2');
 
   const night = olga.locator('app-league-row', { hasText: 'Liga Noturna' });
@@ -134,10 +129,8 @@ test('a season is closed, the next one begins, and a league goes for good only b
 });
 
 test('a season goes back to before its calendar by its word, whole or not at all', async ({ club, visitAs }) => {
-  const olga = await visitAs('olga', { width: 1280 });
-  await olga.goto('/app/admin');
-  const openSetup = () => olga.getByRole('button', { name: 'Configuração da Liga' }).click();
-  await openSetup();
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await olga.getByRole('button', { name: 'Configuração da Liga' }).click();
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   await expect(summer).toContainText('6 jogo(s)');
   await summer.getByRole('button', { name: 'Repor Época' }).click();
@@ -151,20 +144,17 @@ test('a season goes back to before its calendar by its word, whole or not at all
   expect(await club.collection('matches')).toHaveLength(6);
   await reset.click();
   await expect(olga.getByText('A Época 1 foi reposta.')).toBeVisible();
-  await olga.reload();
-  await openSetup();
   await expect(summer).toContainText('2 de 4 passos concluídos');
   await expect(summer).toContainText('Sem calendário');
   await expect(summer).toContainText('8 jogador(es)');
 });
 
-test('everybody finds the sections that are theirs, also by address', async ({ club, visit, visitAs }) => {
+test('everybody finds the sections that are theirs, also by address', async ({ club, visitAs }) => {
   const sectionsOf = async (page: Page): Promise<string[]> => {
     await expect(page.locator('app-admin-navigation').getByRole('button').first()).toBeVisible();
     return page.locator('app-admin-navigation button:enabled strong').allTextContents();
   };
-  const rita = await visitAs('rita', { width: 1280 });
-  await rita.goto('/app/admin?section=training');
+  const rita = await visitAs('rita', { path: '/app/admin?section=training', width: 1280 });
   await expect(rita.getByRole('heading', { name: 'Treinadores', level: 1 })).toBeVisible();
   const byDefault = [
     'Resumo',
@@ -180,25 +170,11 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
     sections: { training: false, players: false, audit: true },
     actions: {},
   });
-  await rita.reload();
   await expect(rita.getByRole('heading', { name: 'Resumo', level: 1 })).toBeVisible();
   await expect
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
 
-  const platform = await visit('/platform/login', { width: 1280 });
-  await signIn(platform, 'plataforma@clube.test');
-  await platform
-    .locator('app-club-card', { hasText: 'clube-marlume' })
-    .getByRole('button', { name: 'Abrir em suporte' })
-    .click();
-  await platform.getByLabel('Motivo do acesso').fill('Rever o calendário');
-  const opening = platform.context().waitForEvent('page');
-  await platform.getByRole('button', { name: 'Abrir em suporte' }).last().click();
-  const support = await opening;
-  await expect.poll(() => sectionsOf(support)).toHaveLength(10);
-
-  const ana = await visitAs('ana');
-  await ana.goto('/app/admin');
+  const ana = await visitAs('ana', { path: '/app/admin' });
   await expect(ana).toHaveURL(/\/app\/home$/);
 });

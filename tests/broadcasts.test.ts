@@ -1,8 +1,7 @@
 import { expect, expectAccessible, test } from './club';
 
 test('a channel is linked, its videos are sorted and published, and players watch them', async ({ club, visitAs }) => {
-  const owner = await visitAs('olga', { width: 1280 });
-  await owner.goto('/app/admin');
+  const owner = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await owner.getByRole('button', { name: /^Transmissões e Vídeos/ }).click();
   const section = owner.locator('app-admin-broadcasts-section');
   await club.fail('saveClubYouTubeChannel', 'unavailable');
@@ -15,8 +14,7 @@ test('a channel is linked, its videos are sorted and published, and players watc
   await expect(section.getByText('Vídeos importados')).toBeVisible();
   await expectAccessible(owner);
 
-  const player = await visitAs('ana');
-  await player.goto('/app/transmissoes');
+  const player = await visitAs('ana', { path: '/app/transmissoes' });
   await expect(player.getByText('Transmissões ainda não disponíveis')).toBeVisible();
 
   await section.getByRole('tab', { name: /^Biblioteca/ }).click();

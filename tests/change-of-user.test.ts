@@ -1,12 +1,9 @@
 import { expect, signIn, test } from './club';
 
 test('whoever signs in on the device of another player has an app of their own, in every tab', async ({ visitAs }) => {
-  const page = await visitAs('ana');
-  await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  const otherTab = await page.context().newPage();
-  await otherTab.goto('/app/league');
+  const otherTab = await visitAs('ana', { path: '/app/league' });
   await expect(otherTab.getByText('Ana Reis').first()).toBeVisible();
-
+  const page = await otherTab.context().newPage();
   await page.goto('/app/profile');
   await page.getByRole('button', { name: 'Terminar sessão' }).click();
   await page.waitForURL('**/auth/login');
@@ -16,11 +13,12 @@ test('whoever signs in on the device of another player has an app of their own, 
   await signIn(page, 'eva@clube.test');
   await page.waitForURL('**/app/home');
 
+  await otherTab.goto('/');
   for (const tab of [page, otherTab]) {
-    await tab.goto('/app/profile');
+    await tab.locator('#tab-button-profile').click();
     await expect(tab.getByText('Eva Couto').first()).toBeVisible();
     await expect(tab.getByText('Ana Reis')).toHaveCount(0);
-    await tab.goto('/app/league');
+    await tab.locator('#tab-button-league').click();
     await expect(tab.getByText('Helena Vaz').first()).toBeVisible();
   }
 });

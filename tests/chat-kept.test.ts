@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test, type Club } from './club';
+import { asleep, expect, expectAccessible, test, type Club } from './club';
 
 const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
 const patient = { timeout: 40_000 };
@@ -180,8 +180,7 @@ test('a report names its conversation from the first moment, also one that has e
     status: 'open',
     createdAt: new Date().toISOString(),
   });
-  const olga = await visitAs('olga');
-  await olga.goto('/app/admin');
+  const olga = await visitAs('olga', { path: '/app/admin' });
   await olga.getByRole('button', { name: 'Navegação' }).click(patient);
   await olga.getByRole('button', { name: /^Chat & Canais/ }).click();
   const firstSeen = olga.evaluate(
@@ -216,11 +215,9 @@ async function keepUnasked(page: Page, collection: string) {
   };
 }
 
-test('"Publicar" does not say that no channel takes it before the channels are known', async ({ visit }) => {
-  const olga = await visit('/auth/login', { width: 1280 });
+test('"Publicar" does not say that no channel takes it before the channels are known', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: asleep, width: 1280 });
   const askAtLast = await keepUnasked(olga, 'chatChannelMemberships');
-  await signIn(olga, 'olga@clube.test');
-  await olga.waitForURL('**/app/home', patient);
   await olga.goto('/app/admin');
   const coming = olga.locator('app-next-matches-panel').getByRole('group').filter({ hasText: 'Divisão 1' });
   await coming.getByRole('button', { name: 'Publicar' }).click(patient);
@@ -238,9 +235,9 @@ test.describe('at the end of a day', () => {
   test.use({ timezoneId: `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}` });
 
   test('"today" becomes "yesterday" on a page that is left open', async ({ visitAs }) => {
-    const ana = await visitAs('ana', { width: 1280 });
+    const ana = await visitAs('ana', { path: asleep, width: 1280 });
     await ana.clock.install();
-    await ana.reload();
+    await ana.goto('/app/chats');
     await open(ana, 'Divisão 1');
     await field(ana).fill('Boa noite');
     await ana.keyboard.press('Enter');

@@ -89,13 +89,20 @@ export interface Visit {
   readonly uid?: string;
 }
 
+/** Where a device goes that does not open the app yet: each start costs more than most of what a road does in it. */
+export const asleep = '/assets/brand/icon.svg';
+
+const store = (entries: readonly { name: string; value: string }[]): void => {
+  for (const { name, value } of entries) localStorage.setItem(name, value);
+};
+
 interface Fixtures {
   seed: Seed;
   club: Club;
   /** Opens the app in a browser of its own, at a path. */
   visit: (path?: string, visit?: Visit) => Promise<Page>;
-  /** The same on a device where one of the seeded accounts has signed in. */
-  visitAs: (uid: string, visit?: Visit) => Promise<Page>;
+  /** The same on a device where one of the seeded accounts has signed in, on the person's first page or at a path. */
+  visitAs: (uid: string, visit?: Visit & { readonly path?: string }) => Promise<Page>;
 }
 
 export const test = base.extend<Fixtures>({
@@ -111,15 +118,12 @@ export const test = base.extend<Fixtures>({
     // In the hosted suite a large club takes minutes, which are not the road's.
     { timeout: 600_000 },
   ],
-  visit: async ({ baseURL, browser, club, contextOptions }, use) => {
+  visit: async ({ browser, club, contextOptions }, use) => {
     const opened: BrowserContext[] = [];
     await use(async (path = '/', { language, width, uid } = {}) => {
       const options: BrowserContextOptions = { ...contextOptions };
       if (language) options.locale = language;
       if (width) options.viewport = { width, height: 844 };
-      if (uid) {
-        options.storageState = { cookies: [], origins: [{ origin: baseURL!, localStorage: await club.signedIn(uid) }] };
-      }
       const context = await browser.newContext(options);
       await context.addInitScript(
         ([project, port]) => Object.assign(globalThis, { TOVALO_PROJECT: project, TOVALO_BACKEND_PORT: port }),
@@ -127,16 +131,19 @@ export const test = base.extend<Fixtures>({
       );
       opened.push(context);
       const page = await context.newPage();
+      // The browser's own way to fill a storage opens a page for it, which costs half a start of the app.
+      const signedIn = uid && (await page.addInitScript(store, await club.signedIn(uid)));
       await page.goto(path);
+      if (signedIn) await signedIn.dispose();
       return page;
     });
     // Where all roads share one world, the pages of this one must not look on.
     await Promise.all(opened.map((context) => context.close()));
   },
   visitAs: async ({ visit }, use) => {
-    await use(async (uid, options) => {
-      const page = await visit('/', { ...options, uid });
-      await page.waitForURL(({ pathname }) => pathname !== '/' && !pathname.startsWith('/auth/'));
+    await use(async (uid, { path, ...options } = {}) => {
+      const page = await visit(path, { ...options, uid });
+      if (!path) await page.waitForURL(({ pathname }) => pathname !== '/' && !pathname.startsWith('/auth/'));
       return page;
     });
   },
@@ -157,12 +164,16 @@ function isAtRest(): boolean {
     .every(({ playState, effect }) => playState !== 'running' || effect?.getComputedTiming().endTime === Infinity);
 }
 
-/** One look of the accessibility checker at what is on the screen now. */
-export async function expectAccessible(page: Page): Promise<void> {
+export async function expectAtRest(page: Page): Promise<void> {
   // While one page slides over another, both are there.
   const twoPages = 'ion-router-outlet > .ion-page:not(.ion-page-hidden) ~ .ion-page:not(.ion-page-hidden)';
   await expect(page.locator(twoPages)).toHaveCount(0);
   await page.waitForFunction(isAtRest, undefined, { timeout: 10_000 });
+}
+
+/** One look of the accessibility checker at what is on the screen now. */
+export async function expectAccessible(page: Page): Promise<void> {
+  await expectAtRest(page);
   const { violations } = await new AxeBuilder({ page }).setLegacyMode(true).analyze();
   const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
   expect(found).toEqual([]);

@@ -1,6 +1,6 @@
 import { expect, expectAccessible, test } from './club';
 
-test('someone without a club asks to join one, is refused once, and let in the next time', async ({
+test('someone without a club asks to join one, is turned down once, and let in the next time', async ({
   club,
   visitAs,
 }) => {
@@ -9,20 +9,24 @@ test('someone without a club asks to join one, is refused once, and let in the n
   await expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();
   await expectAccessible(page);
 
-  await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button', { name: 'Pedir entrada' }).click();
+  const ask = page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button', { name: 'Pedir entrada' });
+  await ask.click();
   await page.getByRole('button', { name: 'Cancelar' }).click();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
   expect(await club.collection('clubJoinRequests')).toHaveLength(0);
 
-  await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button', { name: 'Pedir entrada' }).click();
+  await club.fail('requestClubJoin', 'unavailable');
+  await ask.click();
+  await page.getByRole('button', { name: 'Enviar pedido' }).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await ask.click();
   await page.getByRole('button', { name: 'Enviar pedido' }).click();
   await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toBeVisible();
   expect(await club.collection('clubJoinRequests')).toHaveLength(1);
 
-  const olga = await visitAs('olga', { width: 1280 });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const openRequests = async () => {
-    await olga.goto('/app/admin');
     await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click({ timeout: 40_000 });
     await olga.getByRole('tab', { name: 'Pedidos de Entrada 1' }).click({ timeout: 20_000 });
   };
@@ -36,6 +40,7 @@ test('someone without a club asks to join one, is refused once, and let in the n
   await page.getByRole('button', { name: 'Enviar pedido' }).click();
   await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
 
+  await olga.getByRole('button', { name: 'Resumo' }).click();
   await openRequests();
   await olga.getByRole('button', { name: 'Aceitar' }).click();
   await expectAccessible(olga);
@@ -47,22 +52,8 @@ test('someone without a club asks to join one, is refused once, and let in the n
   await page.waitForURL('**/app/home');
 });
 
-test('a refused request says why and can be sent again', async ({ club, visitAs }) => {
-  const page = await visitAs('nuno');
-  await club.fail('requestClubJoin', 'unavailable');
-  const request = async () => {
-    await page.getByRole('button', { name: 'Pedir entrada' }).first().click();
-    await page.getByRole('button', { name: 'Enviar pedido' }).click();
-  };
-  await request();
-  await expect(page.getByRole('alert')).toBeVisible();
-  await request();
-  await expect(page.getByText('O clube foi notificado.')).toBeVisible();
-});
-
 test('a player with leagues goes straight on, and finds clubs from there', async ({ visitAs }) => {
-  const page = await visitAs('ana');
-  await page.goto('/select-league');
+  const page = await visitAs('ana', { path: '/select-league' });
   await page.waitForURL('**/app/home');
   await page.goto('/select-league?discover=1');
   await expect(page.getByRole('heading', { name: 'Clube Selvane' })).toBeVisible();

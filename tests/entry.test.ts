@@ -141,8 +141,8 @@ test.describe('an invitation', () => {
 
   test('for another address says so, and lets whoever is signed in go on without it', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
-    const page = await visitAs('sofia');
-    await page.goto('/auth/login?invite=segredo&clubInviteId=convite');
+    const path = '/auth/login?invite=segredo&clubInviteId=convite';
+    const page = await visitAs('sofia', { path });
     await expect(page.getByText('Este convite foi enviado para nuno@clube.test.').first()).toBeVisible();
     const goOn = page.getByRole('button', { name: 'Continuar sem o convite' });
     await goOn.click();

@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test, type Club } from './club';
-import { coming, openMatch } from './match-page';
+import { expect, expectAccessible, expectAtRest, test, type Club } from './club';
 
 const patient = { timeout: 30_000 };
 
@@ -36,6 +35,7 @@ const doubleLetters = (page: Page): Promise<void> =>
   });
 
 async function expectToFit(page: Page): Promise<void> {
+  await expectAtRest(page);
   await doubleLetters(page);
   const beyond = await page.evaluate(() =>
     [...document.querySelectorAll('.ion-page:not(.ion-page-hidden) .page *, dialog[open] *')]
@@ -74,11 +74,9 @@ for (const primary of ['#0b0b0d', '#fdfdfd']) {
       await expect(button(name)).toBeFocused();
     }
 
-    await page.goto('/app/league');
-    await expect(page.locator('app-player-table')).toContainText('Vasconcelos', patient);
-    await expectToFit(page);
-
-    await openMatch(page, coming);
+    await button(/Jogo oficial/).click();
+    await layer.getByRole('link', { name: 'Ver jogo' }).click();
+    await expect(page.locator('app-match-court-lineup')).toBeVisible();
     await expectToFit(page);
     await tabTo(page, button('Ações'));
     await page.keyboard.press('Enter');
@@ -92,6 +90,10 @@ for (const primary of ['#0b0b0d', '#fdfdfd']) {
     await page.keyboard.press('Escape');
     await expect(layer).toHaveCount(0);
     await expect(button('Ações')).toBeFocused();
+
+    await page.getByRole('tab', { name: 'Liga' }).click();
+    await expect(page.locator('app-player-table')).toContainText('Vasconcelos', patient);
+    await expectToFit(page);
   });
 }
 

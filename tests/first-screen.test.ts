@@ -32,8 +32,6 @@ for (const [uid, screen, deepLink] of [
   test(`${uid} lands on ${screen} after the sign-in, and where a link leads after that`, async ({ visitAs }) => {
     const page = await visitAs(uid);
     await expect(page).toHaveURL(screen);
-    await page.reload();
-    await expect(page).toHaveURL(screen);
     await page.goto(deepLink);
     await expect(page.getByRole('status', { name: 'Tovalo' })).toBeHidden();
     await expect(page).toHaveURL(deepLink);

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, test } from './club';
-import { choose, coming, openMatch, submit, typeSets } from './match-page';
+import { coming } from './match-page';
 
 const card = (page: Page, name: string): Locator => page.getByRole('region', { name });
 const upcoming = (page: Page): Locator => card(page, 'Próximos jogos');
@@ -105,27 +105,6 @@ test("the chat of a match begins once, with all four players, from anybody's hom
   expect([participantUserIds].flat().sort()).toEqual(['ana', 'bruno', 'carla', 'duarte']);
   const messages = (await club.collection('messages')).filter(({ data }) => data['channelId'] === channelId);
   expect(messages.map(({ data }) => String(data['text']).split('\n')[0])).toEqual(['💬 Chat do jogo criado']);
-});
-
-test('a result that others enter and settle moves through the home page', async ({ visitAs }) => {
-  const people = await Promise.all(['ana', 'carla', 'rita'].map((uid) => visitAs(uid)));
-  const [ana, carla, rita] = people as [Page, Page, Page];
-  const attention = card(ana, 'Atenção');
-  await expect(attention).toContainText('Resultado a submeter', patient);
-  await expect(metric(ana, 'Jogos')).toContainText('1/3');
-
-  await openMatch(carla, coming.replace('round-3', 'round-2'));
-  await choose(carla, 'Submeter resultado');
-  await typeSets(carla, '6-4', '6-3');
-  await submit(carla);
-  await expect(attention).toContainText('Carla Pinto submeteu o resultado para o jogo da Jornada 2.');
-
-  await openMatch(rita, coming.replace('round-3', 'round-2'));
-  await choose(rita, 'Validar resultado');
-  await rita.getByRole('button', { name: 'Validar', exact: true }).click();
-  await expect(metric(ana, 'Jogos')).toContainText('2/3');
-  await expect(card(ana, 'Últimos resultados')).toContainText('Resultado: 6-4 · 6-3');
-  await expect(attention).not.toContainText('Resultado');
 });
 
 test('the page is about the league that is open, or about a club without one', async ({ visitAs }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, expectAccessible, signIn, test } from './club';
+import { asleep, expect, expectAccessible, test } from './club';
 
 /** The browser's own setting, as somebody leaves it who reads with twice the usual letters. */
 async function doubleLetters(page: Page): Promise<void> {
@@ -51,6 +51,9 @@ function lookAtFocus(): { isBack?: boolean; fault?: string } {
 
 /** Goes through the page with the tab key alone: it reaches everything, in sight and large enough for a thumb. */
 async function walk(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    for (const { dataset } of document.querySelectorAll<HTMLElement>('[data-reached]')) delete dataset['reached'];
+  });
   const faults: string[] = [];
   for (let step = 0; step < 60; step++) {
     await page.keyboard.press('Tab');
@@ -70,49 +73,69 @@ async function walk(page: Page): Promise<void> {
   expect(missed).toEqual([]);
 }
 
-const signUp = async (page: Page) => {
+const nameOneself = async (page: Page) => {
   await page.getByRole('button', { name: 'Criar conta' }).first().click();
   await page.getByLabel('Nome', { exact: true }).fill('Inês Prata');
   await page.getByLabel('Email').fill('ines@clube.test');
   for (const field of await page.locator('input[type=password]').all()) await field.fill('Padel2026');
 };
 
-const places: readonly { name: string; uid?: string; path?: string; open?: (page: Page) => Promise<unknown> }[] = [
-  { name: 'the sign-in', path: '/auth/login' },
-  { name: 'the sign-up', path: '/auth/login', open: signUp },
-  { name: 'an invitation', path: '/invite/tvo8k4m2?invite=segredo' },
+/** Where each of these people comes through, one place after the other. */
+const ways: readonly {
+  readonly who: string;
+  readonly uid?: string;
+  readonly path?: string;
+  readonly places: Readonly<Record<string, (page: Page) => Promise<unknown>>>;
+}[] = [
   {
-    name: 'the verification',
+    who: 'a visitor',
     path: '/auth/login',
-    open: async (page) => {
-      await signUp(page);
-      await page.locator('button[type=submit]').first().click();
-      await page.waitForURL('**/verify-email**');
+    places: {
+      'the sign-in': (page) => expect(page.locator('input[type=email]')).toBeVisible(),
+      'the sign-up': nameOneself,
+      'the verification': async (page) => {
+        await page.locator('button[type=submit]').first().click();
+        await page.waitForURL('**/verify-email**');
+      },
     },
   },
-  { name: 'the club search', uid: 'nuno' },
-  { name: 'the profile', uid: 'ana', open: (page) => page.locator('#tab-button-profile').click() },
   {
-    name: 'the inbox',
+    who: 'somebody invited',
+    path: '/invite/tvo8k4m2?invite=segredo',
+    places: { 'the invitation': (page) => expect(page.getByText('TVO-8K4M2')).toBeVisible() },
+  },
+  {
+    who: 'somebody without a club',
+    uid: 'nuno',
+    places: { 'the club search': (page) => page.waitForURL('**/select-league?discover=1') },
+  },
+  {
+    who: 'a player',
     uid: 'ana',
-    open: (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
+    places: {
+      'the inbox': (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
+      'the profile': async (page) => {
+        await page.keyboard.press('Escape');
+        await page.locator('#tab-button-profile').click();
+      },
+    },
   },
 ];
 
-for (const { name, uid, path = '/auth/login', open } of places) {
-  test(`${name} fits 320 px with letters twice as large, and a keyboard`, async ({ visit }) => {
-    const page = await visit('/assets/brand/tovalo-login-logo.png', { width: 320 });
+for (const { who, uid, path = '/', places } of ways) {
+  test(`${who} with letters twice as large on 320 px, and a keyboard, gets everywhere`, async ({ visit }) => {
+    const page = await visit(asleep, { width: 320, uid });
     await doubleLetters(page);
     await page.goto(path);
-    if (uid) {
-      await signIn(page, `${uid}@clube.test`);
-      await page.waitForURL((url) => !url.pathname.startsWith('/auth/'));
+    for (const [place, open] of Object.entries(places)) {
+      await test.step(place, async () => {
+        await open(page);
+        await expect(page.locator('.app-brand__loading:visible')).toHaveCount(0);
+        await expectAccessible(page);
+        expect(await page.evaluate(findMisfits)).toEqual([]);
+        await walk(page);
+      });
     }
-    await open?.(page);
-    await expect(page.locator('.app-brand__loading:visible')).toHaveCount(0);
-    await expectAccessible(page);
-    expect(await page.evaluate(findMisfits)).toEqual([]);
-    await walk(page);
   });
 }
 

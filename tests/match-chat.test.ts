@@ -1,15 +1,11 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { coming, played, typeSets } from './match-page';
+import { coming, matchPath, played, typeSets } from './match-page';
 
 const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
 
-/** The match's channel, which the first to open it makes. */
-async function openChannel(page: Page, matchId: string): Promise<void> {
-  await page.goto(`/app/chats?channelId=${channelOf(matchId)}`);
-  await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
-}
+const chatPath = (matchId: string): string => `/app/chats?channelId=${channelOf(matchId)}`;
 
 async function choose(page: Page, action: string): Promise<void> {
   await page.getByRole('button', { name: 'Ações do jogo' }).click();
@@ -22,9 +18,8 @@ const titles = async (club: Club, matchId: string): Promise<string[]> =>
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
 
-async function startChannel(page: Page, matchId: string): Promise<void> {
-  const division = matchId.replace(/-round.*$/, '');
-  await page.goto(`/app/league/division/${division}/match/${matchId}`);
+/** From the page of the match, where somebody has to begin. */
+async function startChannel(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Ações', exact: true }).click({ timeout: 30_000 });
   await page.getByRole('menuitem', { name: 'Criar chat' }).click();
   await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
@@ -45,10 +40,12 @@ function watchForLateOffers(): void {
 }
 
 test('a result goes its whole way in the chat, and the channel becomes history', async ({ club, visitAs }) => {
-  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
-  const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
-  await startChannel(ana, played);
-  await Promise.all([bruno, carla, duarte, rita].map((page) => openChannel(page, played)));
+  const ana = await visitAs('ana', { path: matchPath(played) });
+  await startChannel(ana);
+  const path = chatPath(played);
+  const others = await Promise.all(['bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid, { path })));
+  const [bruno, carla, duarte, rita] = others as [Page, Page, Page, Page];
+  const people = [ana, ...others];
 
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-6');
@@ -96,10 +93,11 @@ test('a result goes its whole way in the chat, and the channel becomes history',
 });
 
 test('players agree on another day, and the partner lets a substitute in', async ({ club, visitAs }) => {
-  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita', 'gil'].map((uid) => visitAs(uid)));
-  const [ana, bruno, carla, duarte, rita, gil] = people as [Page, Page, Page, Page, Page, Page];
-  await startChannel(rita, coming);
-  await Promise.all([ana, bruno, carla, duarte].map((page) => openChannel(page, coming)));
+  const rita = await visitAs('rita', { path: matchPath(coming) });
+  await startChannel(rita);
+  const path = chatPath(coming);
+  const players = await Promise.all(['ana', 'bruno', 'carla', 'duarte'].map((uid) => visitAs(uid, { path })));
+  const [ana, bruno, carla, duarte] = players as [Page, Page, Page, Page];
   const day = new Date(Date.now() + 6 * 86_400_000).toISOString().slice(0, 10);
 
   await choose(ana, 'Alterar data');
@@ -127,7 +125,7 @@ test('players agree on another day, and the partner lets a substitute in', async
   await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
   await expect(bruno.getByText('Substituto: Gil Nunes')).toBeVisible();
 
-  await gil.locator('ion-tab-button[tab=chats]').click();
+  const gil = await visitAs('gil', { path: '/app/chats' });
   await gil.locator('app-channel-list').getByRole('button', { name: /vs/ }).click();
   await gil.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Lá estarei!');
   await gil.keyboard.press('Enter');
@@ -138,11 +136,9 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   club,
   visitAs,
 }) => {
-  const [ana, carla, gil, rita] = (await Promise.all(
-    ['ana', 'carla', 'gil', 'rita'].map((uid) => visitAs(uid, uid === 'rita' ? { width: 1280 } : {})),
-  )) as [Page, Page, Page, Page];
-  await startChannel(ana, coming);
-  await openChannel(carla, coming);
+  const ana = await visitAs('ana', { path: matchPath(coming) });
+  await startChannel(ana);
+  const carla = await visitAs('carla', { path: chatPath(coming) });
   await choose(ana, 'Alterar data');
   await ana.getByLabel('Data', { exact: true }).fill('2030-01-01');
   await ana.getByLabel('Hora', { exact: true }).fill('20:00');
@@ -150,7 +146,7 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   const agree = carla.getByRole('button', { name: 'Aceitar alteração' });
   await expect(agree).toBeVisible();
 
-  await rita.goto('/app/admin');
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
   await rita.getByRole('button', { name: /^Jogos/ }).click({ timeout: 30_000 });
   await rita.getByRole('button', { name: 'Rejeitar pedido' }).click({ timeout: 30_000 });
   await rita.getByRole('alertdialog').getByRole('button', { name: 'Rejeitar pedido' }).click();
@@ -166,7 +162,7 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   };
   await name(/Gil Nunes/);
   await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();
-  await openChannel(gil, coming);
+  const gil = await visitAs('gil', { path: chatPath(coming) });
   await choose(gil, 'Pedir substituto');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   await name(/Helena Vaz/);

@@ -1,7 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect } from './club';
-
 export const season = 'liga-de-verao-season-1';
 export const division = `${season}-division-1`;
 /** Ana and Carla against Bruno and Duarte, yesterday. */
@@ -9,11 +7,7 @@ export const played = `${division}-round-2-match-1`;
 /** Ana and Duarte against Bruno and Carla, in three days. */
 export const coming = `${division}-round-3-match-1`;
 
-export async function openMatch(page: Page, matchId: string): Promise<void> {
-  await page.goto(`/app/league/division/${division}/match/${matchId}`);
-  // Five browsers start at once.
-  await expect(page.locator('[data-ready]').first()).toBeVisible({ timeout: 30_000 });
-}
+export const matchPath = (matchId: string): string => `/app/league/division/${division}/match/${matchId}`;
 
 export async function choose(page: Page, action: string): Promise<void> {
   await page.getByRole('button', { name: 'Ações', exact: true }).click();

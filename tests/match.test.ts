@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { accept, choose, coming, openMatch, played, season, submit, typeSets } from './match-page';
+import { accept, choose, coming, matchPath, played, season, submit, typeSets } from './match-page';
 
 const status = (page: Page, label: string): Locator => page.locator('app-match-court-lineup').getByText(label);
 
@@ -15,12 +15,13 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   club,
   visitAs,
 }) => {
-  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid)));
+  const path = matchPath(played);
+  const people = await Promise.all(['ana', 'bruno', 'carla', 'duarte', 'rita'].map((uid) => visitAs(uid, { path })));
   const [ana, bruno, carla, duarte, rita] = people as [Page, Page, Page, Page, Page];
   const everybody = async (label: string) => {
     await Promise.all(people.map((page) => expect(status(page, label)).toBeVisible()));
   };
-  await Promise.all(people.map((page) => openMatch(page, played)));
+  await everybody('Atrasado');
   await expectAccessible(ana);
 
   await choose(ana, 'Submeter resultado');
@@ -94,8 +95,7 @@ test('a result that is entered where there is no connection waits as typed, and 
   club,
   visitAs,
 }) => {
-  const ana = await visitAs('ana');
-  await openMatch(ana, played);
+  const ana = await visitAs('ana', { path: matchPath(played) });
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-3');
   await ana.context().setOffline(true);
@@ -121,8 +121,8 @@ test('a match moves to when its players are free, and its channel tells them', a
   const before = await club.document(`matches/${coming}`);
   const nextDay = new Date(Date.parse(String(before['scheduledDate'])) + 86_400_000).toISOString().slice(0, 10);
 
-  const [rita, ana] = await Promise.all([visitAs('rita'), visitAs('ana')]);
-  await Promise.all([openMatch(rita, coming), openMatch(ana, coming)]);
+  const path = matchPath(coming);
+  const [rita, ana] = await Promise.all([visitAs('rita', { path }), visitAs('ana', { path })]);
   await choose(rita, 'Alterar data');
   await rita.getByLabel('Data do jogo').fill(nextDay);
   const suggestion = rita.getByRole('listitem').filter({ hasText: 'Recomendado' });
@@ -161,16 +161,16 @@ test('the code of the door shows to those who play, and to nobody else', async (
   const stored = await club.document(`matches/${coming}`);
   await club.write(`matches/${coming}`, { ...stored, substitutions: [substitution] });
 
-  const people = await Promise.all(['olga', 'ana', 'gil', 'eva'].map((uid) => visitAs(uid)));
-  const [olga, ana, gil, eva] = people as [Page, Page, Page, Page];
-  await Promise.all(people.map((page) => openMatch(page, coming)));
+  const path = matchPath(coming);
+  const people = await Promise.all(['olga', 'ana', 'gil'].map((uid) => visitAs(uid, { path })));
+  const [olga, ana, gil] = people as [Page, Page, Page];
   await choose(olga, 'Inserir cód. porta');
   await olga.getByRole('textbox', { name: 'Cód. porta' }).fill(' #4711 ');
   await expectAccessible(olga);
   await olga.getByRole('button', { name: 'Guardar alterações' }).click();
   for (const page of [olga, ana, gil]) await expect(page.getByText('Porta · #4711')).toBeVisible();
 
-  await eva.reload();
+  const eva = await visitAs('eva', { path });
   await expect(eva.getByText('(Sub) Gil Nunes').first()).toBeVisible();
   await expect(eva.getByText('#4711')).toBeHidden();
   await expect(eva.getByRole('button', { name: 'Ações', exact: true })).toBeHidden();

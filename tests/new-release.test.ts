@@ -125,8 +125,7 @@ for (const [entry, section, enter, isLost] of [
     host,
     visitAs,
   }) => {
-    const page = await visitAs('olga', { width: 1280 });
-    await page.goto('/app/admin');
+    const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
     const question = page.getByRole('alertdialog', { name: 'Há uma versão nova do Tovalo' });
     // What a question needs comes while there is nothing to ask yet.
     const prepared = page.waitForResponse(/question\.component/);

@@ -1,4 +1,4 @@
-import { expect, expectAccessible, slowAccounts, test, type Club } from './club';
+import { asleep, expect, expectAccessible, slowAccounts, test, type Club } from './club';
 
 const patient = { timeout: 40_000 };
 
@@ -22,8 +22,7 @@ test('the owner of four leagues sees what needs her, settles it and tells the pl
   await addLeagueLike(club, 'liga-jovem', 'Liga Jovem');
   const conflict = 'matches/liga-mista-season-1-division-1-round-2-match-1';
   await club.write(conflict, { ...(await club.document(conflict)), status: 'conflict' });
-  const olga = await visitAs('olga', { width: 1280 });
-  await olga.goto('/app/admin');
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
 
   const cards = olga.locator('app-health-card');
   await expect(cards).toHaveCount(4, patient);
@@ -57,13 +56,12 @@ test('a device that was away shows the last visit first, and then what has chang
   visitAs,
 }) => {
   await addLeagueLike(club, 'liga-mista', 'Liga Mista');
-  const olga = await visitAs('olga', { width: 1280 });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   /** What was read is kept a moment after. */
   const leave = async () => {
     await olga.waitForTimeout(2000);
-    await olga.goto('/assets/brand/icon.svg');
+    await olga.goto(asleep);
   };
-  await olga.goto('/app/admin');
   const conflicts = olga
     .locator('app-health-card', { hasText: 'Liga Mista' })
     .getByRole('button', { name: 'Conflitos' });

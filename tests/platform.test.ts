@@ -34,7 +34,7 @@ test('a club is created with its owner, suspended, opened again, and deleted onl
   await owner.locator('input[type=password]').last().fill('Verdal2026!');
   await owner.getByRole('button', { name: 'Guardar password' }).click();
   await expect(owner.getByRole('heading', { name: 'Password alterada' })).toBeVisible();
-  await owner.goto('/auth/login');
+  await owner.getByRole('button', { name: 'Entrar na Tovalo' }).click();
   await signIn(owner, 'teresa@verdal.test', 'Verdal2026!');
   await owner.waitForURL('**/app/admin');
 
@@ -89,6 +89,8 @@ test('a support session opens a club in a window of its own, once, and leaves no
   const link = (await entering).url();
   await inside.waitForURL('**/app/admin');
   await expect(inside.getByText('Modo de suporte · Clube Marlume')).toBeVisible();
+  // Support finds every section.
+  await expect(inside.locator('app-admin-navigation button:enabled')).toHaveCount(10);
   expect(await inside.evaluate(() => [window.opener, localStorage.getItem('tovalo-selected-club-id')])).toEqual([
     null,
     null,

@@ -14,7 +14,6 @@ const dialog = (page: Page): Locator => page.locator('dialog.app-dialog:visible'
 const alert = (page: Page): Locator => page.getByRole('alertdialog');
 
 async function openPlayers(page: Page, league?: string): Promise<void> {
-  await page.goto('/app/admin');
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
   if (league) await page.getByRole('group', { name: 'Selecionar liga' }).getByText(league).click();
   await expect(page.locator('app-directory-pane').getByText('Helena Vaz')).toBeVisible(patient);
@@ -67,7 +66,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   visitAs,
 }) => {
   test.setTimeout(360_000);
-  const olga = await visitAs('olga', { width: 1280 });
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   await openPlayers(olga, 'Liga Noturna');
   await olga.getByRole('tab', { name: 'Contas & Convites' }).click();
   await olga.getByRole('button', { name: 'Adicionar jogador' }).click();
@@ -105,7 +104,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   const active = { cards: ['active'], leagues: ['liga-noturna: active'] };
   await expect.poll(() => stored(club)).toEqual({ ...active, places: ['division-1: active'] });
 
-  await openPlayers(olga);
+  await olga.getByRole('tab', { name: 'Roster' }).click();
   await olga.getByRole('button', { name: 'Ver todos (5)' }).click();
   await olga.getByLabel(`Mover: ${name}`).selectOption({ label: 'Divisão 2 · Cheia' });
   await alert(olga).getByRole('button', { name: 'Mover na mesma' }).click();
@@ -117,6 +116,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
     ...(await club.document(`seasons/${season}`)),
     rosterLockedAt: new Date().toISOString(),
   });
+  await olga.reload();
   await openPlayers(olga);
   await olga.getByLabel('Pesquisar jogador').fill('ze gomes');
   await olga.getByLabel(`Mover: ${name}`).selectOption('Mover para suplente');
@@ -136,7 +136,6 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await ze.goto('/app/home');
   await expect(ze.getByText('Liga Noturna')).toHaveCount(0);
 
-  await openPlayers(olga);
   await olga.getByRole('button', { name: 'Desativados 1' }).click();
   await expect(row).toHaveCount(1);
   await row.getByRole('button', { name: 'Gerir' }).click();
@@ -159,7 +158,7 @@ test('an admin whom the club lets only look finds nothing to press', async ({ cl
       deletePlayersPermanently: false,
     },
   });
-  const rita = await visitAs('rita', { width: 1280 });
+  const rita = await visitAs('rita', { path: '/app/admin', width: 1280 });
   await openPlayers(rita);
   await expect(rita.locator('app-division-card select')).toHaveCount(0);
   await expect(rita.getByRole('button', { name: 'Desativar' })).toHaveCount(0);

@@ -115,7 +115,7 @@ test('a new address counts once its mailed link is opened', async ({ club, visit
 
   const elsewhere = await visit(await club.mailedPath('carla.pinto@clube.test'));
   await expect(elsewhere.getByRole('heading', { name: 'Novo email confirmado' })).toBeVisible();
-  await elsewhere.goto('/auth/login');
+  await elsewhere.getByRole('button', { name: 'Entrar na Tovalo' }).click();
   await signIn(elsewhere, 'carla.pinto@clube.test');
   await elsewhere.waitForURL('**/app/home');
   await openProfile(elsewhere);

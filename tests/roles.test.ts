@@ -9,12 +9,14 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   club,
   visitAs,
 }) => {
-  const [olga, bruno] = await Promise.all([visitAs('olga', { width: 1280 }), visitAs('bruno', { width: 1280 })]);
+  const [olga, bruno] = await Promise.all([
+    visitAs('olga', { path: '/app/admin', width: 1280 }),
+    visitAs('bruno', { width: 1280 }),
+  ]);
   const adminTab = bruno.getByRole('tab', { name: 'Admin' });
   await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);
   await expect(adminTab).toBeHidden();
 
-  await olga.goto('/app/admin');
   await section(olga, 'Roles & Permissões').click(patient);
   const roles = olga.locator('app-admin-roles-section');
   const dialog = olga.locator('dialog.app-dialog:visible');

@@ -1,50 +1,61 @@
 import type { Page } from '@playwright/test';
 
-import { accounts, expect, expectAccessible, signIn, slowAccounts, test } from './club';
+import { accounts, asleep, expect, expectAccessible, slowAccounts, test } from './club';
 
+const backend = /^http:\/\/127\.0\.0\.1:/;
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
 
-/** Where each of these people was, and what must stand there after the wait. */
-for (const [uid, address, shown, seconds] of [
-  ['olga', '/app/admin', 'app-admin-dashboard', 3.5],
-  ['olga', '/app/admin?section=training', 'app-admin-dashboard', 12],
-  ['ana', '/app/chats?filter=active', 'app-chats', 5],
-  ['ana', '/', 'app-home', 5],
+/** Where each of these people goes, and what must stand there after the wait. */
+for (const [uid, places] of [
+  [
+    'olga',
+    [
+      ['/app/admin', 'app-admin-dashboard', 3.5],
+      ['/app/admin?section=training', 'app-admin-dashboard', 12],
+    ],
+  ],
+  [
+    'ana',
+    [
+      ['/app/chats?filter=active', 'app-chats', 5],
+      ['/', 'app-home', 5],
+    ],
+  ],
 ] as const) {
-  test(`${uid} arrives at ${address} though it takes ${seconds} s to know who is here`, async ({ visitAs }) => {
+  test(`${uid} arrives at every address though it takes seconds to know who is here`, async ({ visitAs }) => {
     const page = await visitAs(uid);
     await expect(page.locator('app-home [data-ready]')).toBeVisible();
-    await slowAccounts(page, seconds);
     const seen: string[] = [];
     page.on('framenavigated', (frame) => seen.push(new URL(frame.url()).pathname));
-    const answered = page.waitForResponse(accounts);
-    await page.goto(address);
-    await expect(page.locator(shown)).toBeVisible({ timeout: 60_000 });
-    await expect(splash(page)).toBeHidden();
-    // What the device remembers is there first; the answer must not take it away.
-    await answered;
-    await page.waitForTimeout(1000);
-    await expect(page).toHaveURL(address === '/' ? '/app/home' : address);
-    if (address !== '/') expect(seen).not.toContain('/auth/login');
+    for (const [address, shown, seconds] of places) {
+      await page.unroute(accounts);
+      await slowAccounts(page, seconds);
+      const answered = page.waitForResponse(accounts);
+      await page.goto(address);
+      await expect(page.locator(shown)).toBeVisible({ timeout: 60_000 });
+      await expect(splash(page)).toBeHidden();
+      // What the device remembers is there first; the answer must not take it away.
+      await answered;
+      await page.waitForTimeout(1000);
+      await expect(page).toHaveURL(address === '/' ? '/app/home' : address);
+      if (address !== '/') expect(seen).not.toContain('/auth/login');
+    }
   });
 }
 
-test('the dashboard opens before it is known who is here, though this device has only shown home', async ({
+test('the dashboard opens before it is known who is here, and an outage of the accounts service signs nobody out', async ({
   visitAs,
 }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // It is kept a moment after it was read.
+  // This device has only shown home. It is kept a moment after it was read.
   await page.waitForTimeout(2000);
   await page.route(accounts, () => undefined);
   await page.goto('/app/admin');
   await expect(page.locator('app-admin-dashboard')).toBeVisible();
   await expect(splash(page)).toBeHidden();
-});
+  await page.unroute(accounts);
 
-test('an outage of the accounts service signs nobody out', async ({ visitAs }) => {
-  const page = await visitAs('olga');
-  await expect(page.locator('app-home [data-ready]')).toBeVisible();
   const json = { error: { code: 503, message: 'The service is currently unavailable.', status: 'UNAVAILABLE' } };
   const headers = { 'Access-Control-Allow-Origin': '*' };
   await page.route(accounts, (route) => route.fulfill({ status: 503, headers, json }), { times: 1 });
@@ -57,7 +68,7 @@ test('an outage of the accounts service signs nobody out', async ({ visitAs }) =
 });
 
 test('whoever waits for a slow line is told so', async ({ visitAs }) => {
-  const page = await visitAs('ana');
+  const page = await visitAs('ana', { path: asleep });
   await slowAccounts(page, 8);
   await page.goto('/app/profile');
   await expect(splash(page)).toContainText('A ligação está lenta.');
@@ -66,35 +77,18 @@ test('whoever waits for a slow line is told so', async ({ visitAs }) => {
   await expect(page).toHaveURL('/app/profile');
 });
 
-test('who runs the platform waits with a word too, and arrives at its clubs', async ({ visit }) => {
-  const page = await visit('/platform/login');
-  await signIn(page, 'plataforma@clube.test');
-  const clubs = page.getByRole('heading', { name: 'Lista de clubes' });
-  await expect(clubs).toBeVisible();
+test('who runs the platform waits with a word too, and arrives at its clubs', async ({ visitAs }) => {
+  const page = await visitAs('plataforma', { path: asleep });
   await slowAccounts(page, 8);
   await page.goto('/platform/clubs');
   await expect(splash(page)).toContainText('A ligação está lenta.');
-  await expect(clubs).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByRole('heading', { name: 'Lista de clubes' })).toBeVisible({ timeout: 60_000 });
   await expect(splash(page)).toBeHidden();
   await expect(page).toHaveURL('/platform/clubs');
 });
 
-test('without a line the app opens with what the device remembers', async ({ visitAs }) => {
-  const page = await visitAs('olga');
-  await expect(page.locator('app-home [data-ready]')).toBeVisible();
-  // It is kept a moment after it was read.
-  await page.waitForTimeout(2000);
-  await page.route(/^http:\/\/127\.0\.0\.1:/, (route) => route.abort('internetdisconnected'));
-  await page.goto('/app/admin');
-  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
-  await page.waitForTimeout(10_000);
-  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
-  await expect(page).toHaveURL('/app/admin');
-});
-
 test('a conversation says that the line is broken, and comes as soon as it is back', async ({ visitAs }) => {
-  const page = await visitAs('ana');
-  await page.goto('/app/chats');
+  const page = await visitAs('ana', { path: '/app/chats' });
   const channel = page.getByText('Divisão 1').first();
   await expect(channel).toBeVisible();
   // The list comes before the scripts of a conversation.
@@ -108,16 +102,31 @@ test('a conversation says that the line is broken, and comes as soon as it is ba
   await expect(messages).not.toContainText('Sem ligação');
 });
 
-test('the dashboard that was opened without a line is complete once the line is back', async ({ visitAs }) => {
+test('whoever waits for a conversation is told that the line is slow', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: '/app/chats' });
+  const channel = page.getByText('Divisão 1').first();
+  await expect(channel).toBeVisible();
+  await expect(page.locator('app-message-viewport')).toBeAttached();
+  await page.route(backend, () => undefined);
+  await channel.click();
+  await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
+});
+
+test('without a line the dashboard opens with what the device remembers, and is complete once it is back', async ({
+  visitAs,
+}) => {
   const page = await visitAs('olga', { width: 1280 });
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
   // It is kept a moment after it was read.
   await page.waitForTimeout(2000);
-  const backend = /^http:\/\/127\.0\.0\.1:/;
   await page.route(backend, (route) => route.abort('internetdisconnected'));
   await page.goto('/app/admin');
   const again = page.getByRole('button', { name: 'Tentar novamente' });
   await expect(again).toBeVisible();
+  await page.waitForTimeout(10_000);
+  await expect(page.getByRole('heading', { name: 'Health Check' })).toBeVisible();
+  await expect(page).toHaveURL('/app/admin');
+
   await page.unroute(backend);
   await page.evaluate(() => void dispatchEvent(new Event('online')));
   await expect(again).toBeHidden();
@@ -161,24 +170,13 @@ test('a notification on a phone that was asleep leads to its conversation, howev
   await expect(page).toHaveURL(/\/app\/chats\?channelId=/);
 });
 
-test('whoever waits for a conversation is told that the line is slow', async ({ visitAs }) => {
-  const page = await visitAs('ana');
-  await page.goto('/app/chats');
-  const channel = page.getByText('Divisão 1').first();
-  await expect(channel).toBeVisible();
-  await expect(page.locator('app-message-viewport')).toBeAttached();
-  await page.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
-  await channel.click();
-  await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
-});
-
 test('whoever waits for a section of the dashboard is told that the line is slow', async ({ visitAs }) => {
   const page = await visitAs('olga');
   await expect(page.locator('app-home [data-ready]')).toBeVisible();
   // It is kept a moment after it was read.
   await page.waitForTimeout(2000);
   await page.addInitScript(() => sessionStorage.setItem('tovalo-dashboard-section', 'players'));
-  await page.route(/^http:\/\/127\.0\.0\.1:/, () => undefined);
+  await page.route(backend, () => undefined);
   await page.goto('/app/admin');
   await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
 });

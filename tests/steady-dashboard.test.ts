@@ -1,4 +1,4 @@
-import { test } from './club';
+import { asleep, test } from './club';
 import { expectSteady } from './steady';
 
 test.use({ seed: 'grande' });
@@ -13,7 +13,7 @@ for (const [section, complete] of [
   ['training', 'app-coach-cards article'],
 ] as const) {
   test(`nothing moves under the thumb while the dashboard's ${section} load`, async ({ visitAs }) => {
-    const page = await visitAs('olga');
+    const page = await visitAs('olga', { path: asleep });
     // Opens with this section, as after a new release.
     await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await expectSteady(page, '/app/admin', complete);

@@ -1,4 +1,4 @@
-import { test } from './club';
+import { asleep, test } from './club';
 import { expectSteady } from './steady';
 
 /** In a small club less stands between the top of a page and what comes last. */
@@ -13,7 +13,7 @@ for (const [seed, path, complete] of places) {
   test.describe(`in the club "${seed}"`, () => {
     test.use({ seed });
     test(`nothing moves under the thumb while ${path} loads`, async ({ visitAs }) => {
-      await expectSteady(await visitAs('ana'), path, complete);
+      await expectSteady(await visitAs('ana', { path: asleep }), path, complete);
     });
   });
 }

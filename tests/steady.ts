@@ -59,11 +59,10 @@ function watchForMoves(): void {
 }
 
 /**
- * Opens a page with a device that remembers nothing, then with what that left there, and watches what a thumb could
- * press. Whatever is asked of the backend takes its time, and not in the order in which it was asked.
+ * Opens a page with a device that remembers nothing but who has signed in, then with what that left there, and watches
+ * what a thumb could press. Whatever is asked of the backend takes its time, and not in the order in which it was asked.
  */
 export async function expectSteady(page: Page, path: string, complete: string): Promise<void> {
-  await forgetTheApp(page);
   await page.addInitScript(watchForMoves);
   let [asked, held, lastAnswer] = [0, 0, 0];
   await page.route(/^http:\/\/127\.0\.0\.1:/, async (route) => {
@@ -86,19 +85,4 @@ export async function expectSteady(page: Page, path: string, complete: string): 
       expect(await page.evaluate(() => globalThis.moves)).toEqual([]);
     });
   }
-}
-
-/** Leaves nothing on the device but who has signed in. */
-async function forgetTheApp(page: Page): Promise<void> {
-  await page.goto('/assets/brand/icon.svg');
-  await page.evaluate(async () => {
-    localStorage.clear();
-    const databases = (await indexedDB.databases()).map(({ name = '' }) => name);
-    for (const name of databases.filter((each) => !each.startsWith('firebaseLocal'))) {
-      await new Promise((resolve) => {
-        const removal = indexedDB.deleteDatabase(name);
-        removal.onsuccess = removal.onerror = removal.onblocked = resolve;
-      });
-    }
-  });
 }

@@ -17,8 +17,7 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   );
   await club.write(`divisionMembers/${place!.id}`, { ...place!.data, displayName: '=1+1;<b>Ana</b>' });
 
-  const olga = await visitAs('olga', { width: 1280 });
-  await olga.goto('/app/admin');
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = (section: string) => olga.getByRole('button', { name: section }).click(patient);
   await open('Estrutura & Regras');
   const section = olga.locator('app-admin-structure-section');
@@ -73,8 +72,7 @@ test('a league without a season gets its first one with the rules that are saved
   }
   const season = 'seasons/liga-noturna-season-1';
   await club.write(season, { ...(await club.document(season)), status: 'closed' });
-  const olga = await visitAs('olga');
-  await olga.goto('/app/admin');
+  const olga = await visitAs('olga', { path: '/app/admin' });
   await olga.getByRole('button', { name: 'Navegação' }).click(patient);
   await olga.getByRole('button', { name: 'Estrutura & Regras' }).click();
   const section = olga.locator('app-admin-structure-section');

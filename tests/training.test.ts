@@ -6,8 +6,7 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   club,
   visitAs,
 }) => {
-  const owner = await visitAs('olga', { width: 1280 });
-  await owner.goto('/app/admin?section=training');
+  const owner = await visitAs('olga', { path: '/app/admin?section=training', width: 1280 });
   const section = owner.locator('app-admin-training-section');
   await section.getByRole('button', { name: 'Adicionar treinador' }).click();
   await owner.locator(layer).getByLabel('Nome').fill('Marta Sol');
@@ -47,9 +46,9 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
   await expect(section.getByText('2 turmas criadas automaticamente.')).toBeVisible();
   await expectAccessible(owner);
 
-  const [ana, bruno] = [await visitAs('ana'), await visitAs('bruno')];
+  const path = '/app/aulas';
+  const [ana, bruno] = [await visitAs('ana', { path }), await visitAs('bruno', { path })];
   for (const player of [ana, bruno]) {
-    await player.goto('/app/aulas');
     const coach = player.locator('app-coach-gallery li', { hasText: 'Marta Sol' });
     await coach.getByRole('button', { name: /Ver horários/ }).click();
     await player.getByRole('button', { name: /^Segunda-feira/ }).click();
@@ -91,13 +90,11 @@ test('a coach with a photo gets a week of classes, and the last place in one is 
 });
 
 test('an absence takes the lessons of its days away, for everybody at once', async ({ visitAs }) => {
-  const player = await visitAs('bruno');
-  await player.goto('/app/aulas?groupId=any');
+  const player = await visitAs('bruno', { path: '/app/aulas?groupId=any' });
   const next = player.locator('app-my-classes dd').nth(1);
   const before = await next.textContent();
 
-  const owner = await visitAs('olga', { width: 820 });
-  await owner.goto('/app/admin?section=training');
+  const owner = await visitAs('olga', { path: '/app/admin?section=training', width: 820 });
   await owner.getByRole('button', { name: 'Indisponibilidade' }).click();
   const day = /(\d+)\/(\d+)/.exec(before ?? '');
   const months = (Number(day?.[2]) + 12 - (new Date().getMonth() + 1)) % 12;

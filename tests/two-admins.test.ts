@@ -15,10 +15,6 @@ const alert = (page: Page): Locator => page.getByRole('alertdialog');
 const place = (uid: string): string => `${season}-division-${'abcd'.includes(uid[0]!) ? 1 : 2}-${uid}`;
 
 async function openRosters(page: Page): Promise<Page> {
-  // Whoever has just signed in is still on the way to their first page.
-  await page.waitForURL('**/app/home', patient);
-  await expect(page.getByRole('button', { name: 'Liga de Verão' })).toBeVisible(patient);
-  await page.goto('/app/admin');
   await page.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
   await page.getByRole('group', { name: 'Selecionar liga' }).getByText('Liga Noturna').click();
   await expect(page.locator('app-division-card').last()).toContainText('Helena Vaz', patient);
@@ -87,7 +83,7 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
   await layMatch(club);
   await lock(club);
   const [olga, rita] = (await Promise.all(
-    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { width: 1280 }))),
+    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { path: '/app/admin', width: 1280 }))),
   )) as [Page, Page];
   const begin = await moved(club);
   expect(begin).toEqual(['Zita Vale: player-pool substitute']);
@@ -140,7 +136,7 @@ test('a player leaves a locked roster as a whole or not at all, whoever else is 
 
 test('rosters are confirmed as they are stored, also on a slow line', async ({ club, visitAs }) => {
   const [olga, rita] = (await Promise.all(
-    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { width: 1280 }))),
+    ['olga', 'rita'].map(async (uid) => openRosters(await visitAs(uid, { path: '/app/admin', width: 1280 }))),
   )) as [Page, Page];
 
   await rita.route('**/documents:commit*', async (route) => {
