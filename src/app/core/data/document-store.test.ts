@@ -17,7 +17,7 @@ import {
   type StoredFields,
 } from './document';
 import { DocumentStore } from './document-store';
-import { rememberedAnswers } from './remembered-answers';
+import { hasRememberedAnswers, rememberedAnswers } from './remembered-answers';
 
 openWorld();
 
@@ -302,6 +302,14 @@ describe('a device that comes back', () => {
     expect(await read()).toBe(0);
     await store.find(matches);
     expect(await read()).toBe(3);
+  });
+
+  it('keeps nothing that arrives after its user has left', async () => {
+    const asked = store.find({ collection: 'divisions', where: [['seasonId', '==', 'liga-de-verao-season-1']] });
+    rememberedAnswers.forget();
+    expect(await asked).not.toHaveLength(0);
+    await pause(1200);
+    expect(hasRememberedAnswers()).toBe(false);
   });
 
   it('asks for what has changed meanwhile', async () => {

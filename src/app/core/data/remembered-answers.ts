@@ -141,19 +141,21 @@ class RememberedAnswers {
     // Without an owner nothing is remembered: tests and the sign-in pages pass through.
     const opensPages = isRemembered(path);
     if (!this.owner || !(opensPages || isMarked)) return ask();
-    const known = this.answers.get(key);
+    // Whoever comes next has others: what arrives after its user has left isn't kept.
+    const { answers } = this;
+    const known = answers.get(key);
     if (this.closing && known && opensPages) return known.found;
     // There is something new to ask: no reason to wait any longer.
     if (opensPages) this.close();
     const mayHold = known && (isServed(path) || known.isOld);
     const mark = await lastChange(mayHold === true);
     if (mayHold && mark !== undefined && mark === known.mark) {
-      this.answers.set(key, { found: known.found, mark, isOnlyHere: known.isOnlyHere });
+      answers.set(key, { found: known.found, mark, isOnlyHere: known.isOnlyHere });
       return known.found;
     }
     const { doubts } = this;
     const answer = await (opensPages && withoutCopy ? this.askWithoutCopy(known, withoutCopy, ask) : fresh(ask));
-    this.remember(key, { ...answer, mark: doubts === this.doubts ? mark : undefined });
+    if (answers === this.answers) this.remember(key, { ...answer, mark: doubts === this.doubts ? mark : undefined });
     return answer.found;
   }
 
