@@ -331,6 +331,22 @@ describe('a device that comes back', () => {
     expect(await ids()).toEqual([...first, `${division}-round-9`]);
   });
 
+  it('leaves to the SDK what has no room among the remembered answers', async () => {
+    const [league, text] = ['liga-noturna', 'x'.repeat(900_000)];
+    const seasons: DocumentQuery = { collection: 'seasons', where: [['leagueId', '==', league]] };
+    for (const id of ['long-1', 'long-2']) await put(`seasons/${id}`, { leagueId: league, text });
+    const found = async () => (await store.find(seasons)).length;
+    expect(await found()).toBe(3);
+    await comeBack();
+    expect(await found()).toBe(3);
+    await comeBack();
+    await disableNetwork(getDatabaseOrNull()!);
+    vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+    expect(await found()).toBe(3);
+    vi.restoreAllMocks();
+    await enableNetwork(getDatabaseOrNull()!);
+  });
+
   it('hears at once what the server changes in a club', async () => {
     const heard: string[][] = [];
     const stop = store.listen(classes, (found) => heard.push(found.map(({ id }) => id)), console.error);

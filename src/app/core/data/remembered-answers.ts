@@ -74,6 +74,8 @@ export interface Question {
 class RememberedAnswers {
   private owner = '';
   private answers = new Map<string, Remembered>();
+  /** Questions whose answers have no room here: their copies are the SDK's. */
+  private large: ReadonlySet<string> = new Set();
   private doubts = 0;
   private closing: (() => void) | undefined;
   private closed: Promise<void> = Promise.resolve();
@@ -112,6 +114,7 @@ class RememberedAnswers {
           { found, mark: mark ?? undefined, isOnlyHere, isOld: true },
         ]),
       );
+      this.large = new Set(kept.large);
     } catch {
       return false;
     }
@@ -154,7 +157,9 @@ class RememberedAnswers {
       return known.found;
     }
     const { doubts } = this;
-    const answer = await (opensPages && withoutCopy ? this.askWithoutCopy(known, withoutCopy, ask) : fresh(ask));
+    const answer = await (opensPages && withoutCopy && !this.large.has(key)
+      ? this.askWithoutCopy(known, withoutCopy, ask)
+      : fresh(ask));
     if (answers === this.answers) this.remember(key, { ...answer, mark: doubts === this.doubts ? mark : undefined });
     return answer.found;
   }
@@ -197,6 +202,7 @@ class RememberedAnswers {
     this.timer = undefined;
     this.owner = '';
     this.answers = new Map();
+    this.large = new Set();
     this.close();
     localKeep.keep(answersKey, undefined);
   }
@@ -210,12 +216,17 @@ class RememberedAnswers {
     clearTimeout(this.timer);
     this.timer = undefined;
     const texts = [...this.answers]
-      .map(([key, { found, mark, isOnlyHere }]) => JSON.stringify([key, plain(found), mark ?? null, isOnlyHere]))
-      .sort((a, b) => a.length - b.length);
+      .map(([key, { found, mark, isOnlyHere }]) => ({
+        key,
+        text: JSON.stringify([key, plain(found), mark ?? null, isOnlyHere]),
+      }))
+      .sort((a, b) => a.text.length - b.text.length);
     let length = 0;
     // What every page begins with is small: where there is too much, the largest answers are asked for anew.
-    const kept = texts.filter((text) => (length += text.length) <= mostText);
-    localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${kept.join()}]}`);
+    const kept = texts.filter(({ text }) => (length += text.length) <= mostText);
+    const answers = kept.map(({ text }) => text).join();
+    const large = JSON.stringify(texts.slice(kept.length).map(({ key }) => key));
+    localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${answers}],"large":${large}}`);
   }
 }
 
