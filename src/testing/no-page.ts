@@ -4,6 +4,7 @@ import { vi } from 'vitest';
 
 const kept = new Map<string, string>();
 vi.stubGlobal('navigator', { onLine: true });
+vi.stubGlobal('addEventListener', () => undefined);
 vi.stubGlobal('localStorage', {
   getItem: (name: string) => kept.get(name) ?? null,
   setItem: (name: string, value: string) => kept.set(name, value),

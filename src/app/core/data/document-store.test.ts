@@ -304,6 +304,14 @@ describe('a device that comes back', () => {
     expect(await read()).toBe(3);
   });
 
+  it('keeps also what it heard just before the app closes', async () => {
+    rememberedAnswers.forget();
+    rememberedAnswers.keepFor('ana');
+    await store.find(matches);
+    window.dispatchEvent(new Event('pagehide'));
+    expect(hasRememberedAnswers()).toBe(true);
+  });
+
   it('keeps nothing that arrives after its user has left', async () => {
     const asked = store.find({ collection: 'divisions', where: [['seasonId', '==', 'liga-de-verao-season-1']] });
     rememberedAnswers.forget();

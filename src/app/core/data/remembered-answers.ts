@@ -1,3 +1,4 @@
+import { isConnectionLost } from '../connection/until-connected';
 import { localKeep } from '../tools/storage';
 import type { StoredDocument } from './document';
 
@@ -80,6 +81,11 @@ class RememberedAnswers {
   private closing: (() => void) | undefined;
   private closed: Promise<void> = Promise.resolve();
   private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    // The last second's answers may stand nowhere else on the device.
+    addEventListener('pagehide', () => this.timer && this.keep());
+  }
 
   /** From now on the answers are this user's. */
   keepFor(userId: string): void {
@@ -173,7 +179,7 @@ class RememberedAnswers {
     try {
       return known ? await fresh(next) : { found: await first(), isOnlyHere: true };
     } catch (error) {
-      if (!isOutOfReach(error)) throw error;
+      if (!isConnectionLost(error)) throw error;
       if (!known) return fresh(ask);
       this.doubt();
       return { found: known.found, isOnlyHere: true };
@@ -231,9 +237,6 @@ class RememberedAnswers {
 }
 
 const fresh = async (ask: () => Promise<Answer>): Promise<Remembered> => ({ found: await ask() });
-
-const isOutOfReach = (error: unknown): boolean =>
-  ['unavailable', 'deadline-exceeded'].includes(String((error as { code?: unknown }).code));
 
 /** A club's settings are read once in a run: they have to be the present ones. */
 const isRemembered = (path: string): boolean =>
