@@ -85,6 +85,7 @@ test('the conversation of a finished match goes on once an admin has opened it a
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
   await olga.getByRole('button', { name: /^Ana \/ Bruno/ }).click(patient);
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
+  await expect(olga.getByRole('dialog').getByText('Canal atualizado.')).toBeVisible(patient);
 
   const ana = await visitAs('ana', { path: `/app/chats?channelId=${id}` });
   await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);
