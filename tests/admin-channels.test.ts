@@ -80,7 +80,6 @@ test('the conversation of a finished match goes on once an admin has opened it a
     ...{ status: 'archived', archivedAt: new Date().toISOString(), archivedByUserId: 'olga' },
     ...{ participantUserIds: ['ana', 'bruno', 'carla', 'duarte'], messageCount: 1, lastMessageId: 'closing' },
   });
-  const ana = await visitAs('ana');
   const olga = await visitAs('olga', { path: '/app/admin' });
   await openChannels(olga);
   await olga.getByRole('tab', { name: /^Arquivados/ }).click(patient);
@@ -88,7 +87,7 @@ test('the conversation of a finished match goes on once an admin has opened it a
   await olga.getByRole('dialog').getByRole('button', { name: 'Reativar' }).click();
   await expect(olga.getByRole('dialog').getByText('Canal atualizado.')).toBeVisible(patient);
 
-  await ana.goto(`/app/chats?channelId=${id}`);
+  const ana = await visitAs('ana', { path: `/app/chats?channelId=${id}` });
   await expect(ana.getByRole('log')).toContainText('reativou este canal', patient);
   await ana.getByRole('textbox', { name: 'Escreve mensagem' }).fill('Quem ficou com as bolas?');
   expect(await club.document(`chats/${id}`)).toMatchObject({ status: 'active' });

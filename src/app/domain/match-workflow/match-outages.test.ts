@@ -160,4 +160,11 @@ it('whoever comes next closes the channel that the last approval has left open',
   await ana.closeLeftOpen(settled);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
   expect(stepsToldOf(await storedMessages(), channelId)).toEqual(told);
+
+  // So it stays where the admin had closed it, and nothing but the opening tells of that.
+  const { id: lastId, data: last } = (await storedMessages()).find(({ id }) => id.startsWith(`${channelId}__final`))!;
+  await hook('PUT', `documents/messages/${lastId}`, { ...last, systemKind: 'announcement', text: '✅', step: null });
+  const decided = { ...settled, workflowMeta: { ...settled.workflowMeta, finalizedAt: '2026-01-01T21:00:00.000Z' } };
+  await (await openDevice('bruno')).closeLeftOpen(decided);
+  expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 }, 60_000);

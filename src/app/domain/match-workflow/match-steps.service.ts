@@ -1,8 +1,10 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { Match, MatchSetScore, MatchStatus } from '../../core/data/matches/match.record';
+import { timeOf } from '../../core/language/text-order';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { beginMatchChannel } from './match-channel';
@@ -36,6 +38,8 @@ const decidable: Record<ResultDecisionKind, readonly MatchStatus[]> = {
 
 /** As long as the one who decided may still be telling it. */
 const closingTakesAtMost = 60_000;
+/** The latest messages, among which a channel that was closed once says so. */
+const closingIsAmong = 40;
 
 export interface MatchStep {
   /** As the person sees it: a step on a result that others have moved on since is refused, and says who did. */
@@ -102,7 +106,8 @@ export class MatchStepsService {
   private readonly matches = inject(MatchService);
   private readonly chat = inject(ChatService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
-  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
+  private readonly reader = inject(FirebaseReadService);
+  private readonly isConfigured = this.reader.isConfigured();
 
   async submitResult({ score, by, tells, ...step }: ResultEntry): Promise<Match> {
     const { name: submittedByName, userId: submittedByUserId } = by ?? this.person('Jogador');
@@ -185,14 +190,20 @@ export class MatchStepsService {
    * does it in its place. A channel that has been closed once is open again because an admin wants it so.
    */
   async closeLeftOpen(match: Match, channel: ChatChannel, tells: WorkflowMessage): Promise<void> {
-    const { finalizedAt, finalizedByUserId } = match.workflowMeta ?? {};
-    const isLeft = Date.parse(finalizedAt ?? '') < Date.now() - closingTakesAtMost;
+    const { finalizedAt = '', finalizedByUserId } = match.workflowMeta ?? {};
+    const isLeft = Date.parse(finalizedAt) < Date.now() - closingTakesAtMost;
     if (match.status !== 'final' || channel.status !== 'active' || channel.archivedAt || !isLeft) return;
     const archivedByUserId = finalizedByUserId || playerApprovalsUserId;
+    const wasClosed = ({ systemKind, kind, step, sequence = 0, createdAt }: ChatMessage) =>
+      systemKind === 'match_finalized' ||
+      // What opened it again: everything else that is told of a match is a step, or begins its channel.
+      (kind === 'system' && !step && sequence > 1 && timeOf(createdAt) > timeOf(finalizedAt));
     try {
-      await this.chat.ensureLatestMessagesForChannel(channel.id);
-      const messages = untracked(() => this.chat.getMessagesForChannelId(channel.id));
-      if (messages.some(({ systemKind }) => systemKind === 'match_finalized')) return;
+      // What the app holds may be the newest messages alone, while the others are on their way.
+      const messages = this.isConfigured
+        ? await this.reader.getLatestMessagesForChannel(channel.id, closingIsAmong)
+        : untracked(() => this.chat.getMessagesForChannelId(channel.id));
+      if (messages.some(wasClosed)) return;
       await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);
