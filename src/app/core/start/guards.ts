@@ -1,4 +1,4 @@
-import { inject, Injector } from '@angular/core';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
 import { judgeFailure } from '../connection/failure.rules';
@@ -60,6 +60,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     inject(ClubJoinRequestService),
   ] as const;
   const openRemembered = rememberedStart();
+  const injector = inject(Injector);
   const splash = inject(StartupSplashService);
   if (!auth.isConfigured()) return true;
 
@@ -98,11 +99,18 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
     return router.parseUrl('/auth/login');
   }
-  return (await openRemembered(url, check)) || splash.stayFor(check());
+  /** No guard is asked again about a page that stands already. */
+  async function checkWithContext(): Promise<true | UrlTree> {
+    const verdict = await check();
+    return verdict === true ? runInInjectionContext(injector, () => openContext(router.url)) : verdict;
+  }
+  return (await openRemembered(url, checkWithContext)) || splash.stayFor(check());
 };
 
 /** Sees that a league or a club is open, or sends the user where one can be found. */
-export const appContextGuard: CanActivateFn = async (_route, { url }) => {
+export const appContextGuard: CanActivateFn = (_route, { url }) => openContext(url);
+
+async function openContext(url: string): Promise<true | UrlTree> {
   const read = inject(FirebaseReadService);
   const access = inject(GlobalAdminAccessService);
   const leagues = inject(LeagueContextService);
@@ -141,7 +149,7 @@ export const appContextGuard: CanActivateFn = async (_route, { url }) => {
   if ((isAdminPath && isAdmin) || (isPlayerPath && hasClub)) return true;
   if (isAdmin) return router.parseUrl('/app/admin');
   return router.parseUrl(hasClub ? '/app/home' : '/select-league?discover=1');
-};
+}
 
 /** What a league knows is much to load: it comes with the first league that opens. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { NavigationEnd, provideRouter, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
@@ -94,16 +95,35 @@ it('sends away who is signed in no more, and leaves nothing of them', async () =
   expect(hasRememberedAnswers()).toBe(false);
 });
 
-it('shows the dashboard to whom it remembers as an admin', async () => {
+/** Somebody else has looked at the same league here since. */
+async function rememberInstead(uid: string): Promise<void> {
   await auth().signOutCurrentUser();
-  await auth().signInWithEmailPassword('olga@clube.test', 'Padel2026');
+  await auth().signInWithEmailPassword(`${uid}@clube.test`, 'Padel2026');
   startAnew();
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toMatch(/"olga".*penalties/);
-
+  const kept = new RegExp(`"${uid}".*penalties`);
+  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toMatch(kept);
   startAnew();
+}
+
+it('shows the dashboard to whom it remembers as an admin', async () => {
+  await rememberInstead('olga');
   expect(await open('/app/admin')).toBe('/app/admin');
   await expect.poll(showsLastVisit, later).toBe(false);
   expect(TestBed.inject(Router).url).toBe('/app/admin');
+}, 60_000);
+
+it('leads an admin who is none any more straight home', async () => {
+  await rememberInstead('rita');
+  await hook('PUT', 'documents/leagueMembers/liga-de-verao__rita', {});
+  const path = 'documents/userClubAccess/rita/clubs/clube-marlume';
+  const { data } = await hook<{ data: object }>('GET', path);
+  await hook('PUT', path, { ...data, role: 'member' });
+
+  expect(await open('/app/admin')).toBe('/app/admin');
+  const nextPage = firstValueFrom(
+    TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
+  );
+  expect((await nextPage).urlAfterRedirects).toBe('/app/home');
 }, 60_000);

@@ -78,9 +78,6 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
         }),
       );
       if (router.url.startsWith('/app/admin')) await leaveUnlessAdmin();
-    } else {
-      // The sign-in page knows where people without a league go.
-      await router.navigateByUrl('/auth/login');
     }
   }
 
