@@ -19,6 +19,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly shelves = cellOfUser<ReadonlyMap<string, Shelf<T>>>(() => new Map());
   private readonly none: readonly T[] = [];
+  /** The last change of each key that was no answer of the backend. */
+  private readonly changes = new Map<string, object>();
 
   /** `what` is kept, in the words of a failure text. */
   constructor(
@@ -36,6 +38,7 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly keys = (): string[] => [...this.shelves().keys()];
 
   put(key: string, records: readonly T[], source = untracked(() => this.sourceOf(key))): void {
+    this.changes.set(key, records);
     this.keep([[key, { records, source }]]);
   }
 
@@ -75,14 +78,20 @@ export class RecordsByKey<T extends { readonly id: string }> {
     this.shelves.set(shelves);
   }
 
-  /** Never fails: what could not be read is empty, and the reason stands beside it. */
+  /**
+   * Never fails: what could not be read is empty, and the reason stands beside it. An answer may lack what was changed
+   * here while it was on its way: then it is asked for again.
+   */
   async load(key: string, read: () => Promise<readonly T[]>, failedSource: RecordSource = 'firestore'): Promise<void> {
     const reader = untracked(this.currentUser)?.id;
+    const change = this.changes.get(key);
     const shelf = await read().then(
       (records): Shelf<T> => ({ records, source: 'firestore' }),
       (error): Shelf<T> => ({ records: [], source: failedSource, error: this.errorText(error) }),
     );
-    if (untracked(this.currentUser)?.id === reader) this.keep([[key, shelf]]);
+    if (untracked(this.currentUser)?.id !== reader) return;
+    if (this.changes.get(key) !== change) return this.load(key, read, failedSource);
+    this.keep([[key, shelf]]);
   }
 
   private errorText(error: unknown): string {
