@@ -19,7 +19,7 @@ export interface PlayersHost {
   readonly isConfigured: boolean;
   /** One operation at a time, whichever topic runs it. */
   readonly isSaving: () => boolean;
-  /** Also until it is known how things stand now: nobody is moved by what this device remembers of the last visit. */
+  /** Also until it is known how things stand now. Moves don't wait for it: what is stored judges them. */
   readonly mustWait: () => boolean;
   readonly setMessage: (message: string) => void;
   readonly setError: (error: string) => void;

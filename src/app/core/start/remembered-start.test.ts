@@ -114,16 +114,25 @@ it('shows the dashboard to whom it remembers as an admin', async () => {
   expect(TestBed.inject(Router).url).toBe('/app/admin');
 }, 60_000);
 
-it('leads an admin who is none any more straight home', async () => {
-  await rememberInstead('rita');
-  await hook('PUT', 'documents/leagueMembers/liga-de-verao__rita', {});
-  const path = 'documents/userClubAccess/rita/clubs/clube-marlume';
-  const { data } = await hook<{ data: object }>('GET', path);
-  await hook('PUT', path, { ...data, role: 'member' });
+it.each([
+  ['without a league', () => ({})],
+  ['as a player', (row: object) => ({ ...row, role: 'player' })],
+])(
+  'leads an admin who is none any more straight home, %s',
+  async (_, left) => {
+    await rememberInstead('rita');
+    const change = async (path: string, changed: (stored: object) => object) => {
+      const { data } = await hook<{ data: object }>('GET', `documents/${path}`);
+      await hook('PUT', `documents/${path}`, changed(data));
+    };
+    await change('leagueMembers/liga-de-verao__rita', left);
+    await change('userClubAccess/rita/clubs/clube-marlume', (access) => ({ ...access, role: 'member' }));
 
-  expect(await open('/app/admin')).toBe('/app/admin');
-  const nextPage = firstValueFrom(
-    TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
-  );
-  expect((await nextPage).urlAfterRedirects).toBe('/app/home');
-}, 60_000);
+    expect(await open('/app/admin')).toBe('/app/admin');
+    const nextPage = firstValueFrom(
+      TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
+    );
+    expect((await nextPage).urlAfterRedirects).toBe('/app/home');
+  },
+  60_000,
+);

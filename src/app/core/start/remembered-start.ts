@@ -9,7 +9,6 @@ import { FirebaseReadService } from '../data/firebase-read.service';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
 import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
-import { LeagueMembershipService } from '../rights/league-membership.service';
 import { ClubContextService } from '../selection/club-context.service';
 import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
@@ -44,7 +43,6 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const leagues = inject(LeagueContextService);
   const support = inject(SupportSessionService);
   const access = inject(GlobalAdminAccessService);
-  const memberships = inject(LeagueMembershipService);
   const context = [
     inject(FirebaseReadService),
     leagues,
@@ -66,6 +64,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       await fromMemory((sync, leagueId) => sync.ensureActiveSeasonOverviewFresh(leagueId));
     rememberedAnswers.close();
     documents.prepare();
+    // A slow line would take as long again for the league, once it is known who is here.
+    refresh().catch(() => undefined);
     const verdict = await check();
     if (verdict !== true) {
       await router.navigateByUrl(verdict);
@@ -77,13 +77,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
           throw failure;
         }),
       );
-      if (router.url.startsWith('/app/admin')) await leaveUnlessAdmin();
+      if (router.url.startsWith('/app/admin') && !access.isLeagueAdmin()) await router.navigateByUrl('/app/home');
     }
-  }
-
-  async function leaveUnlessAdmin(): Promise<void> {
-    await memberships.refreshOwnMembership(leagues.selectedLeague()?.id ?? '');
-    if (!access.isLeagueAdmin()) await router.navigateByUrl('/app/home');
   }
 
   async function pageShows(): Promise<void> {
@@ -105,8 +100,8 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const refresh = () =>
     withLeague((sync, leagueId) =>
       hasAllDivisions()
-        ? sync.ensureActiveSeasonOverviewFresh(leagueId, { force: true, silent: true })
-        : sync.ensureLeagueFresh(leagueId, { force: true, silent: true }),
+        ? sync.ensureActiveSeasonOverviewFresh(leagueId, { silent: true })
+        : sync.ensureLeagueFresh(leagueId, { silent: true }),
     );
 
   return async (url, check) => {
