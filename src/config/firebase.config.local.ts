@@ -1,8 +1,12 @@
+import type { FirestoreSettings } from 'firebase/firestore';
+
 import type { ProjectConnection } from './project-connection';
 
 /** Set before the app loads by whoever wants another backend (the port) or a world of its own (the project). */
 declare const TOVALO_BACKEND_PORT: number | undefined;
 declare const TOVALO_PROJECT: string | undefined;
+/** Set before the documents are opened by tests that keep no copies of them on the device. */
+declare const TOVALO_COPIES: FirestoreSettings['localCache'];
 
 const port = typeof TOVALO_BACKEND_PORT === 'undefined' ? 8787 : TOVALO_BACKEND_PORT;
 const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVALO_PROJECT;
@@ -11,6 +15,12 @@ const projectId = typeof TOVALO_PROJECT === 'undefined' ? 'tovalo-local' : TOVAL
 export const projectConnection: ProjectConnection | undefined = projectId
   ? {
       options: { projectId, apiKey: projectId, appId: projectId, authDomain: '127.0.0.1', storageBucket: projectId },
-      localBackend: { host: '127.0.0.1', port },
+      localBackend: {
+        host: '127.0.0.1',
+        port,
+        get copies() {
+          return typeof TOVALO_COPIES === 'undefined' ? undefined : TOVALO_COPIES;
+        },
+      },
     }
   : undefined;

@@ -1,7 +1,13 @@
 import type { FirebaseOptions } from 'firebase/app';
+import type { FirestoreSettings } from 'firebase/firestore';
 
 export interface ProjectConnection {
   readonly options: FirebaseOptions;
   /** Set when the project is served by the local backend instead of the hosted one. */
-  readonly localBackend?: { readonly host: string; readonly port: number };
+  readonly localBackend?: {
+    readonly host: string;
+    readonly port: number;
+    /** Where copies of documents are kept, when not on the device. */
+    readonly copies?: FirestoreSettings['localCache'];
+  };
 }

@@ -1,7 +1,16 @@
 import { initializeApp, type FirebaseApp } from 'firebase/app';
+import { memoryLocalCache, memoryLruGarbageCollector } from 'firebase/firestore';
 
-/** A world of its own on the local backend, for the test file that opens it before anything else. */
-export function openWorld(projectId = `test-${crypto.randomUUID()}`): FirebaseApp {
+/**
+ * A world of its own on the local backend, for the test file that opens it before anything else. Copies of documents
+ * stand in memory: a browser needs four times as long with those on the device, which the tests of them ask for.
+ */
+export function openWorld({ keepsCopies = false } = {}): FirebaseApp {
+  if (!keepsCopies) {
+    const copies = memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() });
+    Object.assign(globalThis, { TOVALO_COPIES: copies });
+  }
+  const projectId = `test-${crypto.randomUUID()}`;
   return initializeApp({
     projectId,
     // Requests about accounts name no project, so the key leads them to this world.

@@ -21,7 +21,7 @@ import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
 
 const onDevice = (): FirestoreSettings => ({
-  localCache: persistentLocalCache({ tabManager: persistentMultipleTabManager() }),
+  localCache: localBackend?.copies ?? persistentLocalCache({ tabManager: persistentMultipleTabManager() }),
 });
 const inMemory = (): FirestoreSettings => ({ localCache: memoryLocalCache() });
 

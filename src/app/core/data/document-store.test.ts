@@ -19,7 +19,7 @@ import {
 import { DocumentStore } from './document-store';
 import { hasRememberedAnswers, rememberedAnswers } from './remembered-answers';
 
-openWorld();
+openWorld({ keepsCopies: true });
 
 const own = 'users/ana/chatChannelPreferences';
 const stored = async (id: string) => (await hook<{ data: StoredFields }>('GET', `documents/${own}/${id}`)).data;

@@ -19,7 +19,7 @@ import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 
-openWorld();
+openWorld({ keepsCopies: true });
 const auth = requireAuth();
 const settings = { url: `${location.origin}/auth/login` };
 

@@ -5,7 +5,7 @@ import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/backend-connection';
 import { FirebaseAuthService, resolveContinueUrl } from './firebase-auth.service';
 
-openWorld();
+openWorld({ keepsCopies: true });
 const auth = requireAuth();
 
 describe('authentication', () => {

@@ -17,7 +17,7 @@ import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.s
 import { arriveAs } from './arrival';
 import { routesWithBlankPages } from './app.routes.fixture';
 
-openWorld();
+openWorld({ keepsCopies: true });
 
 const start = () => TestBed.configureTestingModule({ providers: [provideRouter(routesWithBlankPages)] });
 const auth = () => TestBed.inject(FirebaseAuthService);

@@ -13,7 +13,7 @@ import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
 import { showsLastVisit } from './remembered-start';
 
-openWorld();
+openWorld({ keepsCopies: true });
 
 const league = 'liga-de-verao';
 const division = `${league}-season-1-division-1`;
