@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 /** Tests of what needs no page: in Node they take seconds, each in a page of its own would take a minute. */
 export default defineConfig({
   test: {
-    include: ['src/**/*.{rules,record,records,writes,texts}.test.ts'],
+    include: ['src/**/*.{rules,record,records,writes,texts,plain}.test.ts'],
     setupFiles: 'src/testing/no-page.ts',
     globals: true,
     isolate: false,
