@@ -6,7 +6,7 @@ import { extname, join } from 'node:path';
 
 import type { Page } from '@playwright/test';
 
-import { expect, test as road } from './club';
+import { asleep, expect, test as road } from './club';
 
 const folder = 'dist/tovalo/browser';
 const types: Readonly<Record<string, string>> = {
@@ -73,6 +73,17 @@ test('after a release a tap on a page that was not open yet leads there, in the 
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
   await expect(page).toHaveURL('/app/profile');
   expect(host.starts).toBe(1);
+});
+
+test('after a release a tap on a match still opens it', async ({ host, visitAs }) => {
+  const page = await visitAs('ana', { path: asleep });
+  const prepared = page.waitForResponse(/match-details-dialog/);
+  await page.goto('/app/home');
+  await prepared;
+  host.release();
+  await page.locator('app-upcoming-match button').first().click();
+  await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
+  expect(host.starts).toBe(0);
 });
 
 test('after a release a message that was being written is still there', async ({ host, visitAs }) => {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, DOCUMENT, inject } from '@angular/c
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
+import { fetchLater } from '../../core/tools/fetch-later';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';
@@ -48,6 +49,10 @@ export class ChatsPage {
   readonly chats = chatsTopic();
 
   constructor() {
+    void fetchLater(
+      () => import('./match-actions/match-dialogs.component'),
+      () => import('./friendly/friendly-match-dialogs.component'),
+    );
     carriedFocus(this.chats.view);
     const { body } = inject(DOCUMENT);
     // The bell would lie over the head of the conversation.

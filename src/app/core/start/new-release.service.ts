@@ -7,6 +7,7 @@ import { allStored } from '../connection/being-stored';
 import { judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { AppLanguageService } from '../language/app-language.service';
+import { quietStart } from '../tools/fetch-later';
 import { sessionKeep } from '../tools/storage';
 import { pause } from '../tools/time';
 import { newReleaseTexts } from './new-release.texts';
@@ -19,8 +20,6 @@ const pauseBetweenLooks = 60_000;
 const longestLook = 5000;
 /** What is being stored may be waiting for a connection. */
 const longestStoring = 3000;
-/** A slow phone has the first page to itself. */
-const quietStart = 5000;
 
 const enteredMark = 'data-entered';
 /**

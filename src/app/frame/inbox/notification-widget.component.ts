@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../core/language/app-language';
+import { fetchLater } from '../../core/tools/fetch-later';
 import { badgeCount } from '../../shared/badge-count';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import type { InboxTopic } from './inbox.topic';
@@ -118,4 +119,8 @@ export class NotificationWidgetComponent {
   protected readonly texts = computed(() => notificationPanelTexts[this.language()]);
   protected readonly badgeCount = badgeCount;
   protected readonly bellIcon = notificationsOutline;
+
+  constructor() {
+    void fetchLater(() => import('./notification-panel.component'));
+  }
 }

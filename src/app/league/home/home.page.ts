@@ -14,6 +14,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
 import { homeTexts } from '../../i18n/home.texts';
@@ -119,6 +120,12 @@ export class HomePage {
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.player.currentUser()?.gender === 'female');
 
   constructor() {
+    void fetchLater(
+      () => import('./match-details-dialog.component'),
+      () => import('./open-games/open-games-modal.component'),
+      () => import('../../shared/friendly-match/friendly-match-create-modal.component'),
+      () => import('../../domain/match-workflow/messages/match-workflow'),
+    );
     effect((onCleanup) => {
       if (this.league.isHomeDataLoading()) return;
       const timer = setTimeout(() => {

@@ -1,0 +1,13 @@
+import { pause } from './time';
+
+/** A slow phone has the first page to itself. */
+export const quietStart = 5000;
+
+/**
+ * Fetches what a tap opens before anybody taps: after a release it is gone, and without a line the framework would ask
+ * for it once and never again. What fails here is asked for by the tap.
+ */
+export async function fetchLater(...parts: readonly (() => Promise<unknown>)[]): Promise<void> {
+  await pause(quietStart);
+  for (const part of parts) part().catch(() => undefined);
+}
