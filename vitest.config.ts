@@ -6,6 +6,12 @@ const browserBuild = (path: string) => fileURLToPath(new URL(`node_modules/@fire
 export default defineConfig({
   plugins: [
     {
+      // Each page would load the libraries' source maps inside the scripts, four times as large as these.
+      name: 'libraries-without-maps',
+      enforce: 'post',
+      transform: (code, id) => (id.includes('/node_modules/') ? { code, map: { mappings: '' } } : undefined),
+    },
+    {
       // Vite asks for workers with a question mark behind their names, under which nobody finds them.
       name: 'built-workers',
       configureServer: ({ middlewares }) => {

@@ -83,14 +83,14 @@ async function runHosted() {
   if (await lacksIndexes(hostedPort)) failed = true;
 }
 
-await startBackend(port);
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
   if (!isWanted('roads') && !isWanted(hostedPart)) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
 };
-await run('rules');
-await Promise.all([run('app'), run('backend', { held: true }), build()]);
+// The app's tests begin with half a minute of building on one core: the others use the rest.
+const held = { held: true };
+await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), build()]);
 await Promise.all([run('roads'), runHosted()]);
 
 console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
