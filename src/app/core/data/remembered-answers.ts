@@ -74,7 +74,8 @@ export interface Question {
  */
 class RememberedAnswers {
   private owner = '';
-  private answers = new Map<string, Remembered>();
+  /** Those of an earlier run stay texts until somebody asks: a large league has half a million letters of them. */
+  private answers = new Map<string, Remembered | string>();
   /** Questions whose answers have no room here: their copies are the SDK's. */
   private large: ReadonlySet<string> = new Set();
   private doubts = 0;
@@ -110,22 +111,27 @@ class RememberedAnswers {
   }
 
   private recall(userId: string): boolean {
+    const [head = '', ...lines] = localKeep.read(answersKey)?.split('\n') ?? [];
     try {
-      const kept = JSON.parse(localKeep.read(answersKey) ?? 'null');
-      if (kept?.owner !== userId || !Array.isArray(kept.answers)) return false;
-      const answers = kept.answers as [string, Answer, (string | null)?, true?][];
-      this.answers = new Map(
-        answers.map(([key, found, mark, isOnlyHere]) => [
-          key,
-          { found, mark: mark ?? undefined, isOnlyHere, isOld: true },
-        ]),
-      );
-      this.large = new Set(kept.large);
+      const { owner, large } = JSON.parse(head);
+      if (owner !== userId || lines.length === 0) return false;
+      this.answers = new Map();
+      for (let at = 0; at < lines.length; at += 2) this.answers.set(JSON.parse(lines[at]!), lines[at + 1]!);
+      this.large = new Set(large);
     } catch {
       return false;
     }
     this.owner = userId;
     return true;
+  }
+
+  private known(key: string): Remembered | undefined {
+    const known = this.answers.get(key);
+    if (typeof known !== 'string') return known;
+    const [found, mark, isOnlyHere] = JSON.parse(known) as [Answer, (string | null)?, true?];
+    const remembered = { found, mark: mark ?? undefined, isOnlyHere, isOld: true };
+    this.answers.set(key, remembered);
+    return remembered;
   }
 
   close(): void {
@@ -152,7 +158,7 @@ class RememberedAnswers {
     if (!this.owner || !(opensPages || isMarked)) return ask();
     // Whoever comes next has others: what arrives after its user has left isn't kept.
     const { answers } = this;
-    const known = answers.get(key);
+    const known = this.known(key);
     if (this.closing && known && opensPages) return known.found;
     // There is something new to ask: no reason to wait any longer.
     if (opensPages) this.close();
@@ -194,9 +200,10 @@ class RememberedAnswers {
   /** This device has changed something there, and its mark may take a moment. */
   outdate(collection: string): void {
     let isNews = false;
-    for (const [key, { found, mark, isOnlyHere }] of this.answers) {
-      if (mark === undefined || !isOf(collection, key)) continue;
-      this.answers.set(key, { found, isOnlyHere });
+    for (const key of this.answers.keys()) {
+      const known = isOf(collection, key) ? this.known(key) : undefined;
+      if (known?.mark === undefined) continue;
+      this.answers.set(key, { found: known.found, isOnlyHere: known.isOnlyHere });
       isNews = true;
     }
     if (isNews) this.keep();
@@ -222,19 +229,18 @@ class RememberedAnswers {
     clearTimeout(this.timer);
     this.timer = undefined;
     const texts = [...this.answers]
-      .map(([key, { found, mark, isOnlyHere }]) => ({
-        key,
-        text: JSON.stringify([key, plain(found), mark ?? null, isOnlyHere]),
-      }))
+      .map(([key, known]) => ({ key, text: `${JSON.stringify(key)}\n${textOf(known)}` }))
       .sort((a, b) => a.text.length - b.text.length);
     let length = 0;
     // What every page begins with is small: where there is too much, the largest answers are asked for anew.
     const kept = texts.filter(({ text }) => (length += text.length) <= mostText);
-    const answers = kept.map(({ text }) => text).join();
-    const large = JSON.stringify(texts.slice(kept.length).map(({ key }) => key));
-    localKeep.keep(answersKey, `{"owner":${JSON.stringify(this.owner)},"answers":[${answers}],"large":${large}}`);
+    const head = JSON.stringify({ owner: this.owner, large: texts.slice(kept.length).map(({ key }) => key) });
+    localKeep.keep(answersKey, [head, ...kept.map(({ text }) => text)].join('\n'));
   }
 }
+
+const textOf = (known: Remembered | string): string =>
+  typeof known === 'string' ? known : JSON.stringify([plain(known.found), known.mark ?? null, known.isOnlyHere]);
 
 const fresh = async (ask: () => Promise<Answer>): Promise<Remembered> => ({ found: await ask() });
 

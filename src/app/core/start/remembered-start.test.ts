@@ -102,7 +102,7 @@ async function rememberInstead(uid: string): Promise<void> {
   startAnew();
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
-  const kept = new RegExp(`"${uid}".*penalties`);
+  const kept = new RegExp(`"${uid}"[^]*penalties`);
   await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toMatch(kept);
   startAnew();
 }

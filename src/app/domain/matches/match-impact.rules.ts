@@ -78,12 +78,12 @@ export function getMatchScoringImpact(
     const side = part.role === 'regular' && part.team !== 'none' ? part.team : undefined;
     const points = side ? pointsOf(side, result, rules) : noPoints;
     return {
-      ...part,
-      ...points,
       id: `${match.id}__impact__${key.replace(/[^a-zA-Z0-9:-]+/g, '-')}`,
       status: match.status === 'final' ? 'applied' : 'projected',
       totalPoints: points.presencePoints + points.setPoints + points.adjustmentPoints,
       gameDiff: points.gamesWon - points.gamesLost,
+      ...part,
+      ...points,
     };
   });
 }
@@ -139,7 +139,7 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
   const parts = new Map<string, Part & { notes: string[] }>();
   const add = (part: Part, note?: string) => {
     const key = part.playerId ? `id:${part.playerId}` : `${part.role}:${playerKey(part.playerName)}`;
-    const known = parts.get(key) ?? { ...part, notes: [] };
+    const known = parts.get(key) ?? { notes: [], ...part };
     if (note && !known.notes.includes(note)) known.notes.push(note);
     parts.set(key, known);
   };
