@@ -114,7 +114,6 @@ it('is understood by the hosted service as it is here', { timeout: 120_000 }, as
     }
     world.serve((draft) => draft.remove(path));
   }
-  hosted.close();
 });
 
 it('is quiet in a suspended club', () => {

@@ -6,7 +6,7 @@ import { readQuery } from '../documents/query';
 import type { Fields } from '../documents/values';
 import { Names, writtenValue, type Json } from '../documents/wire';
 import { seeds } from '../seeds/seeds';
-import { HostedDocuments } from '../testing/hosted-documents';
+import { HostedDocuments, hostedProject } from '../testing/hosted-documents';
 import { World } from '../world';
 import { judgeGet, judgeQuery, judgeWrites, type Verdict } from './rules';
 import { rulesText } from './rules-file';
@@ -57,7 +57,6 @@ export function openJudges() {
     untouched = world.documents.version;
   });
   afterAll(() => {
-    hosted?.close();
     for (const [what, { expressions }] of heaviest) expect(expressions, what).toBeLessThanOrEqual(700);
     const lines = [...heaviest].map(
       ([what, { reads, expressions }]) => `${what}: ${reads} reads, ${expressions} parts`,
@@ -214,7 +213,7 @@ function queryOf({ find, where }: { readonly find: string; readonly where: Json 
 
 /** The same, under the emulator's own project. */
 const toHosted = (query: Json): Json =>
-  JSON.parse(JSON.stringify(query).replaceAll('projects/rules/', 'projects/demo-rules/'));
+  JSON.parse(JSON.stringify(query).replaceAll('projects/rules/', `projects/${hostedProject}/`));
 
 const season = `${league}-season-1`;
 const division = `${season}-division-1`;

@@ -1,39 +1,38 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { inject } from 'vitest';
+
 import type { Caller } from '../accounts/account-world';
 import type { DocumentChange, DocumentReader, Documents } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { Names, writtenFields, type Json } from '../documents/wire';
-import { answering, startEmulator, type DocumentEmulator } from './document-emulator';
+import { answering } from './document-emulator';
 
-const project = 'demo-rules';
-const names = new Names(project);
+/** Its own for each test file: they share the emulator. */
+export const hostedProject = `demo-rules-${crypto.randomUUID()}`;
+const names = new Names(hostedProject);
 
 /** Keeps the same documents as a world here, and answers by the same rules, each in its own way. */
 export class HostedDocuments {
   private readonly held = new Map<string, Fields>();
   private followed: readonly [documents?: Documents, version?: number] = [];
 
-  private constructor(private readonly emulator: DocumentEmulator) {}
+  private constructor(private readonly address: string) {}
 
   /** Undefined where the emulator is not installed. */
   static async open(rules: string): Promise<HostedDocuments | undefined> {
-    const emulator = await startEmulator();
-    if (!emulator) return undefined;
-    const hosted = new HostedDocuments(emulator);
-    await answering(emulator.address);
+    const address = inject('hostedDatabase');
+    if (!address) return undefined;
+    const hosted = new HostedDocuments(address);
+    await answering(address);
     await hosted.judgeBy(rules);
     return hosted;
   }
 
   async judgeBy(content: string): Promise<void> {
     const rules = { rules: { files: [{ name: 'firestore.rules', content }] } };
-    const { isAllowed, answer } = await this.call('PUT', `/emulator/v1/projects/${project}:securityRules`, rules);
+    const { isAllowed, answer } = await this.call('PUT', `/emulator/v1/projects/${hostedProject}:securityRules`, rules);
     if (!isAllowed) throw new Error(`The rules are not taken: ${answer}`);
-  }
-
-  close(): void {
-    this.emulator.stop();
   }
 
   /** Brings over what has changed in the world since the last question. */
@@ -96,7 +95,7 @@ export class HostedDocuments {
 
   private async call(method: string, path: string, body?: object, token?: string) {
     const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-    const response = await fetch(`http://${this.emulator.address}${path}`, {
+    const response = await fetch(`http://${this.address}${path}`, {
       method,
       headers,
       ...(body && { body: JSON.stringify(body) }),
@@ -116,8 +115,8 @@ function tokenOf(caller: Caller | undefined): string | undefined {
     ...caller.claims,
     sub: caller.uid,
     user_id: caller.uid,
-    aud: project,
-    iss: `https://securetoken.google.com/${project}`,
+    aud: hostedProject,
+    iss: `https://securetoken.google.com/${hostedProject}`,
     iat: now - 10,
     exp: now + 3600,
     email: caller.email,

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 
 import { Draft } from '../../documents/documents';
 import { HostedDocuments } from '../../testing/hosted-documents';
@@ -10,7 +10,6 @@ let hosted: HostedDocuments | undefined;
 beforeAll(async () => {
   hosted = await HostedDocuments.open(rulesWith('true'));
 }, 90_000);
-afterAll(() => hosted?.close());
 
 const rulesWith = (condition: string) => `rules_version = '2';
   service cloud.firestore {
