@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
 
-import { AxeBuilder } from '@axe-core/playwright';
 import { expect, test as base, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
 import { initializeApp } from 'firebase/app';
 import {
@@ -171,11 +171,21 @@ export async function expectAtRest(page: Page): Promise<void> {
   await page.waitForFunction(isAtRest, undefined, { timeout: 10_000 });
 }
 
+declare global {
+  var axe: typeof import('axe-core');
+}
+
+const checker = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8');
+
 /** One look of the accessibility checker at what is on the screen now. */
 export async function expectAccessible(page: Page): Promise<void> {
   await expectAtRest(page);
-  const { violations } = await new AxeBuilder({ page }).setLegacyMode(true).analyze();
-  const found = violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
+  // To bring it costs more than to use it.
+  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(checker);
+  const found = await page.evaluate(async () => {
+    const { violations } = await globalThis.axe.run({ resultTypes: ['violations'] });
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
+  });
   expect(found).toEqual([]);
 }
 
