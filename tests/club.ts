@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 
-import { expect, test as base, type BrowserContext, type BrowserContextOptions, type Page } from '@playwright/test';
+import { expect, test as base, type Page } from '@playwright/test';
 import { initializeApp } from 'firebase/app';
 import {
   connectAuthEmulator,
@@ -10,6 +10,8 @@ import {
   signInWithEmailAndPassword,
   type User,
 } from 'firebase/auth';
+
+import { asleep, Devices } from './devices';
 
 const backendPort = Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787);
 const password = process.env['TOVALO_SEED_PASSWORD'] ?? 'Padel2026';
@@ -89,13 +91,6 @@ export interface Visit {
   readonly uid?: string;
 }
 
-/** Where a device goes that does not open the app yet: each start costs more than most of what a road does in it. */
-export const asleep = '/assets/brand/icon.svg';
-
-const store = (entries: readonly { name: string; value: string }[]): void => {
-  for (const { name, value } of entries) localStorage.setItem(name, value);
-};
-
 interface Fixtures {
   seed: Seed;
   club: Club;
@@ -105,7 +100,8 @@ interface Fixtures {
   visitAs: (uid: string, visit?: Visit & { readonly path?: string }) => Promise<Page>;
 }
 
-export const test = base.extend<Fixtures>({
+export const test = base.extend<Fixtures, { devices: Devices }>({
+  devices: [({ browser }, use) => use(new Devices(browser)), { scope: 'worker' }],
   seed: ['clube', { option: true }],
   club: [
     async ({ seed }, use) => {
@@ -118,27 +114,21 @@ export const test = base.extend<Fixtures>({
     // In the hosted suite a large club takes minutes, which are not the road's.
     { timeout: 600_000 },
   ],
-  visit: async ({ browser, club, contextOptions }, use) => {
-    const opened: BrowserContext[] = [];
-    await use(async (path = '/', { language, width, uid } = {}) => {
-      const options: BrowserContextOptions = { ...contextOptions };
-      if (language) options.locale = language;
-      if (width) options.viewport = { width, height: 844 };
-      const context = await browser.newContext(options);
-      await context.addInitScript(
-        ([project, port]) => Object.assign(globalThis, { TOVALO_PROJECT: project, TOVALO_BACKEND_PORT: port }),
-        [club.project, backendPort] as const,
-      );
-      opened.push(context);
-      const page = await context.newPage();
-      // The browser's own way to fill a storage opens a page for it, which costs half a start of the app.
-      const signedIn = uid && (await page.addInitScript(store, await club.signedIn(uid)));
-      await page.goto(path);
-      if (signedIn) await signedIn.dispose();
+  visit: async ({ devices, club, baseURL, locale, timezoneId, viewport, actionTimeout }, use, road) => {
+    const used: Awaited<ReturnType<Devices['take']>>[] = [];
+    await use(async (path = '/', { language = locale, width, uid } = {}) => {
+      const screen = width ? { width, height: 844 } : viewport;
+      const device = await devices.take({ baseURL, locale: language, timezoneId, viewport: screen });
+      used.push(device);
+      const { page } = device;
+      page.context().setDefaultTimeout(actionTimeout ?? 0);
+      const world = { TOVALO_PROJECT: club.project, TOVALO_BACKEND_PORT: backendPort };
+      await device.open(path, world, uid ? await club.signedIn(uid) : []);
       return page;
     });
     // Where all roads share one world, the pages of this one must not look on.
-    await Promise.all(opened.map((context) => context.close()));
+    const isSound = road.status === road.expectedStatus;
+    await Promise.all(used.map((device) => devices.giveBack(device, isSound)));
   },
   visitAs: async ({ visit }, use) => {
     await use(async (uid, { path, ...options } = {}) => {
@@ -189,7 +179,7 @@ export async function expectAccessible(page: Page): Promise<void> {
   expect(found).toEqual([]);
 }
 
-export { expect };
+export { asleep, expect };
 
 export const accounts = '**/accounts:lookup*';
 
