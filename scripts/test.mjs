@@ -78,7 +78,7 @@ async function runHosted() {
   // Beside the other roads, which stop their own server of the app when they end.
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
-  await run(hostedPart, { held: isWanted('roads'), ...own });
+  await run(hostedPart, { held: isWanted('roads') || isWanted('app'), ...own });
   // Another part may fail while this one is waited for.
   if (await lacksIndexes(hostedPort)) failed = true;
 }
@@ -90,8 +90,11 @@ const build = async () => {
 };
 // The app's tests begin with half a minute of building on one core: the others use the rest.
 const held = { held: true };
-await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), build()]);
-await Promise.all([run('roads'), runHosted()]);
+const built = build();
+// It waits more than it works, so it is half done when the other roads begin.
+const hosted = built.then(runHosted);
+await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), built]);
+await Promise.all([run('roads'), hosted]);
 
 console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
