@@ -167,4 +167,12 @@ it('whoever comes next closes the channel that the last approval has left open',
   const decided = { ...settled, workflowMeta: { ...settled.workflowMeta, finalizedAt: '2026-01-01T21:00:00.000Z' } };
   await (await openDevice('bruno')).closeLeftOpen(decided);
   expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
+
+  // However much is said there from then on.
+  for (let sequence = 10; sequence < 50; sequence++) {
+    const said = { ...last, kind: 'user', systemKind: null, step: null, text: 'Levo eu as bolas', sequence };
+    await hook('PUT', `documents/messages/said-${sequence}`, { ...said, id: `said-${sequence}` });
+  }
+  await (await openDevice('carla')).closeLeftOpen(decided);
+  expect(await storedFields(`chats/${channelId}`)).toMatchObject({ status: 'active' });
 }, 60_000);

@@ -203,7 +203,10 @@ export class MatchStepsService {
       const messages = this.isConfigured
         ? await this.reader.getLatestMessagesForChannel(channel.id, closingIsAmong)
         : untracked(() => this.chat.getMessagesForChannelId(channel.id));
-      if (messages.some(wasClosed)) return;
+      // Where people have gone on talking for long, what closed it is further back.
+      const hasGoneOn =
+        messages.length >= closingIsAmong && messages.every(({ createdAt }) => timeOf(createdAt) > timeOf(finalizedAt));
+      if (hasGoneOn || messages.some(wasClosed)) return;
       await this.chat.tellOnce(channel, { ...tells, ...asStep.final(channel.id, match), archivedByUserId });
     } catch (error) {
       console.error('Failed to close the channel of a final match:', error);
