@@ -12,6 +12,7 @@ import type { DivisionMember, MemberProfile } from '../../core/data/competition/
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { byField } from '../../core/language/text-order';
 import { emailKey } from '../../core/names/text-keys';
 import { nowText } from '../../core/tools/time';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
@@ -249,7 +250,8 @@ export class DivisionMembershipService {
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) {
-      const ofDivision = members.filter(({ divisionId }) => divisionId === id);
+      // As the backend answers them: the next answer would move them under the thumb.
+      const ofDivision = members.filter(({ divisionId }) => divisionId === id).sort(byField('displayName'));
       this.kept.put(id, ofDivision, this.ownSource());
     }
     this.persistCurrentSeasonMembers();
