@@ -1,4 +1,4 @@
-import { ApplicationRef, inject, Injector, signal } from '@angular/core';
+import { ApplicationRef, effect, inject, Injector, signal, untracked } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
@@ -118,9 +118,17 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       url.startsWith('/app/admin') ? sync.ensureActiveSeasonOverviewFresh(leagueId) : sync.ensureLeagueFresh(leagueId),
     );
     awaitsBackend.set(true);
-    confirm(check)
+    const confirmed = confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
       .finally(() => awaitsBackend.set(false));
+    // Whoever has been removed would be told how to begin a league, until it is known where they belong.
+    const cover = effect(
+      () => {
+        if (leagues.availableLeagues().length === 0) untracked(() => void splash.comeBackFor(confirmed));
+      },
+      { injector },
+    );
+    void confirmed.then(() => cover.destroy());
     return true;
   };
 }

@@ -44,6 +44,12 @@ export class StartupSplashService {
     }
   }
 
+  /** Lies over a page that has lost what it was about. */
+  async comeBackFor(work: Promise<unknown>): Promise<void> {
+    this.visibleSignal.set(true);
+    await this.stayFor(work).finally(() => this.dismissImmediately());
+  }
+
   dismissImmediately(): void {
     clearTimeout(this.safetyTimer);
     this.leavingSignal.set(false);
