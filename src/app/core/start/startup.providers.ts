@@ -17,7 +17,13 @@ export const startupProviders: ApplicationConfig['providers'] = [
   { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
   // One look everywhere, so that one app is tested and not two.
   // The device's back button is ours alone: the kit would take a second step back on the same press.
-  provideIonic({ mode: 'ios', useSetInputAPI: true, hardwareBackButton: false }),
+  provideIonic({
+    mode: 'ios',
+    useSetInputAPI: true,
+    hardwareBackButton: false,
+    // Pages slide for those who have not asked their device for less of it.
+    animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+  }),
   provideRouter(
     appRoutes,
     withComponentInputBinding(),
