@@ -24,6 +24,8 @@ export default defineConfig({
     timezoneId: 'Europe/Lisbon',
     viewport: { width: 390, height: 844 },
     hasTouch: true,
+    // Each frame of a slide costs a machine without a graphics card as much as a tap. Roads about what moves have it moving.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: process.env['CHROME_BIN'] },
     trace: 'on-first-retry',
   },

@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, moving, test } from './club';
+
+test.use({ contextOptions: moving });
 
 const openChats = (page: Page) => page.locator('ion-tab-button[tab=chats]').click();
 const channel = (page: Page, name: string): Locator =>

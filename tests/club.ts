@@ -84,6 +84,9 @@ export class Club {
   }
 }
 
+/** For roads about what moves: the others are taken by people who have asked their device for less of it. */
+export const moving = { reducedMotion: 'no-preference' } as const;
+
 export interface Visit {
   readonly language?: 'pt-PT' | 'en-GB' | 'es-ES';
   readonly width?: number;
@@ -114,11 +117,17 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
     // In the hosted suite a large club takes minutes, which are not the road's.
     { timeout: 600_000 },
   ],
-  visit: async ({ devices, club, baseURL, locale, timezoneId, viewport, actionTimeout }, use, road) => {
+  visit: async ({ devices, club, baseURL, locale, timezoneId, viewport, contextOptions, actionTimeout }, use, road) => {
     const used: Awaited<ReturnType<Devices['take']>>[] = [];
     await use(async (path = '/', { language = locale, width, uid } = {}) => {
       const screen = width ? { width, height: 844 } : viewport;
-      const device = await devices.take({ baseURL, locale: language, timezoneId, viewport: screen });
+      const device = await devices.take({
+        ...contextOptions,
+        baseURL,
+        locale: language,
+        timezoneId,
+        viewport: screen,
+      });
       used.push(device);
       const { page } = device;
       page.context().setDefaultTimeout(actionTimeout ?? 0);

@@ -1,6 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, expectAtRest, test, type Club } from './club';
+import { expect, expectAccessible, expectAtRest, moving, test, type Club } from './club';
+
+test.use({ contextOptions: moving });
 
 const patient = { timeout: 30_000 };
 

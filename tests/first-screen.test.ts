@@ -1,4 +1,6 @@
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, moving, test } from './club';
+
+test.use({ contextOptions: moving });
 
 test('a visitor is greeted and led to the sign-in', async ({ visit }) => {
   const page = await visit('/app/league', { language: 'en-GB' });

@@ -1,7 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, moving, test } from './club';
 import { coming } from './match-page';
+
+test.use({ contextOptions: moving });
 
 const card = (page: Page, name: string): Locator => page.getByRole('region', { name });
 const upcoming = (page: Page): Locator => card(page, 'Próximos jogos');

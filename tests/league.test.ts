@@ -1,4 +1,6 @@
-import { expect, expectAccessible, test } from './club';
+import { expect, expectAccessible, moving, test } from './club';
+
+test.use({ contextOptions: moving });
 
 test('a player reads the tables, opens a match, and finds everything changed in another league', async ({
   visitAs,

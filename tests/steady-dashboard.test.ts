@@ -1,7 +1,7 @@
-import { asleep, test } from './club';
+import { asleep, moving, test } from './club';
 import { expectSteady } from './steady';
 
-test.use({ seed: 'grande' });
+test.use({ seed: 'grande', contextOptions: moving });
 
 for (const [section, complete] of [
   ['overview', 'app-health-card.selected'],

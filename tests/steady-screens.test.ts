@@ -1,5 +1,7 @@
-import { asleep, test } from './club';
+import { asleep, moving, test } from './club';
 import { expectSteady } from './steady';
+
+test.use({ contextOptions: moving });
 
 /** In a small club less stands between the top of a page and what comes last. */
 const places = [
