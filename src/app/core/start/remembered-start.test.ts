@@ -12,6 +12,7 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
 import { showsLastVisit } from './remembered-start';
+import { StartupSplashService } from './startup-splash.service';
 
 openWorld({ keepsCopies: true });
 
@@ -133,6 +134,8 @@ it.each([
       TestBed.inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
     );
     expect((await nextPage).urlAfterRedirects).toBe('/app/home');
+    // What was left had no league any more, and offered to begin one.
+    expect(TestBed.inject(StartupSplashService).visible()).toBe(true);
   },
   60_000,
 );
