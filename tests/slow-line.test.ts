@@ -112,6 +112,19 @@ test('whoever waits for a conversation is told that the line is slow', async ({ 
   await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
 });
 
+test('without a line a section that did not load waits for it, and the dashboard with it', async ({ visitAs }) => {
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await expect(olga.locator('app-admin-overview-section app-health-card.selected')).toBeVisible();
+  await olga.route('**/*', (route) => route.abort('internetdisconnected'));
+  await olga.getByRole('button', { name: /^Roles/ }).click();
+  const again = olga.getByRole('alert').getByRole('button', { name: 'Tentar outra vez' });
+  await again.click();
+  await expect(olga.locator('.toast-line')).toContainText('ligação');
+  await olga.unrouteAll();
+  await again.click();
+  await expect(olga.locator('app-admins-tab')).toContainText('Olga Dias');
+});
+
 test('without a line the dashboard opens with what the device remembers, and is complete once it is back', async ({
   visitAs,
 }) => {

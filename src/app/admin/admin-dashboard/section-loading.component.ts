@@ -15,7 +15,7 @@ import { keepSection } from './sections.topic';
       <section class="card state" role="alert">
         <h2 class="card-title">{{ texts().loadFailedTitle }}</h2>
         <p>{{ texts().loadFailedBody }}</p>
-        <button type="button" class="button" (click)="reload()">{{ texts().tryAgain }}</button>
+        <button type="button" class="button" (click)="release.tryAgain()">{{ texts().tryAgain }}</button>
       </section>
     } @else {
       <section class="card">
@@ -45,18 +45,14 @@ export class SectionLoadingComponent {
   private readonly languages = inject(AppLanguageService);
   protected readonly texts = computed(() => this.languages.resolve(frameTexts));
 
+  protected readonly release = inject(NewReleaseService);
+
   constructor() {
-    const release = inject(NewReleaseService);
     effect(() => {
       const section = this.failed();
       if (!section) return;
       keepSection(section);
-      void release.comeBackAt();
+      void this.release.comeBackAt();
     });
-  }
-
-  /** A browser asks for a script once; only a new start asks again. */
-  protected reload(): void {
-    location.reload();
   }
 }

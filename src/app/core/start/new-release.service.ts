@@ -4,7 +4,7 @@ import { Router, type NavigationError } from '@angular/router';
 import { DialogsService } from '../../shared/dialogs.service';
 import { getAuthOrNull } from '../connection/backend-connection';
 import { allStored } from '../connection/being-stored';
-import { judgeFailure } from '../connection/failure.rules';
+import { CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { AppLanguageService } from '../language/app-language.service';
 import { quietStart } from '../tools/fetch-later';
@@ -62,7 +62,8 @@ export class NewReleaseService {
       await this.dialogs.toast(failureText(error));
     } else {
       // There is nothing on the screen yet.
-      await this.dialogs.confirm({ heading: failureText(error), confirm: this.texts().retry });
+      do await this.dialogs.confirm({ heading: failureText(error), confirm: this.texts().retry });
+      while (!(await this.askHost()));
       await this.startAnew(url);
     }
   }
@@ -73,6 +74,15 @@ export class NewReleaseService {
     if (!release) return false;
     if (!this.hasEntries() || (await this.dialogs.confirm(this.texts()))) await this.startAnew(url, release);
     return true;
+  }
+
+  /**
+   * A browser asks for a script once; only a new start asks again. Without a line it would put its own error in the place
+   * of the app.
+   */
+  async tryAgain(): Promise<void> {
+    if (await this.askHost()) await this.startAnew(this.router.url);
+    else await this.dialogs.toast(failureText(new CodedError('unavailable')));
   }
 
   private async lookAgain(): Promise<void> {
@@ -101,10 +111,15 @@ export class NewReleaseService {
     const mainScript = /\bmain-[\w-]+\.js\b/;
     const running = [...this.page.scripts].map(({ src }) => mainScript.exec(src)?.[0]).find(Boolean);
     if (!running) return undefined;
+    const named = mainScript.exec((await this.askHost()) ?? '')?.[0];
+    return named === running || named === sessionKeep.read(startedForKey) ? undefined : named;
+  }
+
+  /** The page that starts the app, as the host has it now. */
+  private async askHost(): Promise<string | undefined> {
     try {
       const answer = await fetch(this.page.baseURI, { cache: 'no-store', signal: AbortSignal.timeout(longestLook) });
-      const named = answer.ok ? mainScript.exec(await answer.text())?.[0] : undefined;
-      return named === running || named === sessionKeep.read(startedForKey) ? undefined : named;
+      return answer.ok ? await answer.text() : undefined;
     } catch {
       return undefined;
     }
