@@ -223,7 +223,8 @@ export class DivisionMembershipService {
     const ids = new Set(stored.map(({ id }) => id));
     const places = new Set(stored.map(placeKey));
     const others = this.snapshot().filter((other) => !ids.has(other.id) && !places.has(placeKey(other)));
-    this.replaceCurrentSeasonSnapshotMembers([...others, ...stored]);
+    // As the backend answers them: the next answer would move them under the thumb.
+    this.replaceCurrentSeasonSnapshotMembers([...others, ...stored].sort(byField('displayName')));
     return stored;
   }
 
@@ -250,8 +251,7 @@ export class DivisionMembershipService {
 
   private replaceCurrentSeasonSnapshotMembers(members: readonly DivisionMember[]): void {
     for (const id of untracked(() => this.getCurrentSeasonManagedDivisionIds())) {
-      // As the backend answers them: the next answer would move them under the thumb.
-      const ofDivision = members.filter(({ divisionId }) => divisionId === id).sort(byField('displayName'));
+      const ofDivision = members.filter(({ divisionId }) => divisionId === id);
       this.kept.put(id, ofDivision, this.ownSource());
     }
     this.persistCurrentSeasonMembers();
