@@ -117,12 +117,21 @@ test('who is taken out of a conversation, or sees it archived, keeps what was be
   await expectAccessible(bruno);
 });
 
-test('a conversation that nobody looks at stays unread, on every device', async ({ visitAs }) => {
+test('a conversation that nobody looks at stays unread, on every device', async ({ club, visitAs }) => {
   const [ana, bruno, phone] = [await visitAs('ana'), await visitAs('bruno', { width: 1280 }), await visitAs('bruno')];
   for (const page of [ana, bruno]) await open(page, 'Divisão 1');
   await phone.locator('ion-tab-button[tab=chats]').click();
   const news = channel(phone, 'Divisão 1').locator('.count');
   await expect(channel(phone, 'Divisão 1')).toBeVisible(patient);
+  const hasRead = async () => {
+    const { messageCount } = (await club.document(`chats/${division}`))!;
+    const states = (await club.collection('chatReadStates')).map(({ data }) => data);
+    return states.some((state) => {
+      return state['userId'] === 'bruno' && state['channelId'] === division && state['readCount'] === messageCount;
+    });
+  };
+  // What stood there before is read while they still look.
+  await expect.poll(hasRead).toBe(true);
   await expect(news).toBeHidden();
 
   const turnAway = (page: Page, isAway: boolean) =>
