@@ -16,6 +16,8 @@ interface Played {
 /** A small season, by the names of its players and matches. */
 export interface Roster {
   readonly lockedBy?: string;
+  /** Somebody confirms it and has found no match begun. */
+  readonly wasOpen?: boolean;
   readonly people: Readonly<Record<string, Standing>>;
   readonly matches: Readonly<Record<string, Played>>;
 }
@@ -38,6 +40,12 @@ const put = (roster: Roster, people: Roster['people']): Roster => ({
 });
 const hasBegun = ({ matches }: Roster): boolean => Object.values(matches).some(({ hasStarted }) => hasStarted);
 
+/**
+ * The first result may come in between this look and the confirmation that follows. The lock then rightly names who has
+ * confirmed: the season had not begun for them.
+ */
+export const looksForPlay: Telling = (roster) => ({ ...roster, wasOpen: !hasBegun(roster) });
+
 export const confirms =
   (by: string): Telling =>
   (roster) => {
@@ -51,7 +59,7 @@ export const confirms =
       count(-1) > 0 && `${count(-1)} jogador(es) acima do limite`,
     ].filter(Boolean);
     if (problems.length > 0) return `Completa todas as divisões antes de continuares: ${problems.join(' e ')}.`;
-    return { ...roster, lockedBy: hasBegun(roster) ? 'Sistema' : by };
+    return { ...roster, lockedBy: hasBegun(roster) && !roster.wasOpen ? 'Sistema' : by };
   };
 
 export const moves =

@@ -7,6 +7,7 @@ import {
   changesMatch,
   confirms,
   late,
+  looksForPlay,
   moves,
   overtaken,
   replaces,
@@ -221,28 +222,41 @@ async function play(seasonId: string, devices: Readonly<Record<string, Device>>)
     ['olga', 'rita', 'gil', 'helena', 'duarte', 'ana'].map((userId) => devices[userId]!.open(seasonId)),
   );
   const asks = 'division-1-round-2-match-1';
+  let isPlayed = false;
+  let mayLookOpen = false;
+  const confirm = () => {
+    mayLookOpen = !isPlayed;
+    return olga!.confirm();
+  };
+  const submit = async () => {
+    await duarte!.submit();
+    isPlayed = true;
+  };
   const steps: Readonly<Record<string, readonly [Telling, () => Promise<unknown>]>> = {
-    confirmation: [confirms('Olga Dias'), () => olga!.confirm()],
+    confirmation: [confirms('Olga Dias'), confirm],
     move: [moves('Rita Melo', 'Ana Reis', 'Divisão 2'), () => rita!.move('Ana Reis', 2)],
     exit: [withdraws('Rita Melo', 'Carla Pinto', 'inactive'), () => rita!.withdraw('Carla Pinto', 'inactive')],
     otherExit: [withdraws('Olga Dias', 'Carla Pinto', 'substitute'), () => olga!.withdraw('Carla Pinto', 'substitute')],
     replacement: [replaces('Gil Nunes', 'Carla Pinto', free), () => gil!.replace('Carla Pinto')],
     otherReplacement: [replaces('Helena Vaz', 'Eva Couto', free), () => helena!.replace('Eva Couto')],
-    result: [changesMatch('division-1-round-1-match-1', () => ({ hasStarted: true })), () => duarte!.submit()],
+    result: [changesMatch('division-1-round-1-match-1', () => ({ hasStarted: true })), submit],
     absence: [
       changesMatch(asks, ({ asksFor }) => ({ asksFor: [...asksFor, 'Ana Reis'].sort() })),
       () => ana!.askForSubstitute('Ana Reis'),
     ],
   };
-  const told = Object.entries(steps).map(async ([name, [tells, act]]): Promise<readonly [string, [Telling, Told]]> => {
-    await new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
-    const outcome = await act().then(
-      () => undefined,
-      (error: Error) => wordless.get((error as { code?: unknown }).code) ?? error.message,
-    );
-    return [name, [tells, outcome]];
-  });
-  return Object.fromEntries(await Promise.all(told));
+  const told = Object.entries(steps).map(
+    async ([name, [tells, act]]): Promise<readonly [string, readonly [Telling, Told]]> => {
+      await new Promise((resolve) => setTimeout(resolve, random() * longestDelayMs));
+      const outcome = await act().then(
+        () => undefined,
+        (error: Error) => wordless.get((error as { code?: unknown }).code) ?? error.message,
+      );
+      return [name, [tells, outcome]];
+    },
+  );
+  const heard = Object.fromEntries(await Promise.all(told));
+  return mayLookOpen ? { ...heard, look: [looksForPlay, undefined] as const } : heard;
 }
 
 it(

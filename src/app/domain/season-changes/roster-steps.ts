@@ -198,6 +198,7 @@ export async function lockSeason(
     ),
   );
   if (problem) throw new Error(problem);
+  // A first result that comes in at this very moment was unknown to who confirms: it isn't asked for match by match.
   return { season: records.changeSeason(season, rosterLockOf(season, matches, by)) };
 }
 

@@ -10,6 +10,7 @@ import {
   getRosterCapacityState,
   getRosterLockState,
   participantIdsOf,
+  rosterLockOf,
 } from './season-roster.rules';
 
 const season = aSeason({ startDate: '2026-05-01' });
@@ -48,6 +49,19 @@ describe('the season roster', () => {
   ])('is %s', (_what, of, matches, source, lockedAt) => {
     expect(getRosterLockState(of, matches, now)).toMatchObject({ locked: source !== 'open', source });
     expect(getRosterLockState(of, matches, now).lockedAt).toBe(lockedAt);
+  });
+
+  it('names who has confirmed it, unless a match was faster', () => {
+    const olga = { userId: 'olga', name: 'Olga Dias', at: now };
+    const played = at('2026-05-12', { status: 'submitted', workflowMeta: { submittedAt } });
+    expect(rosterLockOf(season, [at('2026-05-12')], olga)).toMatchObject({
+      rosterLockedAt: now,
+      rosterLockedByName: 'Olga Dias',
+    });
+    expect(rosterLockOf(season, [played], olga)).toMatchObject({
+      rosterLockedAt: submittedAt,
+      rosterLockedByName: 'Sistema',
+    });
   });
 
   const players = (count: number) => Array.from({ length: count }, () => aDivisionMember());
