@@ -8,6 +8,7 @@ import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync
 import { MatchService } from '../../domain/matches/match.service';
 import { hasRememberedAnswers } from '../data/remembered-answers';
 import { ClubJoinRequestService } from '../joining/club-join-request.service';
+import { followRights } from '../rights/live-rights';
 import { LeagueContextService } from '../selection/league-context.service';
 import { FirebaseAuthService } from '../session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
@@ -115,6 +116,26 @@ it('shows the dashboard to whom it remembers as an admin', async () => {
   expect(TestBed.inject(Router).url).toBe('/app/admin');
 }, 60_000);
 
+const changeStored = async (path: string, changed: (stored: object) => object) => {
+  const { data } = await hook<{ data: object }>('GET', `documents/${path}`);
+  await hook('PUT', `documents/${path}`, changed(data));
+};
+const loseClub = () =>
+  changeStored('userClubAccess/rita/clubs/clube-marlume', (access) => ({ ...access, role: 'member' }));
+
+it('takes the dashboard from an admin who is none any more before all else is known', async () => {
+  await rememberInstead('rita');
+  await changeStored('leagueMemberAccess/liga-de-verao/members/rita', (row) => ({ ...row, role: 'player' }));
+  await loseClub();
+  vi.spyOn(auth(), 'getCurrentFirebaseUser').mockReturnValue(null);
+  vi.spyOn(auth(), 'waitForInitialAuthUser').mockReturnValue(new Promise(() => undefined));
+
+  expect(await open('/app/admin')).toBe('/app/admin');
+  TestBed.runInInjectionContext(followRights);
+  await expect.poll(() => TestBed.inject(Router).url, later).toBe('/app/home');
+  expect([showsLastVisit(), selected()]).toEqual([true, league]);
+}, 60_000);
+
 it.each([
   ['without a league', () => ({})],
   ['as a player', (row: object) => ({ ...row, role: 'player' })],
@@ -122,12 +143,8 @@ it.each([
   'leads an admin who is none any more straight home, %s',
   async (_, left) => {
     await rememberInstead('rita');
-    const change = async (path: string, changed: (stored: object) => object) => {
-      const { data } = await hook<{ data: object }>('GET', `documents/${path}`);
-      await hook('PUT', `documents/${path}`, changed(data));
-    };
-    await change('leagueMembers/liga-de-verao__rita', left);
-    await change('userClubAccess/rita/clubs/clube-marlume', (access) => ({ ...access, role: 'member' }));
+    await changeStored('leagueMembers/liga-de-verao__rita', left);
+    await loseClub();
 
     expect(await open('/app/admin')).toBe('/app/admin');
     const nextPage = firstValueFrom(

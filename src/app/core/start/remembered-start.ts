@@ -77,9 +77,13 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
           throw failure;
         }),
       );
-      if (router.url.startsWith('/app/admin') && !access.isLeagueAdmin()) await router.navigateByUrl('/app/home');
+      if (!access.isLeagueAdmin()) await leaveDashboard();
     }
   }
+
+  const leaveDashboard = async () => {
+    if (router.url.startsWith('/app/admin')) await router.navigateByUrl('/app/home');
+  };
 
   async function pageShows(): Promise<void> {
     await firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationEnd)));
@@ -121,14 +125,19 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     const confirmed = confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
       .finally(() => awaitsBackend.set(false));
-    // Whoever has been removed would be told how to begin a league, until it is known where they belong.
-    const cover = effect(
+    let wasAdmin = false;
+    const watch = effect(
       () => {
+        const isAdmin = access.isLeagueAdmin();
+        wasAdmin ||= isAdmin;
+        // Whoever has been removed would be told how to begin a league, until it is known where they belong.
         if (leagues.availableLeagues().length === 0) untracked(() => void splash.comeBackFor(confirmed));
+        // The whole league takes seconds more on a slow line.
+        else if (wasAdmin && !isAdmin) untracked(leaveDashboard);
       },
       { injector },
     );
-    void confirmed.then(() => cover.destroy());
+    void confirmed.then(() => watch.destroy());
     return true;
   };
 }
