@@ -102,6 +102,19 @@ test('a conversation says that the line is broken, and comes as soon as it is ba
   await expect(messages).not.toContainText('Sem ligação');
 });
 
+test('a tap that opens nothing without a line says so, and the next one opens it', async ({ visitAs }) => {
+  const page = await visitAs('ana', { path: asleep });
+  const scripts = '**/match-details-dialog*.js';
+  await page.route(scripts, (route) => route.abort('internetdisconnected'));
+  await page.goto('/app/home');
+  const match = page.locator('app-upcoming-match button').first();
+  await match.click();
+  await expect(page.locator('.toast-line')).toContainText('Verifica a internet e tenta de novo');
+  await page.unroute(scripts);
+  await match.click();
+  await expect(page.locator('dialog.app-dialog:visible')).toContainText('Ver jogo');
+});
+
 test('whoever waits for a conversation is told that the line is slow', async ({ visitAs }) => {
   const page = await visitAs('ana', { path: '/app/chats' });
   const channel = page.getByText('Divisão 1').first();

@@ -18,7 +18,7 @@ import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { underWhiteText } from '../../core/selection/colour.rules';
-import { fetchLater } from '../../core/tools/fetch-later';
+import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
@@ -178,8 +178,12 @@ export class AdminDashboardPage implements AdminDashboardContext {
     }),
   );
 
+  protected readonly hasClubDetails = fetchedOnceOpen(() => import('./club-details-dialog.component'), {
+    isOpen: this.clubDetails.adminClubDetailsOpen,
+    close: this.clubDetails.closeAdminClubDetails,
+  });
+
   constructor() {
-    void fetchLater(() => import('./club-details-dialog.component'));
     // Whatever was chosen on this device before: the dashboard is light.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     effect(() => {

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, DOCUMENT, inject } from '@angular/c
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { fetchLater } from '../../core/tools/fetch-later';
+import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';
@@ -48,11 +48,16 @@ export class ChatsPage {
 
   readonly chats = chatsTopic();
 
+  protected readonly hasMatchDialogs = fetchedOnceOpen(
+    () => import('./match-actions/match-dialogs.component'),
+    ...this.chats.matchDialogs,
+  );
+  protected readonly hasFriendlyMatchDialogs = fetchedOnceOpen(
+    () => import('./friendly/friendly-match-dialogs.component'),
+    ...this.chats.friendlyMatchDialogs,
+  );
+
   constructor() {
-    void fetchLater(
-      () => import('./match-actions/match-dialogs.component'),
-      () => import('./friendly/friendly-match-dialogs.component'),
-    );
     carriedFocus(this.chats.view);
     const { body } = inject(DOCUMENT);
     // The bell would lie over the head of the conversation.

@@ -66,16 +66,20 @@ export function chatsTopic() {
   }
 
   const dialog = (subject: () => unknown, close: () => void): BackStep => ({ isOpen: () => !!subject(), close });
+  const matchDialogs = [
+    dialog(result.matchResultModalOpen, result.closeMatchResultModal),
+    dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
+    dialog(substitutes.substitutePickerMessage, substitutes.closeSubstitutePicker),
+  ];
+  const cancellation = dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog);
   const back = backTopic({
     dialogs: [
       dialog(composer.attachmentRejectedDialog, composer.closeAttachmentRejectedDialog),
       dialog(actions.messageDeleteDialog, actions.closeDeleteMessageDialog),
       dialog(actions.messageReportDialog, actions.closeReportMessageDialog),
       dialog(actions.reactionDetailsDialog, actions.closeReactionDetailsDialog),
-      dialog(result.matchResultModalOpen, result.closeMatchResultModal),
-      dialog(schedule.matchScheduleModalOpen, schedule.closeMatchScheduleModal),
-      dialog(substitutes.substitutePickerMessage, substitutes.closeSubstitutePicker),
-      dialog(friendly.friendlyMatchCancelTarget, friendly.closeFriendlyMatchCancelDialog),
+      ...matchDialogs,
+      cancellation,
       dialog(info.channelInfoPanelOpen, info.closeChannelInfoPanel),
       dialog(layers.layer, layers.close),
     ],
@@ -109,6 +113,12 @@ export function chatsTopic() {
     info,
     back,
     closeMobileConversation,
+    matchDialogs,
+    friendlyMatchDialogs: [
+      cancellation,
+      dialog(friendly.creation.friendlyMatchModalOpen, friendly.creation.closeFriendlyMatchCreateModal),
+      dialog(pictures.friendlyMatchImagePreview, pictures.closeFriendlyMatchImagePreview),
+    ],
     /** Whether a round button floats over the end of the messages. */
     offersActions: computed(() => match.canShowMatchQuickActions() || friendly.canCreateFriendlyMatchInActiveChannel()),
     openMessageSearch(): void {

@@ -5,7 +5,7 @@ import { NewReleaseService } from './new-release.service';
 /** The framework's word for a part of a page that did not load. */
 const partIsMissing = -750;
 
-/** A dialog whose code is gone since a release would never open, and nobody would be told. */
+/** A part whose code is gone since a release would never come, and nobody would be told. */
 @Injectable()
 export class MissingPartsHandler extends ErrorHandler {
   private readonly injector = inject(Injector);

@@ -55,8 +55,8 @@ export class NewReleaseService {
       .then(fetchWhatStores);
   }
 
-  /** Pages load when they are first opened: a tap on one that doesn't come would otherwise do nothing at all. */
-  async recover({ error, url }: NavigationError): Promise<void> {
+  /** Pages and their dialogs load when they are first opened: a tap on one that doesn't come would otherwise do nothing at all. */
+  async recover({ error, url = this.router.url }: Partial<NavigationError>): Promise<void> {
     if (judgeFailure(error).kind !== 'download' || (await this.comeBackAt(url))) return;
     if (this.router.navigated) {
       await this.dialogs.toast(failureText(error));

@@ -4,8 +4,7 @@ import { pause } from './time';
 export const quietStart = 5000;
 
 /**
- * Fetches what a tap opens before anybody taps: after a release it is gone, and without a line the framework would ask
- * for it once and never again. What fails here is asked for by the tap.
+ * Fetches what a tap needs before anybody taps: after a release it is gone. What fails here is asked for by the tap.
  */
 export async function fetchLater(...parts: readonly (() => Promise<unknown>)[]): Promise<void> {
   await pause(quietStart);

@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../core/language/app-language';
-import { fetchLater } from '../../core/tools/fetch-later';
+import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
 import { badgeCount } from '../../shared/badge-count';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import type { InboxTopic } from './inbox.topic';
@@ -28,7 +28,7 @@ import { notificationPanelTexts } from './notification-panel.texts';
       [appLayer]="inbox().notificationsOpen()"
       (closed)="inbox().closeNotifications()"
     >
-      @defer (when inbox().notificationsOpen()) {
+      @defer (when hasPanel()) {
         <app-notification-panel [inbox]="inbox()" [texts]="texts()" />
       }
     </dialog>
@@ -119,8 +119,8 @@ export class NotificationWidgetComponent {
   protected readonly texts = computed(() => notificationPanelTexts[this.language()]);
   protected readonly badgeCount = badgeCount;
   protected readonly bellIcon = notificationsOutline;
-
-  constructor() {
-    void fetchLater(() => import('./notification-panel.component'));
-  }
+  protected readonly hasPanel = fetchedOnceOpen(() => import('./notification-panel.component'), {
+    isOpen: () => this.inbox().notificationsOpen(),
+    close: () => this.inbox().closeNotifications(),
+  });
 }

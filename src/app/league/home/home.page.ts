@@ -14,6 +14,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
+import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
 import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';
@@ -119,13 +120,21 @@ export class HomePage {
   );
   protected readonly usesFemaleClubWelcomeImage = computed(() => this.player.currentUser()?.gender === 'female');
 
+  protected readonly hasDetails = fetchedOnceOpen(() => import('./match-details-dialog.component'), {
+    isOpen: this.details.selectedUpcomingMatch,
+    close: this.details.closeUpcomingMatchDetails,
+  });
+  protected readonly hasOpenGames = fetchedOnceOpen(() => import('./open-games/open-games-modal.component'), {
+    isOpen: this.openGames.openGamesModalOpen,
+    close: this.openGames.closeOpenGamesModal,
+  });
+  protected readonly hasCreation = fetchedOnceOpen(
+    () => import('../../shared/friendly-match/friendly-match-create-modal.component'),
+    { isOpen: this.creation.friendlyMatchModalOpen, close: this.creation.closeFriendlyMatchCreateModal },
+  );
+
   constructor() {
-    void fetchLater(
-      () => import('./match-details-dialog.component'),
-      () => import('./open-games/open-games-modal.component'),
-      () => import('../../shared/friendly-match/friendly-match-create-modal.component'),
-      () => import('../../domain/match-workflow/messages/match-workflow'),
-    );
+    void fetchLater(() => import('../../domain/match-workflow/messages/match-workflow'));
     effect((onCleanup) => {
       if (this.league.isHomeDataLoading()) return;
       const timer = setTimeout(() => {

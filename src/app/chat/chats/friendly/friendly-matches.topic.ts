@@ -71,8 +71,6 @@ export function friendlyMatchesTopic(
   return {
     canCreateFriendlyMatchInActiveChannel,
     creation,
-    /** A conversation without open games needs none of their dialogs. */
-    needsDialogs: computed(() => creation.friendlyMatchModalOpen() || announced() !== ''),
     openFriendlyMatchCreateModal(): void {
       layers.close();
       creation.openFriendlyMatchCreateModal();
