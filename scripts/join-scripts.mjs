@@ -13,7 +13,7 @@ const league = ['tabs.routes', 'league-data-sync.service'];
 
 /** The pages that people open the app with, and the modules that each begins with. */
 const openings = {
-  '/auth/login': ['login.page'],
+  '/auth/login': ['login.page', 'accounts'],
   '/app/home': [...league, 'home.page'],
   '/app/league': [...league, 'league.page'],
   '/app/chats': [...league, 'chats.page'],
@@ -47,7 +47,9 @@ export async function joinScripts() {
   const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
   const openingsOf = new Map();
-  for (const [opening, first] of [...opened, ['kit', kit]]) {
+  // The league's pages ask for the accounts once they stand, and for nothing else of the sign-in.
+  const behind = [scriptOf('accounts')];
+  for (const [opening, first] of [...opened, ['kit', kit], ['accounts', behind]]) {
     for (const name of reachedFrom(first, importsOf)) {
       if (name !== main) openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
     }
@@ -57,6 +59,7 @@ export async function joinScripts() {
     const users = openingsOf.get(id) ?? [];
     if (users.length === 0) return null;
     if (users.length === 1) return users[0].split('/').at(-1);
+    if (users.join() === '/auth/login,accounts') return 'accounts';
     return users.includes('/auth/login') || users.includes('kit') ? 'all' : 'shared';
   };
 
@@ -69,7 +72,7 @@ export async function joinScripts() {
   const { output } = await bundle.generate({
     minify: { mangle: true, compress: false },
     entryFileNames: 'main-[hash].js',
-    chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
+    chunkFileNames: ({ name }) => `${name.startsWith('first-') ? name : name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     codeSplitting: {
       includeDependenciesRecursively: false,
       groups: [{ name: (id) => groupOf(id) && `first-${groupOf(id)}` }],
@@ -95,7 +98,10 @@ export async function joinScripts() {
   const index = join(folder, 'index.html');
   const page = readFileSync(index, 'utf8')
     .replaceAll(main, entry)
-    .replace('<base href="/">', (base) => `${base}\n<script>(${fetchFirst})(${JSON.stringify(firstScripts)})</script>`);
+    .replace(
+      '<base href="/">',
+      (base) => `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)})</script>`,
+    );
   const named = [...page.matchAll(/(?:src|href)="([^":]+\.js)"/g)].map(([, name]) => name);
   const missing = named.filter((name) => !existsSync(join(folder, name)));
   if (missing.length > 0) throw new Error(`index.html names scripts that were joined: ${missing.join(', ')}`);
@@ -103,8 +109,11 @@ export async function joinScripts() {
   writeFileSync(index, page);
 }
 
-/** Runs in index.html: what the page begins with comes beside the main script, and not only once that has asked for it. */
-function fetchFirst(scriptsOf) {
+/**
+ * Runs in index.html: what the page begins with comes while the main script starts, and not only once that has asked for
+ * it. If they shared the line, the main script would come as late as the last of them.
+ */
+function fetchFirst(main, scriptsOf) {
   let comesBack = false;
   try {
     comesBack = localStorage.getItem('tovalo-signed-in') !== null;
@@ -113,9 +122,10 @@ function fetchFirst(scriptsOf) {
   }
   const path = location.pathname === '/' ? '/app/home' : location.pathname;
   const first = comesBack || !(path in scriptsOf) ? path : '/auth/login';
-  for (const href of scriptsOf[first] ?? []) {
-    document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
-  }
+  const fetch = (link) => document.head.appendChild(Object.assign(document.createElement('link'), link));
+  fetch({ rel: 'preload', as: 'script', crossOrigin: '', href: main }).onload = () => {
+    for (const href of scriptsOf[first] ?? []) fetch({ rel: 'modulepreload', href });
+  };
 }
 
 function reachedFrom(first, importsOf) {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 
-import { requireAuth } from '../app/core/connection/backend-connection';
+import { requireAuth } from '../app/core/connection/accounts';
 import { CurrentUserService } from '../app/core/session/current-user.service';
 import type { Season } from '../app/core/data/competition/season.record';
 import { FirebaseReadService } from '../app/core/data/firebase-read.service';

@@ -3,7 +3,7 @@ import { createUserWithEmailAndPassword } from 'firebase/auth';
 import { getMetadata, ref } from 'firebase/storage';
 
 import { openWorld } from '../../testing/open-world';
-import { requireAuth } from '../core/connection/backend-connection';
+import { requireAuth } from '../core/connection/accounts';
 import { requireFileStorage } from '../core/connection/file-storage-connection';
 import { ImageOptimizationService } from '../core/files/image-optimization.service';
 import { aPicture } from '../core/files/picture.fixture';

@@ -14,7 +14,8 @@ import {
 } from 'firebase/firestore';
 
 import { allStored } from './being-stored';
-import { isBackendConfigured, localBackend, requireAuth, requireBackendApp } from './backend-connection';
+import { requireAuth, requireBackendApp } from './accounts';
+import { isBackendConfigured, localBackend } from './backend-connection';
 import { emptyAnswers } from '../data/empty-answers';
 import { inTurn } from '../tools/in-turn';
 import { localKeep } from '../tools/storage';

@@ -1,6 +1,7 @@
 import { connectStorageEmulator, getStorage, type FirebaseStorage } from 'firebase/storage';
 
-import { localBackend, requireBackendApp } from './backend-connection';
+import { requireBackendApp } from './accounts';
+import { localBackend } from './backend-connection';
 
 let storage: FirebaseStorage | undefined;
 

@@ -10,7 +10,7 @@ import {
 } from 'firebase/storage';
 
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from './backend-connection';
+import { requireAuth } from './accounts';
 import { requireFileStorage } from './file-storage-connection';
 
 openWorld();

@@ -2,7 +2,7 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from './backend-connection';
+import { requireAuth } from './accounts';
 import { callServerFunction } from './server-functions';
 
 openWorld();

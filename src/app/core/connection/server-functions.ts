@@ -1,14 +1,15 @@
 import type { Functions } from 'firebase/functions';
 
-import { localBackend, requireAuth, requireBackendApp } from './backend-connection';
+import { localBackend } from './backend-connection';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
 
 let functions: Functions | undefined;
 
-/** This part of the SDK loads with the first call. */
+/** These parts of the SDK load with the first call. */
 async function callableNamed(name: string) {
-  const { connectFunctionsEmulator, getFunctions, httpsCallable } = await import('firebase/functions');
+  const [{ requireAuth, requireBackendApp }, { connectFunctionsEmulator, getFunctions, httpsCallable }] =
+    await Promise.all([import('./accounts'), import('firebase/functions')]);
   // Until the sign-in of the last run is restored, the SDK would call in nobody's name.
   await requireAuth().authStateReady();
   if (!functions) {

@@ -3,7 +3,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 import type { ChatChannel } from './chat/chat-channel.record';
 import type { ChatMessage } from './chat/chat-message.record';
 import { aDivisionMember } from './competition/division-member.fixture';

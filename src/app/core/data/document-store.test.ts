@@ -5,7 +5,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 import { getDatabaseOrNull } from '../connection/database-connection';
 import { pause } from '../tools/time';
 import {

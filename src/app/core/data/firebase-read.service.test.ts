@@ -5,7 +5,7 @@ import { preferredLanguage } from '../language/preferred-language';
 import { failureTexts } from '../connection/failure.texts';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 import type { ChatChannel } from './chat/chat-channel.record';
 import { FirebaseReadService } from './firebase-read.service';
 

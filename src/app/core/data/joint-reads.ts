@@ -1,6 +1,7 @@
 import type { Firestore } from 'firebase/firestore';
 
-import { localBackend, requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
+import { localBackend } from '../connection/backend-connection';
 import { CodedError } from '../connection/failure.rules';
 import { withPatience } from '../connection/patience';
 import type { DocumentQuery, StoredDocument, StoredFields } from './document';

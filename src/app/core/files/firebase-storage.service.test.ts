@@ -4,7 +4,7 @@ import { getMetadata, ref } from 'firebase/storage';
 
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 import { requireFileStorage } from '../connection/file-storage-connection';
 import { FirebaseStorageService } from './firebase-storage.service';
 import { aPicture } from './picture.fixture';

@@ -17,7 +17,7 @@ import {
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 
 openWorld({ keepsCopies: true });
 const auth = requireAuth();

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../connection/backend-connection';
+import { requireAuth } from '../connection/accounts';
 import { FirebaseAuthService, resolveContinueUrl } from './firebase-auth.service';
 
 openWorld({ keepsCopies: true });

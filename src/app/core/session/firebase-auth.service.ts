@@ -1,32 +1,16 @@
 import { Injectable } from '@angular/core';
-import {
-  applyActionCode,
-  checkActionCode,
-  confirmPasswordReset,
-  createUserWithEmailAndPassword,
-  EmailAuthProvider,
-  onAuthStateChanged,
-  reauthenticateWithCredential,
-  reload,
-  signInWithCustomToken,
-  signInWithEmailAndPassword,
-  signOut,
-  updatePassword,
-  updateProfile,
-  verifyBeforeUpdateEmail,
-  verifyPasswordResetCode,
-  type ActionCodeInfo,
-  type User,
-  type UserCredential,
-} from 'firebase/auth';
+import type { ActionCodeInfo, User, UserCredential } from 'firebase/auth';
 
 import { appWebHost } from '../../../config/hosts.config';
-import { getAuthOrNull, isBackendConfigured, remembersSignIn, requireAuth } from '../connection/backend-connection';
+import { isBackendConfigured, openedAuth, remembersSignIn } from '../connection/backend-connection';
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
 import { finishSignUp } from './unfinished-sign-up';
 import { parseUrl } from '../tools/urls';
+
+/** No page needs it to stand, but the sign-in. */
+const accounts = () => import('../connection/accounts');
 
 const initialUserTimeout = 3000;
 
@@ -60,7 +44,7 @@ export class FirebaseAuthService {
   }
 
   getCurrentFirebaseUser(): User | null {
-    return getAuthOrNull()?.currentUser ?? null;
+    return openedAuth()?.currentUser ?? null;
   }
 
   /**
@@ -68,8 +52,9 @@ export class FirebaseAuthService {
    * device remembers is waited for; where it remembers nobody, a browser that keeps its storage shut holds nobody up.
    */
   async waitForInitialAuthUser(): Promise<User | null> {
-    const auth = getAuthOrNull();
-    if (!auth || auth.currentUser) return auth?.currentUser ?? null;
+    if (!isBackendConfigured()) return null;
+    const auth = openedAuth() ?? (await accounts()).requireAuth();
+    if (auth.currentUser) return auth.currentUser;
     if (remembersSignIn()) {
       await auth.authStateReady();
       return auth.currentUser;
@@ -85,19 +70,21 @@ export class FirebaseAuthService {
   }
 
   async signInWithEmailPassword(email: string, password: string): Promise<UserCredential> {
+    const { requireAuth, signInWithEmailAndPassword } = await accounts();
     return changeOfUser(() => signInWithEmailAndPassword(requireAuth(), email, password));
   }
 
   async signInWithSupportToken(token: string): Promise<UserCredential> {
+    const { requireAuth, signInWithCustomToken } = await accounts();
     return changeOfUser(() => signInWithCustomToken(requireAuth(), token));
   }
 
   /** Calls `left` when the user goes without this tab's doing: from another tab, or because the session has ended. */
-  whenUserLeaves(left: () => void): void {
-    const auth = getAuthOrNull();
+  async whenUserLeaves(left: () => void): Promise<void> {
+    if (!isBackendConfigured()) return;
+    const { onAuthStateChanged, requireAuth } = await accounts();
     let last: string | undefined;
-    if (!auth) return;
-    onAuthStateChanged(auth, (user) => {
+    onAuthStateChanged(requireAuth(), (user) => {
       const hasLeft = last !== undefined && last !== user?.uid;
       last = user?.uid;
       if (hasLeft && ownChanges === 0) left();
@@ -105,6 +92,7 @@ export class FirebaseAuthService {
   }
 
   async signUpWithEmailPassword(email: string, password: string, displayName = ''): Promise<UserCredential> {
+    const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await accounts();
     const credential = await changeOfUser(() => createUserWithEmailAndPassword(requireAuth(), email, password));
     const name = displayName.trim();
     // The account is there: a name that does not arrive must not make the sign-up look like a failure.
@@ -131,6 +119,7 @@ export class FirebaseAuthService {
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;
+    const { reload } = await accounts();
     for (let left = Math.max(1, attempts) - 1; ; left--) {
       await reload(user);
       await user.getIdToken(true);
@@ -148,41 +137,47 @@ export class FirebaseAuthService {
 
   async updateCurrentUserPassword(currentPassword: string, newPassword: string): Promise<void> {
     const user = this.requireCurrentUser();
+    const { updatePassword } = await accounts();
     await this.reauthenticateUser(user, currentPassword);
     await updatePassword(user, newPassword);
   }
 
   /** The address changes only when the link in the mail to the new one is opened. */
   async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
-    const auth = requireAuth();
     const user = this.requireCurrentUser();
-    auth.languageCode = 'pt-PT';
+    const { requireAuth, verifyBeforeUpdateEmail } = await accounts();
+    requireAuth().languageCode = 'pt-PT';
     await this.reauthenticateUser(user, currentPassword);
     await verifyBeforeUpdateEmail(user, emailKey(newEmail), { url: resolveContinueUrl(continueUrl) });
   }
 
   async verifyPasswordResetCode(code: string): Promise<string> {
+    const { requireAuth, verifyPasswordResetCode } = await accounts();
     return verifyPasswordResetCode(requireAuth(), code);
   }
 
   async confirmPasswordReset(code: string, newPassword: string): Promise<void> {
+    const { confirmPasswordReset, requireAuth } = await accounts();
     await confirmPasswordReset(requireAuth(), code, newPassword);
   }
 
   async checkEmailActionCode(code: string): Promise<ActionCodeInfo> {
+    const { checkActionCode, requireAuth } = await accounts();
     return checkActionCode(requireAuth(), code);
   }
 
   async applyEmailActionCode(code: string): Promise<void> {
+    const { applyActionCode, requireAuth } = await accounts();
     await applyActionCode(requireAuth(), code);
   }
 
   async signOutCurrentUser(): Promise<void> {
+    const { requireAuth, signOut } = await accounts();
     await changeOfUser(() => signOut(requireAuth()));
   }
 
   requireCurrentUser(): User {
-    const user = requireAuth().currentUser;
+    const user = openedAuth()?.currentUser;
     if (!user) throw new Error('auth/requires-recent-login');
     return user;
   }
@@ -190,6 +185,7 @@ export class FirebaseAuthService {
   async reauthenticateUser(user: User, password: string): Promise<void> {
     const email = user.email?.trim();
     if (!email) throw new Error('auth/missing-email');
+    const { EmailAuthProvider, reauthenticateWithCredential } = await accounts();
     await reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password));
   }
 

@@ -2,7 +2,7 @@ import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { Router, type NavigationError } from '@angular/router';
 
 import { DialogsService } from '../../shared/dialogs.service';
-import { getAuthOrNull } from '../connection/backend-connection';
+import { openedAuth } from '../connection/backend-connection';
 import { allStored } from '../connection/being-stored';
 import { CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
@@ -128,7 +128,7 @@ export class NewReleaseService {
   /** Whether something would be lost. A form that knows what of it is not stored yet says so in `data-unsaved`. */
   private hasEntries(): boolean {
     // Whoever has just signed in has no use for what the form still holds.
-    if (this.router.url.startsWith('/auth/login') && getAuthOrNull()?.currentUser) return false;
+    if (this.router.url.startsWith('/auth/login') && openedAuth()?.currentUser) return false;
     if (this.page.querySelector('[data-unsaved=true]')) return true;
     const entered = this.page.querySelectorAll<HTMLInputElement>(`[${enteredMark}]:not([data-unsaved] *)`);
     return [...entered].some(({ value }) => value !== '');

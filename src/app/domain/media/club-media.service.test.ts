@@ -4,7 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { watchOpenListeners } from '../../../testing/open-listeners';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
-import { requireAuth } from '../../core/connection/backend-connection';
+import { requireAuth } from '../../core/connection/accounts';
 import { DocumentStore } from '../../core/data/document-store';
 import { ClubMediaService } from './club-media.service';
 

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
-import { requireAuth } from '../../../core/connection/backend-connection';
+import { requireAuth } from '../../../core/connection/accounts';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { parseImportPlayers } from './import-players.rules';

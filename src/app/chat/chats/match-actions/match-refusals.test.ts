@@ -16,7 +16,7 @@ import {
 import { refusal, refusals } from '../../../../testing/refusals';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../../testing/touch';
 import { openWorld } from '../../../../testing/open-world';
-import { requireAuth } from '../../../core/connection/backend-connection';
+import { requireAuth } from '../../../core/connection/accounts';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { Match } from '../../../core/data/matches/match.record';

@@ -1,0 +1,56 @@
+import { getApp, getApps, initializeApp, type FirebaseApp } from 'firebase/app';
+import {
+  browserLocalPersistence,
+  browserSessionPersistence,
+  connectAuthEmulator,
+  indexedDBLocalPersistence,
+  initializeAuth,
+  onAuthStateChanged,
+  type Auth,
+} from 'firebase/auth';
+
+import { projectConnection } from '../../../config/firebase.config';
+import { staySignedInThroughOutages } from './accounts-outage';
+import { localBackend, openAuth, rememberSignIn } from './backend-connection';
+
+/** What the app uses of it: whoever loads this by name gets no more. */
+export {
+  applyActionCode,
+  checkActionCode,
+  confirmPasswordReset,
+  createUserWithEmailAndPassword,
+  EmailAuthProvider,
+  onAuthStateChanged,
+  reauthenticateWithCredential,
+  reload,
+  signInWithCustomToken,
+  signInWithEmailAndPassword,
+  signOut,
+  updatePassword,
+  updateProfile,
+  verifyBeforeUpdateEmail,
+  verifyPasswordResetCode,
+} from 'firebase/auth';
+
+const notConfigured = 'Serviço de autenticação indisponível. Preenche primeiro o ficheiro firebase.config.';
+
+export function requireBackendApp(): FirebaseApp {
+  if (!projectConnection) throw new Error(notConfigured);
+  return getApps().length > 0 ? getApp() : initializeApp(projectConnection.options);
+}
+
+export const requireAuth = (): Auth => openAuth(() => createAuth(requireBackendApp()));
+
+function createAuth(app: FirebaseApp): Auth {
+  staySignedInThroughOutages();
+  // The default instance, less the pop-up sign-in that this app never offers: it doubles the script and,
+  // inside the iOS web view, waits for ever for a hidden frame.
+  const created = initializeAuth(app, {
+    persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+  });
+  if (localBackend) {
+    connectAuthEmulator(created, `http://${localBackend.host}:${localBackend.port}`, { disableWarnings: true });
+  }
+  onAuthStateChanged(created, (user) => rememberSignIn(user !== null));
+  return created;
+}
