@@ -1,6 +1,5 @@
 import { FirebaseError } from 'firebase/app';
 
-import { requireAuth } from './accounts';
 import { CodedError } from './failure.rules';
 import { failureText } from './failure-text';
 import { failureTexts } from './failure.texts';
@@ -10,8 +9,6 @@ const texts = failureTexts['en-GB'];
 const sdk = (code: string, message: string) => new FirebaseError(code, message);
 
 describe('what people read when something fails', () => {
-  beforeAll(() => void requireAuth());
-
   it.each<[string, unknown, string]>([
     [
       'a function refuses',

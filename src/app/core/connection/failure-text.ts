@@ -1,5 +1,5 @@
 import { preferredLanguage } from '../language/preferred-language';
-import { openedAuth } from './backend-connection';
+import { isBackendConfigured, openedAuth } from './backend-connection';
 import { judgeFailure } from './failure.rules';
 import { failureTexts } from './failure.texts';
 
@@ -20,6 +20,6 @@ export function failureText(failure: unknown, fallback?: string, language = pref
   if (sentence) return sentence;
   const texts = failureTexts[language];
   // The database refuses whoever has signed out in the same words as somebody without the right.
-  if (kind === 'rights' && openedAuth()?.currentUser === null) return texts.session;
+  if (kind === 'rights' && isBackendConfigured() && !openedAuth()?.currentUser) return texts.session;
   return (kind === 'unknown' && fallback) || texts[kind];
 }
