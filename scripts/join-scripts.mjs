@@ -13,7 +13,7 @@ const league = ['tabs.routes', 'league-data-sync.service'];
 
 /** The pages that people open the app with, and the modules that each begins with. */
 const openings = {
-  '/auth/login': ['login.page', 'accounts'],
+  '/auth/login': ['login.page'],
   '/app/home': [...league, 'home.page'],
   '/app/league': [...league, 'league.page'],
   '/app/chats': [...league, 'chats.page'],
@@ -47,9 +47,9 @@ export async function joinScripts() {
   const kit = scripts.filter((name) => /^p-[\w-]{8}-/.test(name)).flatMap(importsOf);
 
   const openingsOf = new Map();
-  // The league's pages ask for the accounts once they stand, and for nothing else of the sign-in.
-  const behind = [scriptOf('accounts')];
-  for (const [opening, first] of [...opened, ['kit', kit], ['accounts', behind]]) {
+  // Every page asks for the accounts once it stands. They are fetched with it: a release or a broken line may come between.
+  const accounts = [scriptOf('accounts')];
+  for (const [opening, first] of [...opened, ['kit', kit], ['accounts', accounts]]) {
     for (const name of reachedFrom(first, importsOf)) {
       if (name !== main) openingsOf.set(name, [...(openingsOf.get(name) ?? []), opening]);
     }
@@ -59,7 +59,6 @@ export async function joinScripts() {
     const users = openingsOf.get(id) ?? [];
     if (users.length === 0) return null;
     if (users.length === 1) return users[0].split('/').at(-1);
-    if (users.join() === '/auth/login,accounts') return 'accounts';
     return users.includes('/auth/login') || users.includes('kit') ? 'all' : 'shared';
   };
 
@@ -88,11 +87,9 @@ export async function joinScripts() {
   const entry = output.find(({ isEntry }) => isEntry).fileName;
   const chunkOf = (module) => output.find(({ moduleIds }) => moduleIds.includes(module)).fileName;
   const importsOfChunk = (name) => output.find(({ fileName }) => fileName === name).imports;
+  const scriptsFor = (modules) => reachedFrom(modules.map(chunkOf), importsOfChunk).filter((name) => name !== entry);
   const firstScripts = Object.fromEntries(
-    opened.map(([path, modules]) => [
-      path,
-      reachedFrom(modules.map(chunkOf), importsOfChunk).filter((name) => name !== entry),
-    ]),
+    opened.map(([path, modules]) => [path, scriptsFor([...modules, ...accounts])]),
   );
 
   const index = join(folder, 'index.html');
@@ -100,7 +97,8 @@ export async function joinScripts() {
     .replaceAll(main, entry)
     .replace(
       '<base href="/">',
-      (base) => `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)})</script>`,
+      (base) =>
+        `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)}, ${JSON.stringify(scriptsFor(accounts))})</script>`,
     );
   const named = [...page.matchAll(/(?:src|href)="([^":]+\.js)"/g)].map(([, name]) => name);
   const missing = named.filter((name) => !existsSync(join(folder, name)));
@@ -113,7 +111,7 @@ export async function joinScripts() {
  * Runs in index.html: what the page begins with comes while the main script starts, and not only once that has asked for
  * it. If they shared the line, the main script would come as late as the last of them.
  */
-function fetchFirst(main, scriptsOf) {
+function fetchFirst(main, scriptsOf, scriptsOfOthers) {
   let comesBack = false;
   try {
     comesBack = localStorage.getItem('tovalo-signed-in') !== null;
@@ -124,7 +122,7 @@ function fetchFirst(main, scriptsOf) {
   const first = comesBack || !(path in scriptsOf) ? path : '/auth/login';
   const fetch = (link) => document.head.appendChild(Object.assign(document.createElement('link'), link));
   fetch({ rel: 'preload', as: 'script', crossOrigin: '', href: main }).onload = () => {
-    for (const href of scriptsOf[first] ?? []) fetch({ rel: 'modulepreload', href });
+    for (const href of scriptsOf[first] ?? scriptsOfOthers) fetch({ rel: 'modulepreload', href });
   };
 }
 

@@ -6,7 +6,7 @@ import { extname, join } from 'node:path';
 
 import type { Page } from '@playwright/test';
 
-import { asleep, expect, test as road } from './club';
+import { asleep, expect, signIn, test as road } from './club';
 
 const folder = 'dist/tovalo/browser';
 const types: Readonly<Record<string, string>> = {
@@ -73,6 +73,14 @@ test('after a release a tap on a page that was not open yet leads there, in the 
   await expect(page.locator('app-profile [data-ready]')).toBeVisible();
   await expect(page).toHaveURL('/app/profile');
   expect(host.starts).toBe(1);
+});
+
+test('after a release the sign-in still leads in', async ({ host, visit }) => {
+  const page = await visit('/auth/login');
+  await expect(page.locator('button[type=submit]').first()).toBeVisible();
+  host.release();
+  await signIn(page, 'ana@clube.test');
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
 });
 
 test('after a release a tap on a match still opens it', async ({ host, visitAs }) => {

@@ -4,6 +4,7 @@ import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
+import { NewReleaseService } from '../../core/start/new-release.service';
 import { endedInviteText } from '../ended-invite.rules';
 import type { CodedInvite, InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';
@@ -20,6 +21,7 @@ export function invitationTopic(
   navigateAfterLogin: (leagueId?: string) => Promise<void>,
 ) {
   const injector = inject(Injector);
+  const release = inject(NewReleaseService);
   const service = async () =>
     injector.get((await import('../player-invite-acceptance.service')).PlayerInviteAcceptanceService);
 
@@ -89,6 +91,7 @@ export function invitationTopic(
       else if (found.status === 'pending') codedInvite.set(found);
       else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
     } catch (failure) {
+      if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       inviteError.set(failureText(failure, text().invalidInviteCodeError));
     } finally {
       inviteCodeLoading.set(false);

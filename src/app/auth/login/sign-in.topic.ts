@@ -16,6 +16,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
+import { NewReleaseService } from '../../core/start/new-release.service';
 import { StartupSplashService } from '../../core/start/startup-splash.service';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { continueAddress } from '../../core/session/continue-address';
@@ -34,6 +35,7 @@ export function signInTopic(
   const profiles = inject(UserProfileBootstrapService);
   const splash = inject(StartupSplashService);
   const router = inject(Router);
+  const release = inject(NewReleaseService);
 
   const { text, loading, error, success } = form;
   const firebaseConfigured = auth.isConfigured();
@@ -51,6 +53,8 @@ export function signInTopic(
     try {
       await action();
     } catch (failure) {
+      // After a release the way on is gone. Whoever is signed in by now goes it once the app has started anew.
+      if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       report(failure, fallback());
     } finally {
       loading.set(false);

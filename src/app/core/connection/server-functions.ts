@@ -1,6 +1,6 @@
 import type { Functions } from 'firebase/functions';
 
-import { localBackend } from './backend-connection';
+import { loadAccounts, localBackend } from './backend-connection';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
 
@@ -9,7 +9,7 @@ let functions: Functions | undefined;
 /** These parts of the SDK load with the first call. */
 async function callableNamed(name: string) {
   const [{ requireAuth, requireBackendApp }, { connectFunctionsEmulator, getFunctions, httpsCallable }] =
-    await Promise.all([import('./accounts'), import('firebase/functions')]);
+    await Promise.all([loadAccounts(), import('firebase/functions')]);
   // Until the sign-in of the last run is restored, the SDK would call in nobody's name.
   await requireAuth().authStateReady();
   if (!functions) {

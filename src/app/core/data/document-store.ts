@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-import { openedAuth } from '../connection/backend-connection';
+import { loadAccounts, openedAuth } from '../connection/backend-connection';
 import { changeMarks, type ChangeMark } from '../names/change-marks.rules';
 import {
   documentId,
@@ -155,7 +155,7 @@ export class DocumentStore {
 
   protected async open(): Promise<DocumentGateway> {
     await rememberedAnswers.whenClosed();
-    const auth = openedAuth() ?? (await import('../connection/accounts')).requireAuth();
+    const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
     return auth.authStateReady().then(() => {
       const userId = auth.currentUser?.uid;
       // After a sign-out the server refuses what is asked; the next user to come gets a new connection.

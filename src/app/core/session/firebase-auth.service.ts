@@ -2,15 +2,12 @@ import { Injectable } from '@angular/core';
 import type { ActionCodeInfo, User, UserCredential } from 'firebase/auth';
 
 import { appWebHost } from '../../../config/hosts.config';
-import { isBackendConfigured, openedAuth, remembersSignIn } from '../connection/backend-connection';
+import { isBackendConfigured, loadAccounts, openedAuth, remembersSignIn } from '../connection/backend-connection';
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
 import { finishSignUp } from './unfinished-sign-up';
 import { parseUrl } from '../tools/urls';
-
-/** No page needs it to stand, but the sign-in. */
-const accounts = () => import('../connection/accounts');
 
 const initialUserTimeout = 3000;
 
@@ -53,7 +50,7 @@ export class FirebaseAuthService {
    */
   async waitForInitialAuthUser(): Promise<User | null> {
     if (!isBackendConfigured()) return null;
-    const auth = openedAuth() ?? (await accounts()).requireAuth();
+    const auth = openedAuth() ?? (await loadAccounts()).requireAuth();
     if (auth.currentUser) return auth.currentUser;
     if (remembersSignIn()) {
       await auth.authStateReady();
@@ -70,19 +67,19 @@ export class FirebaseAuthService {
   }
 
   async signInWithEmailPassword(email: string, password: string): Promise<UserCredential> {
-    const { requireAuth, signInWithEmailAndPassword } = await accounts();
+    const { requireAuth, signInWithEmailAndPassword } = await loadAccounts();
     return changeOfUser(() => signInWithEmailAndPassword(requireAuth(), email, password));
   }
 
   async signInWithSupportToken(token: string): Promise<UserCredential> {
-    const { requireAuth, signInWithCustomToken } = await accounts();
+    const { requireAuth, signInWithCustomToken } = await loadAccounts();
     return changeOfUser(() => signInWithCustomToken(requireAuth(), token));
   }
 
   /** Calls `left` when the user goes without this tab's doing: from another tab, or because the session has ended. */
   async whenUserLeaves(left: () => void): Promise<void> {
     if (!isBackendConfigured()) return;
-    const { onAuthStateChanged, requireAuth } = await accounts();
+    const { onAuthStateChanged, requireAuth } = await loadAccounts();
     let last: string | undefined;
     onAuthStateChanged(requireAuth(), (user) => {
       const hasLeft = last !== undefined && last !== user?.uid;
@@ -92,7 +89,7 @@ export class FirebaseAuthService {
   }
 
   async signUpWithEmailPassword(email: string, password: string, displayName = ''): Promise<UserCredential> {
-    const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await accounts();
+    const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await loadAccounts();
     const credential = await changeOfUser(() => createUserWithEmailAndPassword(requireAuth(), email, password));
     const name = displayName.trim();
     // The account is there: a name that does not arrive must not make the sign-up look like a failure.
@@ -119,7 +116,7 @@ export class FirebaseAuthService {
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;
-    const { reload } = await accounts();
+    const { reload } = await loadAccounts();
     for (let left = Math.max(1, attempts) - 1; ; left--) {
       await reload(user);
       await user.getIdToken(true);
@@ -137,7 +134,7 @@ export class FirebaseAuthService {
 
   async updateCurrentUserPassword(currentPassword: string, newPassword: string): Promise<void> {
     const user = this.requireCurrentUser();
-    const { updatePassword } = await accounts();
+    const { updatePassword } = await loadAccounts();
     await this.reauthenticateUser(user, currentPassword);
     await updatePassword(user, newPassword);
   }
@@ -145,34 +142,34 @@ export class FirebaseAuthService {
   /** The address changes only when the link in the mail to the new one is opened. */
   async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
     const user = this.requireCurrentUser();
-    const { requireAuth, verifyBeforeUpdateEmail } = await accounts();
+    const { requireAuth, verifyBeforeUpdateEmail } = await loadAccounts();
     requireAuth().languageCode = 'pt-PT';
     await this.reauthenticateUser(user, currentPassword);
     await verifyBeforeUpdateEmail(user, emailKey(newEmail), { url: resolveContinueUrl(continueUrl) });
   }
 
   async verifyPasswordResetCode(code: string): Promise<string> {
-    const { requireAuth, verifyPasswordResetCode } = await accounts();
+    const { requireAuth, verifyPasswordResetCode } = await loadAccounts();
     return verifyPasswordResetCode(requireAuth(), code);
   }
 
   async confirmPasswordReset(code: string, newPassword: string): Promise<void> {
-    const { confirmPasswordReset, requireAuth } = await accounts();
+    const { confirmPasswordReset, requireAuth } = await loadAccounts();
     await confirmPasswordReset(requireAuth(), code, newPassword);
   }
 
   async checkEmailActionCode(code: string): Promise<ActionCodeInfo> {
-    const { checkActionCode, requireAuth } = await accounts();
+    const { checkActionCode, requireAuth } = await loadAccounts();
     return checkActionCode(requireAuth(), code);
   }
 
   async applyEmailActionCode(code: string): Promise<void> {
-    const { applyActionCode, requireAuth } = await accounts();
+    const { applyActionCode, requireAuth } = await loadAccounts();
     await applyActionCode(requireAuth(), code);
   }
 
   async signOutCurrentUser(): Promise<void> {
-    const { requireAuth, signOut } = await accounts();
+    const { requireAuth, signOut } = await loadAccounts();
     await changeOfUser(() => signOut(requireAuth()));
   }
 
@@ -185,7 +182,7 @@ export class FirebaseAuthService {
   async reauthenticateUser(user: User, password: string): Promise<void> {
     const email = user.email?.trim();
     if (!email) throw new Error('auth/missing-email');
-    const { EmailAuthProvider, reauthenticateWithCredential } = await accounts();
+    const { EmailAuthProvider, reauthenticateWithCredential } = await loadAccounts();
     await reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password));
   }
 

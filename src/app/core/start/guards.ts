@@ -40,7 +40,9 @@ export const platformSuperAdminGuard: CanActivateFn = async () => {
     const token = await splash.stayFor(readToken());
     if (token?.claims['platformRole'] === 'platform_super_admin') return true;
     return router.parseUrl(token ? '/platform/login?denied=1' : '/platform/login');
-  } catch {
+  } catch (error) {
+    // A part of the app is missing: that says nothing about who is here.
+    if (judgeFailure(error).kind === 'download') throw error;
     return router.parseUrl('/platform/login');
   }
 };

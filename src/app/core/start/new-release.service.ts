@@ -128,7 +128,7 @@ export class NewReleaseService {
   /** Whether something would be lost. A form that knows what of it is not stored yet says so in `data-unsaved`. */
   private hasEntries(): boolean {
     // Whoever has just signed in has no use for what the form still holds.
-    if (this.router.url.startsWith('/auth/login') && openedAuth()?.currentUser) return false;
+    if (/^\/(auth|platform)\/login\b/.test(this.router.url) && openedAuth()?.currentUser) return false;
     if (this.page.querySelector('[data-unsaved=true]')) return true;
     const entered = this.page.querySelectorAll<HTMLInputElement>(`[${enteredMark}]:not([data-unsaved] *)`);
     return [...entered].some(({ value }) => value !== '');

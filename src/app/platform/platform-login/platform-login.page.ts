@@ -4,6 +4,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import type { User } from 'firebase/auth';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { judgeFailure } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
@@ -102,6 +104,8 @@ export class PlatformLoginPage implements OnInit {
 
   getErrorMessage(error: unknown): string {
     const { code } = readFailure(error);
+    // Nothing is wrong with what was typed.
+    if (['connection', 'download'].includes(judgeFailure(error).kind)) return failureText(error);
     if (code.includes('invalid-credential') || code.includes('wrong-password')) {
       return this.translate(
         'Email ou password incorretos.',

@@ -1,3 +1,5 @@
+import { judgeFailure } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
 import type { Translate } from '../../core/language/app-language.service';
 import { readFailure } from '../shared/platform-failure.rules';
 
@@ -8,6 +10,7 @@ export type SupportEntryStage =
 const clubStages: readonly SupportEntryStage[] = ['bootstrap-profile', 'load-club', 'load-leagues'];
 
 export function getErrorMessage(failure: unknown, stage: SupportEntryStage, translate: Translate): string {
+  if (judgeFailure(failure).kind === 'download') return failureText(failure);
   const { code, message } = readFailure(failure);
   if (code.includes('permission-denied')) return refusal(stage, translate);
   if (code.includes('deadline-exceeded')) {
