@@ -45,9 +45,10 @@ export const divisionRosterFilters = ['all', 'available', 'full', 'over_capacity
 export type DivisionRosterFilter = (typeof divisionRosterFilters)[number];
 
 export function matchesDivisionRosterFilter(card: DivisionRosterCard, filter: DivisionRosterFilter): boolean {
+  if (filter === 'all') return true;
+  if (!card.isLoaded) return false;
   if (filter === 'available') return card.freeSlots > 0;
-  if (filter === 'full') return card.isFull;
-  return filter === 'all' || card.isOverCapacity;
+  return filter === 'full' ? card.isFull : card.isOverCapacity;
 }
 
 interface Searchable {

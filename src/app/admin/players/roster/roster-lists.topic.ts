@@ -83,6 +83,9 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     return isUnread || divisionRosterCards().some(({ id }) => memberships.getErrorForDivision(id) !== undefined);
   });
 
+  /** Until all are here, nobody can say which divisions have room. */
+  const arePlayersArriving = computed(() => !hasFailed() && divisionRosterCards().some(({ isLoaded }) => !isLoaded));
+
   /** The division with its players, who may still be on their way. */
   async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
     const find = () => divisionRosterCards().find(({ id }) => id === divisionId);
@@ -116,6 +119,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
 
     divisionRosterCards,
     areDivisionsUnknown,
+    arePlayersArriving,
     failure,
     loadedCard,
     /** Some of the divisions could not be read: what is shown of them may be missing or old. */
@@ -129,7 +133,10 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     divisionFilters: computed(() =>
       divisionRosterFilters.map((filter) => ({
         filter,
-        count: divisionRosterCards().filter((card) => matchesDivisionRosterFilter(card, filter)).length,
+        count:
+          filter !== 'all' && arePlayersArriving()
+            ? undefined
+            : divisionRosterCards().filter((card) => matchesDivisionRosterFilter(card, filter)).length,
       })),
     ),
     filteredDivisionRosterCards: computed(() => {
