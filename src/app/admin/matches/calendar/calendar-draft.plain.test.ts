@@ -1,4 +1,5 @@
-import { normalizeCalendarStartDate } from './calendar-draft.topic';
+import { getDefaultLeagueScheduling } from '../../../core/data/leagues/league-structure.record';
+import { buildCalendarDraftScheduling, calendarDraftTopic, normalizeCalendarStartDate } from './calendar-draft.topic';
 
 /** Half past midnight of 2 July in Portugal, where UTC still has the day before. */
 function midsummerNight(): void {
@@ -21,4 +22,16 @@ it.each([
 ])('a season that should begin on %s begins on %s', (typed, start) => {
   midsummerNight();
   expect(normalizeCalendarStartDate(typed)).toBe(start);
+});
+
+it.each([
+  ['18:59', '2026-12-24'],
+  ['19:00', '2026-12-25'],
+  ['20:45', '2026-12-25'],
+])('a season of evenings at 19:00 that is started on the 24th at %s begins on %s', (now, start) => {
+  vi.useFakeTimers({ now: new Date(`2026-12-24T${now}:00`), toFake: ['Date'] });
+  const league = getDefaultLeagueScheduling();
+  const topic = calendarDraftTopic();
+  topic.startFrom({ ...league, startDate: '2026-12-24' }, undefined);
+  expect(buildCalendarDraftScheduling(league, topic.calendarDraft()).startDate).toBe(start);
 });

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
-import { isCalendarDate, localDate } from '../../../core/tools/calendar.rules';
+import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
 
 /** What the dialog asks: how the calendar is to be made. */
 export interface CalendarDraft {
@@ -26,17 +26,27 @@ const typedNumber = (typed: string, usual: number): number => (Number.isFinite(N
 export const normalizeCalendarStartDate = (date: string | undefined): string =>
   date && isCalendarDate(date) && date >= localDate() ? date : localDate();
 
+/** Today counts only while its matches are still to come: a season can't begin with one that nobody could play. */
+function firstDayWith(startTime: string, startDate: string): string {
+  const now = new Date();
+  const hasBegun = timeToMinutes(startTime) <= now.getHours() * 60 + now.getMinutes();
+  return startDate === localDate(now) && hasBegun ? addDays(startDate, 1) : startDate;
+}
+
 /** The league's settings with what the draft says; days that nobody chose stay the league's. */
-export const buildCalendarDraftScheduling = (league: LeagueScheduling, draft: CalendarDraft): LeagueScheduling => ({
-  ...league,
-  preferredDaysOfWeek: draft.preferredDays.length > 0 ? draft.preferredDays : league.preferredDaysOfWeek,
-  startDate: normalizeCalendarStartDate(draft.startDate),
-  defaultStartTime: draft.startTime || league.defaultStartTime || usualTime,
-  matchDurationMinutes: minutesFrom(draft.matchDurationMinutes),
-  gapBetweenRoundsDays: daysFrom(draft.gapBetweenRoundsDays),
-  keepDivisionSameSlot: draft.keepDivisionSameSlot,
-  usePlayerAvailability: draft.usePlayerAvailability,
-});
+export function buildCalendarDraftScheduling(league: LeagueScheduling, draft: CalendarDraft): LeagueScheduling {
+  const startTime = draft.startTime || league.defaultStartTime || usualTime;
+  return {
+    ...league,
+    preferredDaysOfWeek: draft.preferredDays.length > 0 ? draft.preferredDays : league.preferredDaysOfWeek,
+    startDate: firstDayWith(startTime, normalizeCalendarStartDate(draft.startDate)),
+    defaultStartTime: startTime,
+    matchDurationMinutes: minutesFrom(draft.matchDurationMinutes),
+    gapBetweenRoundsDays: daysFrom(draft.gapBetweenRoundsDays),
+    keepDivisionSameSlot: draft.keepDivisionSameSlot,
+    usePlayerAvailability: draft.usePlayerAvailability,
+  };
+}
 
 export function calendarDraftTopic() {
   const draft = signal<CalendarDraft>({
