@@ -7,6 +7,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { exactLanguage } from '../../i18n/page-language';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
+import { RenewingComponent } from '../shared/renewing.component';
 import { AdminsTabComponent } from './admins-tab.component';
 import { leagueAdminsTopic } from './league-admins.topic';
 import { PermissionsTabComponent } from './permissions-tab.component';
@@ -17,13 +18,25 @@ import { rolesTexts } from './roles.texts';
 /** Who runs the club's leagues, and what they may do there. Only the owner decides it. */
 @Component({
   selector: 'app-admin-roles-section',
-  imports: [AdminSectionTabsComponent, AdminsTabComponent, IonIcon, PermissionsTabComponent, PromotionDialogComponent],
+  imports: [
+    AdminSectionTabsComponent,
+    AdminsTabComponent,
+    IonIcon,
+    PermissionsTabComponent,
+    PromotionDialogComponent,
+    RenewingComponent,
+  ],
   template: `
     @let words = texts();
     <section class="card">
       <header class="card-head">
         <div>
-          <p class="eyebrow">Acesso administrativo</p>
+          <p class="eyebrow">
+            <span>Acesso administrativo</span>
+            @if (admins.isRenewing()) {
+              <app-renewing />
+            }
+          </p>
           <h2 class="card-title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
           <p class="soft">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
         </div>

@@ -16,6 +16,7 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import { AdminAuditService, type AdminAction } from '../shared/admin-audit.service';
+import { LastShownService } from '../shared/last-shown.service';
 import {
   buildActiveAccountDirectory,
   buildCandidates,
@@ -48,19 +49,26 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const divisionMembers = inject(DivisionMembershipService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
+  const lastShown = inject(LastShownService);
   const isConfigured = read.isConfigured();
 
   const directoryKey = computed(() => {
     const [club, user] = [selectedClub(), currentUser()];
     return club && user && isConfigured ? `club-users:${club.id}:${user.id}` : '';
   });
-  const directory = linkedSignal<string, ClubDirectory>({ source: directoryKey, computation: () => nobody });
+  const directory = linkedSignal<string, ClubDirectory>({
+    source: directoryKey,
+    computation: (key) => lastShown.of<ClubDirectory>(key) ?? nobody,
+  });
   const error = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
+
+  const isReading = linkedSignal({ source: directoryKey, computation: () => false });
 
   async function loadClubAccountDirectory(clubId: string): Promise<void> {
     if (!isConfigured) return;
     const key = directoryKey();
     error.set(null);
+    isReading.set(true);
     try {
       const [members, players] = await Promise.all([
         read.getClubAccountMembers(clubId),
@@ -71,9 +79,12 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
       if (directoryKey() !== key) return;
       directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
+      lastShown.keep(key, directory());
     } catch (failure) {
       console.error('Failed to load club account directory for roles section', failure);
       if (directoryKey() === key) error.set(failureText(failure, texts().adminsNotRead));
+    } finally {
+      if (directoryKey() === key) isReading.set(false);
     }
   }
   effect(() => {
@@ -215,6 +226,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     leagueAdminDirectoryItems,
     leagueAdminCandidateItems,
     isDirectoryRead,
+    /** The admins are those of the last visit, or from before a change. */
+    isRenewing: computed(() => isReading() && isDirectoryRead()),
     readAdmins: (): Promise<void> => loadClubAccountDirectory(selectedClub()?.id ?? ''),
     saving: saving.asReadonly(),
     error: error.asReadonly(),

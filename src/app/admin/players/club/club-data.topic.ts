@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -13,6 +13,7 @@ import { CurrentUserService } from '../../../core/session/current-user.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
+import { LastShownService } from '../../shared/last-shown.service';
 import { emailOf } from '../people/person.rules';
 import type { PlayersHost } from '../players-host';
 import { clubIdOfLeague, editorSeasonOf, type ClubLeagueEditorOption } from './club-leagues.rules';
@@ -45,6 +46,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
   const { selectedLeague } = inject(LeagueContextService);
+  const lastShown = inject(LastShownService);
 
   const clubId = computed(() => clubIdOfLeague(selectedLeague()));
   const clubLeagues = computed(() =>
@@ -62,14 +64,20 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   /** Also the leagues: a device that was away may not know the latest one yet. */
   const place = computed(() => [clubId(), ...clubLeagues().map(({ id }) => id)].join());
   let shownClubId: string | undefined;
+  const keepShown = (): void => {
+    if (shownClubId && isConfigured && hasPlaces()) lastShown.keep(`people of ${shownClubId}`, data());
+  };
+  inject(DestroyRef).onDestroy(keepShown);
   effect(() => {
     place();
     untracked(() => {
       const id = clubId();
       if (id !== shownClubId) {
-        data.set(nothing);
-        hasPeople.set(!isConfigured);
-        hasPlaces.set(!isConfigured);
+        keepShown();
+        const known = lastShown.of<ClubData>(`people of ${id}`);
+        data.set(known ?? nothing);
+        hasPeople.set(!isConfigured || known !== undefined);
+        hasPlaces.set(!isConfigured || known !== undefined);
       }
       shownClubId = id;
       if (id && isConfigured) void loadClub();

@@ -14,11 +14,12 @@ import type { PlayersHost } from '../players-host';
 import type { RosterListsTopic } from './roster-lists.topic';
 import { rosterTexts } from './roster.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { RenewingComponent } from '../../shared/renewing.component';
 
 /** Everybody of the club, each once. */
 @Component({
   selector: 'app-directory-pane',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent],
+  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -29,6 +30,8 @@ export class DirectoryPaneComponent {
   readonly directory = input.required<DirectoryTopic>();
   /** Nobody is shown before all are there: whoever came later would push the others away under a finger. */
   readonly loading = input(false);
+  /** All are here, as of the last visit. */
+  readonly renewing = input(false);
   /** Whether it is known who plays in which league. */
   readonly hasPlaces = input(true);
   readonly opened = output<PlayerDirectoryItem>();
