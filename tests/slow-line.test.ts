@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { accounts, asleep, expect, expectAccessible, slowAccounts, test } from './club';
+import { accounts, asleep, expect, expectAccessible, signIn, slowAccounts, test } from './club';
 
 const backend = /^http:\/\/127\.0\.0\.1:/;
 const splash = (page: Page) => page.getByRole('status', { name: 'Tovalo a carregar' });
@@ -75,6 +75,24 @@ test('whoever waits for a slow line is told so', async ({ visitAs }) => {
   await expectAccessible(page);
   await expect(page.locator('app-profile [data-ready]')).toBeVisible({ timeout: 60_000 });
   await expect(page).toHaveURL('/app/profile');
+});
+
+test('a sign-in for which nothing arrives says so, and goes on at the next try', async ({ visit }) => {
+  const page = await visit();
+  const release: (() => void)[] = [];
+  await page.route(/accounts-\w+\.js/, async (route) => {
+    await new Promise<void>((resolve) => release.push(resolve));
+    await route.continue();
+  });
+  await page.clock.install();
+  await page.goto('/auth/login');
+  await signIn(page, 'ana@clube.test');
+  await expect(page.getByRole('button', { name: 'A entrar' })).toBeVisible();
+  await page.clock.fastForward(20_000);
+  await expect(page.getByText('O servidor não respondeu a tempo.')).toBeVisible();
+  release.forEach((arrive) => arrive());
+  await page.locator('button[type=submit]').first().click();
+  await expect(page.locator('app-home [data-ready]')).toBeVisible();
 });
 
 test('who runs the platform waits with a word too, and arrives at its clubs', async ({ visitAs }) => {
@@ -205,4 +223,24 @@ test('whoever waits for a section of the dashboard is told that the line is slow
   await page.route(backend, () => undefined);
   await page.goto('/app/admin');
   await expect(page.locator('app-list-loading')).toContainText('A ligação está lenta.');
+});
+
+test('players and admins stand there at once when their section is opened again', async ({ visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const open = (name: string) => page.locator('app-admin-navigation').getByRole('button', { name }).click();
+  const player = page.locator('app-directory-pane li', { hasText: 'Ana Reis' });
+  const admin = page.locator('app-admins-tab li', { hasText: 'Olga' });
+  await open('Jogadores & Divisões');
+  await expect(player).toBeVisible();
+  await open('Roles & Permissões');
+  await expect(admin).toBeVisible();
+  await page.route(backend, () => undefined);
+  for (const [section, person] of [
+    ['Jogadores & Divisões', player],
+    ['Roles & Permissões', admin],
+  ] as const) {
+    await open(section);
+    await expect(person).toBeVisible();
+    await expect(page.locator('app-renewing')).toHaveText('· A atualizar');
+  }
 });

@@ -3,6 +3,7 @@ import type { ActionCodeInfo, User, UserCredential } from 'firebase/auth';
 
 import { appWebHost } from '../../../config/hosts.config';
 import { isBackendConfigured, loadAccounts, openedAuth, remembersSignIn } from '../connection/backend-connection';
+import { withPatience } from '../connection/patience';
 import { callServerFunction } from '../connection/server-functions';
 import { emailKey } from '../names/text-keys';
 import { pause } from '../tools/time';
@@ -19,6 +20,9 @@ export function resolveContinueUrl(candidate: string | undefined, fallback = log
   const url = parseUrl(candidate);
   return url?.protocol === 'https:' || url?.protocol === 'http:' ? url.href : fallback;
 }
+
+/** For whoever has pressed a button: a script that never comes is said, and the next press goes on waiting for it. */
+const accountsInTime = () => withPatience(loadAccounts());
 
 /** How many changes of user are this tab's own doing at the moment. */
 let ownChanges = 0;
@@ -67,12 +71,12 @@ export class FirebaseAuthService {
   }
 
   async signInWithEmailPassword(email: string, password: string): Promise<UserCredential> {
-    const { requireAuth, signInWithEmailAndPassword } = await loadAccounts();
+    const { requireAuth, signInWithEmailAndPassword } = await accountsInTime();
     return changeOfUser(() => signInWithEmailAndPassword(requireAuth(), email, password));
   }
 
   async signInWithSupportToken(token: string): Promise<UserCredential> {
-    const { requireAuth, signInWithCustomToken } = await loadAccounts();
+    const { requireAuth, signInWithCustomToken } = await accountsInTime();
     return changeOfUser(() => signInWithCustomToken(requireAuth(), token));
   }
 
@@ -89,7 +93,7 @@ export class FirebaseAuthService {
   }
 
   async signUpWithEmailPassword(email: string, password: string, displayName = ''): Promise<UserCredential> {
-    const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await loadAccounts();
+    const { createUserWithEmailAndPassword, requireAuth, updateProfile } = await accountsInTime();
     const credential = await changeOfUser(() => createUserWithEmailAndPassword(requireAuth(), email, password));
     const name = displayName.trim();
     // The account is there: a name that does not arrive must not make the sign-up look like a failure.
@@ -116,7 +120,7 @@ export class FirebaseAuthService {
   async reloadCurrentUser({ attempts = 1, delayMs = 0 } = {}): Promise<User | null> {
     let user = this.getCurrentFirebaseUser();
     if (!user) return null;
-    const { reload } = await loadAccounts();
+    const { reload } = await accountsInTime();
     for (let left = Math.max(1, attempts) - 1; ; left--) {
       await reload(user);
       await user.getIdToken(true);
@@ -134,7 +138,7 @@ export class FirebaseAuthService {
 
   async updateCurrentUserPassword(currentPassword: string, newPassword: string): Promise<void> {
     const user = this.requireCurrentUser();
-    const { updatePassword } = await loadAccounts();
+    const { updatePassword } = await accountsInTime();
     await this.reauthenticateUser(user, currentPassword);
     await updatePassword(user, newPassword);
   }
@@ -142,34 +146,34 @@ export class FirebaseAuthService {
   /** The address changes only when the link in the mail to the new one is opened. */
   async requestCurrentUserEmailChange(currentPassword: string, newEmail: string, continueUrl?: string): Promise<void> {
     const user = this.requireCurrentUser();
-    const { requireAuth, verifyBeforeUpdateEmail } = await loadAccounts();
+    const { requireAuth, verifyBeforeUpdateEmail } = await accountsInTime();
     requireAuth().languageCode = 'pt-PT';
     await this.reauthenticateUser(user, currentPassword);
     await verifyBeforeUpdateEmail(user, emailKey(newEmail), { url: resolveContinueUrl(continueUrl) });
   }
 
   async verifyPasswordResetCode(code: string): Promise<string> {
-    const { requireAuth, verifyPasswordResetCode } = await loadAccounts();
+    const { requireAuth, verifyPasswordResetCode } = await accountsInTime();
     return verifyPasswordResetCode(requireAuth(), code);
   }
 
   async confirmPasswordReset(code: string, newPassword: string): Promise<void> {
-    const { confirmPasswordReset, requireAuth } = await loadAccounts();
+    const { confirmPasswordReset, requireAuth } = await accountsInTime();
     await confirmPasswordReset(requireAuth(), code, newPassword);
   }
 
   async checkEmailActionCode(code: string): Promise<ActionCodeInfo> {
-    const { checkActionCode, requireAuth } = await loadAccounts();
+    const { checkActionCode, requireAuth } = await accountsInTime();
     return checkActionCode(requireAuth(), code);
   }
 
   async applyEmailActionCode(code: string): Promise<void> {
-    const { applyActionCode, requireAuth } = await loadAccounts();
+    const { applyActionCode, requireAuth } = await accountsInTime();
     await applyActionCode(requireAuth(), code);
   }
 
   async signOutCurrentUser(): Promise<void> {
-    const { requireAuth, signOut } = await loadAccounts();
+    const { requireAuth, signOut } = await accountsInTime();
     await changeOfUser(() => signOut(requireAuth()));
   }
 
@@ -182,7 +186,7 @@ export class FirebaseAuthService {
   async reauthenticateUser(user: User, password: string): Promise<void> {
     const email = user.email?.trim();
     if (!email) throw new Error('auth/missing-email');
-    const { EmailAuthProvider, reauthenticateWithCredential } = await loadAccounts();
+    const { EmailAuthProvider, reauthenticateWithCredential } = await accountsInTime();
     await reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password));
   }
 
