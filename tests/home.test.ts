@@ -44,7 +44,7 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
   await create.click();
   await club.fail('createFriendlyMatch', 'unavailable');
   await form.getByLabel('Dia').fill(tomorrow());
-  await form.getByLabel('Hora').fill('19:00');
+  await form.getByLabel('Hora').fill('08:00');
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
   await expect(form.getByRole('alert')).toBeVisible();
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
