@@ -110,6 +110,23 @@ test('after a release a message that was being written is still there', async ({
   await expect(message).toHaveValue('Levo bolas novas');
 });
 
+test('after a release the app asks before it loses a picture that was not sent', async ({ host, visitAs }) => {
+  const page = await visitAs('ana');
+  await page.locator('#tab-button-chats').click();
+  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
+  const picture = page.locator('.chat-composer img');
+  await page.getByRole('button', { name: 'Adicionar anexo' }).click();
+  await page.locator('input[type=file]').first().setInputFiles('public/assets/brand/tovalo-login-logo.png');
+  await expect(picture).toBeVisible();
+  host.release();
+  await page.locator('app-conversation-header button').first().click();
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Guardar primeiro' }).click();
+  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
+  await expect(picture).toBeVisible();
+  expect(host.starts).toBe(0);
+});
+
 test('after a release nobody is led out of a conversation for having looked elsewhere', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();

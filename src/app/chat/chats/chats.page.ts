@@ -38,6 +38,8 @@ const menuRegions = '.chat-composer, dialog';
     '(document:pointerdown)': 'handleOutsideChatMenuInteraction($event.target)',
     '(window:tovalo-open-chat-notification)': 'chats.requests.onGlobalChatNotificationOpen($event)',
     '(window:tovalo-app-back)': 'onTovaloAppBack($event)',
+    // Texts are there again after a new start, chosen files are not.
+    '[attr.data-unsaved]': 'chats.composer.hasUnsentFile() || null',
   },
   templateUrl: './chats.page.html',
   styleUrl: './chats.page.css',

@@ -1,6 +1,6 @@
 const ptPT = {
   heading: 'Há uma versão nova do Tovalo',
-  message: 'Para continuar, a app tem de recomeçar. O que escreveste e ainda não guardaste perde-se.',
+  message: 'Para continuar, a app tem de recomeçar. O que ainda não guardaste ou enviaste perde-se.',
   confirm: 'Recomeçar',
   cancel: 'Guardar primeiro',
   retry: 'Tentar de novo',
@@ -8,7 +8,7 @@ const ptPT = {
 
 const enGB: typeof ptPT = {
   heading: 'There is a new version of Tovalo',
-  message: 'To go on, the app has to start again. What you typed and have not saved yet will be lost.',
+  message: 'To go on, the app has to start again. What you have not saved or sent yet will be lost.',
   confirm: 'Start again',
   cancel: 'Save first',
   retry: 'Try again',
@@ -16,7 +16,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   heading: 'Hay una versión nueva de Tovalo',
-  message: 'Para seguir, la app tiene que reiniciarse. Lo que has escrito y aún no has guardado se perderá.',
+  message: 'Para seguir, la app tiene que reiniciarse. Lo que aún no has guardado o enviado se perderá.',
   confirm: 'Reiniciar',
   cancel: 'Guardar antes',
   retry: 'Reintentar',

@@ -197,6 +197,10 @@ export function composerTopic(
       else write(withEmoji(draft().text, emoji));
       return !target;
     },
+    /** In any of the conversations, or on its way from one. */
+    hasUnsentFile: computed(
+      () => drafts.holdsFile() || [...sending().values()].some(({ sent }) => sent.attachment !== undefined),
+    ),
     unsentTextOf: (channelId: string): string => drafts.of(channelId).text.trim(),
     replyTo: (message: ChatMessage): void => drafts.change({ reply: message }),
     clearSelectedReplyMessage: (): void => drafts.change({ reply: undefined }),

@@ -25,6 +25,7 @@ export function draftsTopic(channelId: Signal<string>) {
     of,
     draft: computed(() => of(channelId())),
     change,
+    holdsFile: computed(() => [...drafts().values()].some(({ attachment }) => attachment !== undefined)),
     /** Whoever sends it takes it away, and the next words have the field to themselves. */
     take(id: string): Draft {
       const taken = of(id);
