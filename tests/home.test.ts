@@ -12,9 +12,11 @@ const metric = (page: Page, label: string): Locator => page.locator('app-summary
 /** Several browsers start at once. */
 const patient = { timeout: 40_000 };
 
-/** On the clocks of the browsers. */
-const tomorrow = (): string =>
-  new Date(Date.now() + 86_400_000).toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
+/** By the calendar of the browsers: some days have 23 or 25 hours. */
+const tomorrow = (): string => {
+  const today = new Date().toLocaleDateString('en-CA', { timeZone: 'Europe/Lisbon' });
+  return new Date(Date.parse(today) + 86_400_000).toISOString().slice(0, 10);
+};
 
 test('a match with friends is created, fills up and is cancelled, and everybody sees it at once', async ({
   club,
