@@ -4,6 +4,7 @@ import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { initialsOf } from '../../core/names/initials';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { PersonComponent } from '../../shared/person.component';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
@@ -11,10 +12,10 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
 /** The owner and the admins of the club's leagues. */
 @Component({
   selector: 'app-admins-tab',
-  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PersonComponent],
+  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PersonComponent, RefusalPipe],
   template: `
     @let words = texts();
-    @if (!admins().isDirectoryRead() && admins().error(); as reason) {
+    @if (!admins().isDirectoryRead() && admins().whyUnread(); as reason) {
       <app-load-failed [reason]="reason" (retried)="admins().readAdmins()" />
     } @else {
       <div class="launch">
@@ -30,6 +31,12 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
           <p class="soft small">{{ words.noCandidates }}</p>
         }
       </div>
+      @if (admins().whyUnread(); as reason) {
+        <p class="notice bad" role="alert" (window:online)="admins().readAdmins()">
+          {{ reason | refusal }}
+          <button type="button" class="act" (click)="admins().readAdmins()">{{ words.readAgain }}</button>
+        </p>
+      }
       @if (!admins().dialogOpen()) {
         <app-feedback-lines [error]="admins().error()" />
       }
@@ -79,6 +86,18 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
       display: grid;
       grid-template-columns: minmax(0, 1fr);
       gap: var(--space-3);
+    }
+
+    .notice {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--space-2);
+    }
+
+    .notice .act {
+      background: var(--surface);
     }
 
     .launch {

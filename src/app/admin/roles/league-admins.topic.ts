@@ -1,6 +1,8 @@
 import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
+import { allStored } from '../../core/connection/being-stored';
 import { failureText } from '../../core/connection/failure-text';
+import { judgeFailure } from '../../core/connection/failure.rules';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
@@ -61,15 +63,20 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     computation: (key) => lastShown.of<ClubDirectory>(key) ?? nobody,
   });
   const error = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
+  const whyUnread = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
+  /** Shown from the last visit: nobody's role changes before it is known how things stand now. */
+  const isOld = linkedSignal({ source: directoryKey, computation: (key) => lastShown.of(key) !== undefined });
 
   const isReading = linkedSignal({ source: directoryKey, computation: () => false });
 
   async function loadClubAccountDirectory(clubId: string): Promise<void> {
     if (!isConfigured) return;
     const key = directoryKey();
-    error.set(null);
+    whyUnread.set(null);
     isReading.set(true);
     try {
+      // What was changed here just before the section was left may still be on its way.
+      if (isOld()) await allStored();
       const [members, players] = await Promise.all([
         read.getClubAccountMembers(clubId),
         read.getClubPlayersForClub(clubId),
@@ -80,9 +87,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       if (directoryKey() !== key) return;
       directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
       lastShown.keep(key, directory());
+      isOld.set(false);
     } catch (failure) {
       console.error('Failed to load club account directory for roles section', failure);
-      if (directoryKey() === key) error.set(failureText(failure, texts().adminsNotRead));
+      if (directoryKey() === key) whyUnread.set(failureText(failure, texts().adminsNotRead));
     } finally {
       if (directoryKey() === key) isReading.set(false);
     }
@@ -121,7 +129,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const dialogOpen = signal(false);
   const chosenId = signal('');
   const selectedCandidate = computed(() => leagueAdminCandidateItems().find(({ userId }) => userId === chosenId()));
-  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving());
+  const mayManage = computed(() => access.role() === 'super_admin' && isConfigured && !saving() && !isOld());
 
   /** One at a time; what failed is said where it was asked for. */
   async function manage(
@@ -137,7 +145,11 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       await loadClubAccountDirectory(clubId);
       return true;
     } catch (failure) {
-      if (selectedClub()?.id === clubId) error.set(failureText(failure, failed));
+      if (selectedClub()?.id === clubId) {
+        error.set(failureText(failure, failed));
+        // Another admin may have been quicker.
+        if (judgeFailure(failure).kind === 'changed') void loadClubAccountDirectory(clubId);
+      }
       return false;
     } finally {
       saving.set(false);
@@ -170,6 +182,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
             invitedAt: now,
             joinedAt: now,
           },
+          playerId,
           entry,
         ),
       {
@@ -188,7 +201,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   }
 
   const canDemoteLeagueAdmin = ({ role }: LeagueAdminDirectoryItem): boolean =>
-    access.role() === 'super_admin' && role === 'league_admin' && !saving();
+    access.role() === 'super_admin' && role === 'league_admin' && !saving() && !isOld();
 
   const confirmDemoteLeagueAdmin = ({ displayName }: LeagueAdminDirectoryItem): Promise<boolean> =>
     dialogs.confirm({
@@ -231,6 +244,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     readAdmins: (): Promise<void> => loadClubAccountDirectory(selectedClub()?.id ?? ''),
     saving: saving.asReadonly(),
     error: error.asReadonly(),
+    whyUnread: whyUnread.asReadonly(),
     dialogOpen: dialogOpen.asReadonly(),
     selectedCandidateUserId: computed(() => selectedCandidate()?.userId ?? ''),
     canOpenLeagueAdminPromotionModal: computed(() => mayManage() && leagueAdminCandidateItems().length > 0),

@@ -1,9 +1,12 @@
+import { CodedError } from '../../connection/failure.rules';
 import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
+import { mapClubPlayer } from '../people/club-player.record';
+import { clubPlayerPath } from '../people/club-player.writes';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
 import { filled, merge, remove, update } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
@@ -71,12 +74,18 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  /** With the entry that tells of it, unless the person has this role already. */
-  upsertClubAccountMember: (member: ClubAccountMember, entry?: AdminAuditEntry): Promise<void> => {
+  /**
+   * With the entry that tells of it, unless the person has this role already. Nobody whose card was disabled meanwhile
+   * gets one.
+   */
+  upsertClubAccountMember: (member: ClubAccountMember, cardId: string, entry?: AdminAuditEntry): Promise<void> => {
     const { clubId, userId, role, status } = member;
     const path = `${clubPath(clubId)}/members/${userId}`;
     return store.transaction(async ({ read, apply }) => {
-      const stored = (await read(path))?.fields;
+      const [card, account] = await Promise.all([read(clubPlayerPath({ id: cardId })), read(path)]);
+      if (!card || mapClubPlayer(card.id, card.fields).accountStatus !== 'active')
+        throw new CodedError('failed-precondition');
+      const stored = account?.fields;
       const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');
       apply(merge(path, { clubId, userId, role, status, ...details, updatedAt: serverTime }));
       if (entry && (stored?.['role'] !== role || stored?.['status'] !== status)) apply(auditWrite(entry));

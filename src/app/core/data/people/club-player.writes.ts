@@ -130,7 +130,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     readonly enabled: boolean;
   }): Promise<void> {
     const userId = clubPlayer.userId?.trim() ?? '';
-    const known = memberships.filter(
+    const shown = memberships.filter(
       ({ clubPlayerId, status }) => clubPlayerId === clubPlayer.id && status === 'active',
     );
     const status = enabled ? 'active' : 'disabled';
@@ -139,9 +139,14 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
 
     await store.transaction(async (transaction) => {
       const now = nowText();
-      const [card, ...storedPlaces] = await Promise.all(
-        [clubPlayerPath(clubPlayer), ...placeIds.map(divisionMemberPath)].map((path) => transaction.read(path)),
-      );
+      const readAll = (paths: readonly string[]) => Promise.all(paths.map((path) => transaction.read(path)));
+      const [[card], storedPlaces, storedMemberships] = await Promise.all([
+        readAll([clubPlayerPath(clubPlayer)]),
+        readAll(placeIds.map(divisionMemberPath)),
+        readAll(shown.map(({ leagueId }) => membershipPath(clubPlayer.id, leagueId.trim()))),
+      ]);
+      // Somebody may have taken the player out of a league that the screen still names.
+      const known = shown.filter((_, index) => storedMemberships[index]?.fields['status'] !== 'removed');
       // Whoever places the player at this moment changes the card: what is found now is all there is.
       const rows = userId
         ? await transaction.find({ collection: collectionNames.leagueMembers, where: [['userId', '==', userId]] })
@@ -232,10 +237,12 @@ function writePlace(place: DivisionMember, stored: StoredDocument | undefined): 
   return merge(divisionMemberPath(place.id), stored ? moved : divisionMemberFields(place));
 }
 
+const membershipPath = (clubPlayerId: string, leagueId: string): string =>
+  `${collectionNames.clubPlayerLeagueMemberships}/${documentIds.clubPlayerLeagueMembership(clubPlayerId, leagueId)}`;
+
 function writeMembership(membership: MembershipDraft, now: string, fields: object): DocumentWrite {
   const { clubId, clubPlayerId, leagueId } = membership;
-  const documentId = documentIds.clubPlayerLeagueMembership(clubPlayerId, leagueId);
-  return merge(`${collectionNames.clubPlayerLeagueMemberships}/${documentId}`, {
+  return merge(membershipPath(clubPlayerId, leagueId), {
     id: membership.id || buildClubPlayerLeagueMembershipId(clubPlayerId, leagueId),
     clubId,
     clubPlayerId,

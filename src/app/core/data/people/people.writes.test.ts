@@ -130,11 +130,14 @@ describe('club players in leagues', () => {
       [rowPath]: admin,
       'leagueMembers/outra__ana': { leagueId: 'outra', userId: 'ana' },
       'leagueMembers/terceira__ana': { leagueId: 'terceira', userId: 'ana' },
+      // Taken away by another admin since the screen was read.
+      [`clubPlayerLeagueMemberships/${card}__quarta`]: { status: 'removed' },
     });
     const memberships = [
       membership(),
       membership({ leagueId: 'outra' }),
       membership({ leagueId: 'terceira', status: 'removed' }),
+      membership({ leagueId: 'quarta' }),
     ];
     for (const enabled of [false, true]) {
       await clubPlayerWrites(store).setClubPlayerAccountEnabled({ clubPlayer, memberships, enabled });
@@ -159,6 +162,17 @@ describe('club players in leagues', () => {
 });
 
 describe('clubs', () => {
+  it.each([
+    ['active', true],
+    ['disabled', false],
+  ])('make an admin of somebody whose card is by now %s: %s', async (accountStatus, isMade) => {
+    const store = new FakeDocuments({ [cardPath]: { userId: 'ana', accountStatus } });
+    const member = { clubId: 'clube', userId: 'ana', role: 'club_admin', status: 'active' } as const;
+    const made = clubAccountWrites(store).upsertClubAccountMember(member, card);
+    await (isMade ? made : expect(made).rejects.toThrow('failed-precondition'));
+    expect(store.written('clubAccounts/clube/members/ana') !== undefined).toBe(isMade);
+  });
+
   const leagues = Array.from({ length: 499 }, (_, index) => ({ id: `liga-${index}` }));
 
   it('renames a club with up to 499 leagues at once, or nothing', async () => {
