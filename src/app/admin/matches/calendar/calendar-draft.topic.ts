@@ -64,18 +64,23 @@ export function calendarDraftTopic() {
     calendarDraft: draft.asReadonly(),
     startFrom(scheduling: LeagueScheduling, seasonStart: string | undefined): void {
       const { preferredDaysOfWeek } = scheduling;
+      const startTime = scheduling.defaultStartTime || usualTime;
       draft.set({
         preferredDays: preferredDaysOfWeek.length > 0 ? preferredDaysOfWeek : usualDays,
-        startDate: normalizeCalendarStartDate(scheduling.startDate || seasonStart),
-        startTime: scheduling.defaultStartTime || usualTime,
+        startDate: firstDayWith(startTime, normalizeCalendarStartDate(scheduling.startDate || seasonStart)),
+        startTime,
         matchDurationMinutes: minutesFrom(scheduling.matchDurationMinutes || 90),
         gapBetweenRoundsDays: daysFrom(scheduling.gapBetweenRoundsDays || 7),
         keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
     },
-    updateCalendarDraftStartDate: (typed: string) => change({ startDate: normalizeCalendarStartDate(typed.trim()) }),
-    updateCalendarDraftStartTime: (typed: string) => change({ startTime: typed.trim() || usualTime }),
+    updateCalendarDraftStartDate: (typed: string) =>
+      change({ startDate: firstDayWith(draft().startTime, normalizeCalendarStartDate(typed.trim())) }),
+    updateCalendarDraftStartTime(typed: string): void {
+      const startTime = typed.trim() || usualTime;
+      change({ startTime, startDate: firstDayWith(startTime, draft().startDate) });
+    },
     updateCalendarDraftDuration: (typed: string) =>
       change({ matchDurationMinutes: minutesFrom(typedNumber(typed, 90)) }),
     updateCalendarDraftGap: (typed: string) => change({ gapBetweenRoundsDays: daysFrom(typedNumber(typed, 7)) }),
