@@ -83,7 +83,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
   const places = computed((): readonly DivisionMember[] => {
     const live = currentDivisions()
       .map(({ id }) => id)
-      .filter((id) => !isConfigured || memberships.getSourceForDivision(id) === 'firestore');
+      .filter((id) => !isConfigured || memberships.isDivisionRead(id));
     const isLive = new Set(live);
     return [
       ...club.places().filter(({ divisionId }) => !isLive.has(divisionId)),

@@ -59,7 +59,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     const season = context().activeSeason();
     if (!season) return [];
     return divisions.getDivisionsForSeason(season.id).map((division) => {
-      const isLoaded = !isConfigured || memberships.getSourceForDivision(division.id) === 'firestore';
+      const isLoaded = !isConfigured || memberships.isDivisionRead(division.id);
       return divisionRosterCard(division, memberships.getMembersForDivision(division.id), isLoaded);
     });
   });

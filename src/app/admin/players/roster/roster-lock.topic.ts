@@ -28,7 +28,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       !isConfigured ||
       divisions
         .getDivisionsForSeason(context().activeSeason()?.id ?? '')
-        .every(({ id }) => memberships.getSourceForDivision(id) === 'firestore'),
+        .every(({ id }) => memberships.isDivisionRead(id)),
   );
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
 
