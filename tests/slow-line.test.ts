@@ -229,7 +229,7 @@ test('players and admins stand there at once when their section is opened again'
   const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
   const open = (name: string) => page.locator('app-admin-navigation').getByRole('button', { name }).click();
   const player = page.locator('app-directory-pane li', { hasText: 'Ana Reis' });
-  const admin = page.locator('app-admins-tab li', { hasText: 'Olga' });
+  const admin = page.locator('app-admins-tab li', { hasText: 'Rita' });
   await open('Jogadores & Divisões');
   await expect(player).toBeVisible();
   await open('Roles & Permissões');
@@ -242,5 +242,7 @@ test('players and admins stand there at once when their section is opened again'
     await open(section);
     await expect(person).toBeVisible();
     await expect(page.locator('app-renewing')).toHaveText('· A atualizar');
+    // Nobody decides on what may have changed since.
+    await expect(person.getByRole('button').last()).toBeDisabled();
   }
 });

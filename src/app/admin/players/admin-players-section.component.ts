@@ -86,8 +86,12 @@ export class AdminPlayersSectionComponent {
   private readonly read = inject(FirebaseReadService);
   private readonly leagues = inject(LeagueContextService);
 
-  protected readonly host = playersHost(this.context);
-  protected readonly club = clubDataTopic(this.host);
+  private readonly dashboard = playersHost(this.context);
+  protected readonly club = clubDataTopic(this.dashboard);
+  protected readonly host = {
+    ...this.dashboard,
+    mustWait: () => this.dashboard.mustWait() || this.club.isOld(),
+  };
   protected readonly directory = directoryTopic(this.host, this.club);
   protected readonly lists = rosterListsTopic(this.host, this.directory);
   protected readonly lock = rosterLockTopic(this.host, () => this.calendarSetupRequested.emit());

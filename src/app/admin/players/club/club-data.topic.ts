@@ -1,5 +1,6 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 
+import { allStored } from '../../../core/connection/being-stored';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -58,28 +59,34 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const status = signal<'loading' | 'ready' | 'failed'>(isConfigured ? 'loading' : 'ready');
   const hasPeople = signal(!isConfigured);
   const hasPlaces = signal(!isConfigured);
+  /** Shown from the last visit. */
+  const isOld = signal(false);
   let latestLoad = 0;
   let changes = 0;
 
   /** Also the leagues: a device that was away may not know the latest one yet. */
   const place = computed(() => [clubId(), ...clubLeagues().map(({ id }) => id)].join());
-  let shownClubId: string | undefined;
+  /** The dashboard outlives its user's sign-out. */
+  const owner = computed(() => `people of ${clubId()} for ${currentUser()?.id}`);
+  let shownFor: string | undefined;
   const keepShown = (): void => {
-    if (shownClubId && isConfigured && hasPlaces()) lastShown.keep(`people of ${shownClubId}`, data());
+    if (shownFor && isConfigured && hasPlaces()) lastShown.keep(shownFor, data());
   };
   inject(DestroyRef).onDestroy(keepShown);
   effect(() => {
     place();
+    owner();
     untracked(() => {
       const id = clubId();
-      if (id !== shownClubId) {
+      if (owner() !== shownFor) {
         keepShown();
-        const known = lastShown.of<ClubData>(`people of ${id}`);
+        const known = lastShown.of<ClubData>(owner());
         data.set(known ?? nothing);
+        isOld.set(known !== undefined);
         hasPeople.set(!isConfigured || known !== undefined);
         hasPlaces.set(!isConfigured || known !== undefined);
       }
-      shownClubId = id;
+      shownFor = owner();
       if (id && isConfigured) void loadClub();
     });
   });
@@ -90,8 +97,10 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     if (!isConfigured || !id) return;
     const load = ++latestLoad;
     const isWanted = () => load === latestLoad && clubId() === id;
-    const changesBefore = changes;
     status.set('loading');
+    // What was changed here just before the section was left may still be on its way.
+    if (isOld()) await allStored();
+    const changesBefore = changes;
     try {
       const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);
       const leagueIds = clubLeagues().map((league) => league.id);
@@ -102,7 +111,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       ]);
       competition.catch(() => undefined);
       const [cards, invites] = await people;
-      if (isWanted() && changes === changesBefore) data.update((known) => ({ ...known, cards, invites }));
+      if (isWanted() && changes === changesBefore && !isOld()) data.update((known) => ({ ...known, cards, invites }));
       // Nearly everybody has a card: their profiles come while it is still being read who plays where.
       const accounts = accountsOf(cards);
       const ofCards = read.getUserProfilesByIds(accounts);
@@ -113,10 +122,18 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
+      const hasMoved =
+        isOld() &&
+        data()
+          .cards.map(({ id }) => id)
+          .join() !== cards.map(({ id }) => id).join();
       data.set({ cards, invites, places, leagueMemberships, profiles });
       hasPeople.set(true);
       hasPlaces.set(true);
       status.set('ready');
+      // Whoever was about to tap sees first whose row it is by now.
+      if (hasMoved) setTimeout(() => isOld.set(false), 600);
+      else isOld.set(false);
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
       console.warn('Failed to load club player directory:', error);
@@ -200,6 +217,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     status: status.asReadonly(),
     /** Everybody is here, or all of them who could be read: nobody else comes in between. */
     hasPeople: hasPeople.asReadonly(),
+    /** Nothing is decided on it before it is known how things stand now. */
+    isOld: isOld.asReadonly(),
     /** Also who plays where: without it everybody would look as if outside of all leagues. */
     hasPlaces: hasPlaces.asReadonly(),
     loadClub,
