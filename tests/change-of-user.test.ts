@@ -22,3 +22,17 @@ test('whoever signs in on the device of another player has an app of their own, 
     await expect(tab.locator('app-league').getByText('Helena Vaz').first()).toBeVisible();
   }
 });
+
+test('the next admin finds the people of the club as they are now', async ({ club, visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const people = page.locator('app-directory-pane li');
+  await page.getByRole('button', { name: 'Jogadores & Divisões' }).first().click();
+  await expect(people.filter({ hasText: 'Ana Reis' })).toBeVisible();
+  const [card] = (await club.collection('clubPlayers')).filter(({ data }) => data['userId'] === 'ana');
+  await club.write(`clubPlayers/${card?.id}`, { ...card?.data, displayName: 'Ana Reis Lopes' });
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await signIn(page, 'rita@clube.test');
+  await page.locator('#tab-button-admin').click();
+  await expect(people.filter({ hasText: 'Ana Reis Lopes' })).toBeVisible();
+});

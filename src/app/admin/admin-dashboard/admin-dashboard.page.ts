@@ -16,6 +16,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { underWhiteText } from '../../core/selection/colour.rules';
 import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
@@ -82,6 +83,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
 
   private readonly language = inject(AppLanguageService).language;
   private readonly selectedClub = inject(ClubContextService).selectedClub;
+  private readonly currentUser = inject(CurrentUserService).currentUser;
+  protected readonly userId = computed(() => this.currentUser()?.id);
   private readonly content = viewChild(IonContent);
   // By its name in the template: the class itself stays behind until its section opens.
   private readonly setup = viewChild<Pick<AdminSetupSectionComponent, 'openSetupWizard'>>('setup');

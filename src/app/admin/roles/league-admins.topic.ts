@@ -51,7 +51,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const divisionMembers = inject(DivisionMembershipService);
   const audit = inject(AdminAuditService);
   const dialogs = inject(DialogsService);
-  const lastShown = inject(LastShownService);
+  const lastShown = untracked(inject(LastShownService).ofUser);
   const isConfigured = read.isConfigured();
 
   const directoryKey = computed(() => {
@@ -60,12 +60,12 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   });
   const directory = linkedSignal<string, ClubDirectory>({
     source: directoryKey,
-    computation: (key) => lastShown.of<ClubDirectory>(key) ?? nobody,
+    computation: (key) => (lastShown.get(key) as ClubDirectory | undefined) ?? nobody,
   });
   const error = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
   const whyUnread = linkedSignal<string, string | null>({ source: directoryKey, computation: () => null });
   /** Shown from the last visit: nobody's role changes before it is known how things stand now. */
-  const isOld = linkedSignal({ source: directoryKey, computation: (key) => lastShown.of(key) !== undefined });
+  const isOld = linkedSignal({ source: directoryKey, computation: (key) => lastShown.has(key) });
 
   const isReading = linkedSignal({ source: directoryKey, computation: () => false });
 
@@ -86,7 +86,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
       if (directoryKey() !== key) return;
       directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
-      lastShown.keep(key, directory());
+      lastShown.set(key, directory());
       isOld.set(false);
     } catch (failure) {
       console.error('Failed to load club account directory for roles section', failure);

@@ -47,7 +47,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
   const divisions = inject(DivisionService);
   const { currentUser } = inject(CurrentUserService);
   const { selectedLeague } = inject(LeagueContextService);
-  const lastShown = inject(LastShownService);
+  const lastShown = untracked(inject(LastShownService).ofUser);
 
   const clubId = computed(() => clubIdOfLeague(selectedLeague()));
   const clubLeagues = computed(() =>
@@ -66,27 +66,24 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
 
   /** Also the leagues: a device that was away may not know the latest one yet. */
   const place = computed(() => [clubId(), ...clubLeagues().map(({ id }) => id)].join());
-  /** The dashboard outlives its user's sign-out. */
-  const owner = computed(() => `people of ${clubId()} for ${currentUser()?.id}`);
-  let shownFor: string | undefined;
+  let shownClubId: string | undefined;
   const keepShown = (): void => {
-    if (shownFor && isConfigured && hasPlaces()) lastShown.keep(shownFor, data());
+    if (shownClubId && isConfigured && hasPlaces()) lastShown.set(`people of ${shownClubId}`, data());
   };
   inject(DestroyRef).onDestroy(keepShown);
   effect(() => {
     place();
-    owner();
     untracked(() => {
       const id = clubId();
-      if (owner() !== shownFor) {
+      if (id !== shownClubId) {
         keepShown();
-        const known = lastShown.of<ClubData>(owner());
+        const known = lastShown.get(`people of ${id}`) as ClubData | undefined;
         data.set(known ?? nothing);
         isOld.set(known !== undefined);
         hasPeople.set(!isConfigured || known !== undefined);
         hasPlaces.set(!isConfigured || known !== undefined);
       }
-      shownFor = owner();
+      shownClubId = id;
       if (id && isConfigured) void loadClub();
     });
   });
