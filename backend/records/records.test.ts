@@ -47,6 +47,17 @@ describe('the clubs of a user', () => {
     expect(read(access)).toBeUndefined();
   });
 
+  it('takes the role of an admin whose account is disabled, until it is enabled again', () => {
+    merge('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
+    const mayRun = () => read('rights/ana')?.['runsClubIds'];
+    expect(mayRun()).toEqual(['clube-marlume']);
+    merge(cardOf('ana'), { accountStatus: 'disabled' });
+    expect(mayRun()).toEqual([]);
+    expect(read(access)).toBeUndefined();
+    merge(cardOf('ana'), { accountStatus: 'active' });
+    expect(mayRun()).toEqual(['clube-marlume']);
+  });
+
   it('follows the name and the suspension of the club', () => {
     merge('clubAccounts/clube-marlume', { name: 'Marlume Padel', status: 'suspended' });
     for (const uid of ['ana', 'rita', 'olga']) {

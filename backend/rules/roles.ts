@@ -11,7 +11,15 @@ export function isClubAdmin(reader: DocumentReader, clubId: string, uid: string)
 export function clubRole(reader: DocumentReader, clubId: string, uid: string): string {
   if (text(reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId']) === uid) return 'club_owner';
   const member = reader.get(`clubAccounts/${clubId}/members/${uid}`)?.fields;
-  return member?.['status'] === 'active' ? text(member['role']) : '';
+  return member?.['status'] === 'active' && !isDisabled(reader, clubId, uid) ? text(member['role']) : '';
+}
+
+/** Whose account the club has disabled: an admin's role waits until it is enabled again. */
+function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
+  const cards = reader
+    .find('clubPlayers', { clubId, userId })
+    .filter(({ fields }) => fields['accountStatus'] !== 'merged');
+  return cards.length > 0 && cards.every(({ fields }) => fields['accountStatus'] === 'disabled');
 }
 
 /** The club's own people who run it. */
