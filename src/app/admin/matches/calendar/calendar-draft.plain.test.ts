@@ -33,5 +33,8 @@ it.each([
   const league = getDefaultLeagueScheduling();
   const topic = calendarDraftTopic();
   topic.startFrom({ ...league, startDate: '2026-12-24' }, undefined);
+  expect(topic.calendarDraft().startDate).toBe(start);
   expect(buildCalendarDraftScheduling(league, topic.calendarDraft()).startDate).toBe(start);
+  topic.updateCalendarDraftStartTime('22:30');
+  expect(topic.calendarDraft().startDate).toBe('2026-12-24');
 });

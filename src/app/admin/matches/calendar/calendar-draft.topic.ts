@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { computed, signal } from '@angular/core';
 
 import type { LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import { addDays, isCalendarDate, localDate, timeToMinutes } from '../../../core/tools/calendar.rules';
@@ -59,27 +59,34 @@ export function calendarDraftTopic() {
     usePlayerAvailability: true,
   });
   const change = (fields: Partial<CalendarDraft>): void => draft.update((current) => ({ ...current, ...fields }));
+  /** The chosen day stays behind it: another hour may make it possible again. */
+  const calendarDraft = computed((): CalendarDraft => ({
+    ...draft(),
+    startDate: firstDayWith(draft().startTime, draft().startDate),
+  }));
 
   return {
-    calendarDraft: draft.asReadonly(),
+    calendarDraft,
     startFrom(scheduling: LeagueScheduling, seasonStart: string | undefined): void {
       const { preferredDaysOfWeek } = scheduling;
-      const startTime = scheduling.defaultStartTime || usualTime;
       draft.set({
         preferredDays: preferredDaysOfWeek.length > 0 ? preferredDaysOfWeek : usualDays,
-        startDate: firstDayWith(startTime, normalizeCalendarStartDate(scheduling.startDate || seasonStart)),
-        startTime,
+        startDate: normalizeCalendarStartDate(scheduling.startDate || seasonStart),
+        startTime: scheduling.defaultStartTime || usualTime,
         matchDurationMinutes: minutesFrom(scheduling.matchDurationMinutes || 90),
         gapBetweenRoundsDays: daysFrom(scheduling.gapBetweenRoundsDays || 7),
         keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
         usePlayerAvailability: scheduling.usePlayerAvailability,
       });
     },
-    updateCalendarDraftStartDate: (typed: string) =>
-      change({ startDate: firstDayWith(draft().startTime, normalizeCalendarStartDate(typed.trim())) }),
+    // Whoever only passes through a field changes nothing.
+    updateCalendarDraftStartDate(typed: string): void {
+      const startDate = normalizeCalendarStartDate(typed.trim());
+      if (startDate !== calendarDraft().startDate) change({ startDate });
+    },
     updateCalendarDraftStartTime(typed: string): void {
       const startTime = typed.trim() || usualTime;
-      change({ startTime, startDate: firstDayWith(startTime, draft().startDate) });
+      if (startTime !== draft().startTime) change({ startTime });
     },
     updateCalendarDraftDuration: (typed: string) =>
       change({ matchDurationMinutes: minutesFrom(typedNumber(typed, 90)) }),
