@@ -1,3 +1,5 @@
+import { pause } from '../tools/time';
+
 const underWay = new Set<Promise<unknown>>();
 
 /** What a user has changed last is still on its way when they sign out, or the app starts anew: both wait for it. */
@@ -9,3 +11,6 @@ export function whileStored<T>(work: Promise<T>): Promise<T> {
 }
 
 export const allStored = async (): Promise<void> => void (await Promise.allSettled(underWay));
+
+/** Messages wait for a connection as long as it takes: whoever reads anew gives them a while only. */
+export const mostlyStored = (): Promise<void> => Promise.race([allStored(), pause(8000)]);

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 
-import { allStored } from '../../../core/connection/being-stored';
+import { mostlyStored } from '../../../core/connection/being-stored';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -96,7 +96,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     const isWanted = () => load === latestLoad && clubId() === id;
     status.set('loading');
     // What was changed here just before the section was left may still be on its way.
-    if (isOld()) await allStored();
+    if (isOld()) await mostlyStored();
     const changesBefore = changes;
     try {
       const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);
@@ -119,11 +119,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
-      const hasMoved =
-        isOld() &&
-        data()
-          .cards.map(({ id }) => id)
-          .join() !== cards.map(({ id }) => id).join();
+      const hasMoved = isOld() && rowsOf(data().cards) !== rowsOf(cards);
       data.set({ cards, invites, places, leagueMemberships, profiles });
       hasPeople.set(true);
       hasPlaces.set(true);
@@ -234,6 +230,10 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       change(({ places }) => ({ places: places.filter(({ id }) => !ids.includes(id)) })),
   };
 }
+
+/** What of the cards decides who stands where in the lists. */
+const rowsOf = (cards: readonly ClubPlayer[]): string =>
+  cards.map(({ id, displayName, accountStatus }) => `${id} ${displayName} ${accountStatus}`).join('\n');
 
 const accountsOf = (people: readonly (ClubPlayer | DivisionMember)[]): string[] =>
   people.flatMap(({ userId }) => (userId && !/^(local-player|season-sub)/.test(userId) ? userId : []));

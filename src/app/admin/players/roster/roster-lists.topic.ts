@@ -84,7 +84,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
   });
 
   /** Until all are here, nobody can say which divisions have room. */
-  const arePlayersArriving = computed(() => !hasFailed() && divisionRosterCards().some(({ isLoaded }) => !isLoaded));
+  const arePlayersMissing = computed(() => divisionRosterCards().some(({ isLoaded }) => !isLoaded));
 
   /** The division with its players, who may still be on their way. */
   async function loadedCard(divisionId: string): Promise<DivisionRosterCard | undefined> {
@@ -119,7 +119,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
 
     divisionRosterCards,
     areDivisionsUnknown,
-    arePlayersArriving,
+    arePlayersArriving: computed(() => !hasFailed() && arePlayersMissing()),
     failure,
     loadedCard,
     /** Some of the divisions could not be read: what is shown of them may be missing or old. */
@@ -134,7 +134,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
       divisionRosterFilters.map((filter) => ({
         filter,
         count:
-          filter !== 'all' && arePlayersArriving()
+          filter !== 'all' && arePlayersMissing()
             ? undefined
             : divisionRosterCards().filter((card) => matchesDivisionRosterFilter(card, filter)).length,
       })),

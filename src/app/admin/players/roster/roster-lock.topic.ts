@@ -2,6 +2,7 @@ import { computed, inject } from '@angular/core';
 
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
@@ -16,6 +17,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const { context, language, isConfigured, isSaving, setError, allows, save } = host;
   const divisions = inject(DivisionService);
   const memberships = inject(DivisionMembershipService);
+  const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterLockTexts[language()]);
@@ -31,6 +33,14 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         .every(({ id }) => memberships.isDivisionRead(id)),
   );
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
+  /** Matches that could not be read may be there all the same: nobody is sent to make them again. */
+  const awaitsCalendar = computed(
+    () =>
+      !isSeasonCalendarStarted() &&
+      divisions
+        .getDivisionsForSeason(context().activeSeason()?.id ?? '')
+        .every(({ id }) => matches.getErrorForDivision(id) === undefined),
+  );
 
   const readiness = computed((): string => {
     const { divisionCount, missingSlots, excessPlayers } = capacity();
@@ -46,7 +56,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
     const words = texts();
     if (isRead() && !capacity().complete) return (locked ? words.lockedIncomplete : words.openIncomplete)(readiness());
     if (!locked) return words.ready;
-    if (!isSeasonCalendarStarted()) return words.fixed;
+    if (awaitsCalendar()) return words.fixed;
     return source === 'automatic' ? words.lockedByPlay : words.lockedByHand;
   });
 
@@ -80,7 +90,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
         title: !locked ? titleOpen : isSeasonCalendarStarted() ? titleStarted : titleConfirmed,
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
-        action: isSeasonCalendarStarted() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
+        action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,
         isReady: capacity().complete,
       };
     }),
