@@ -125,7 +125,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       hasPlaces.set(true);
       status.set('ready');
       // Whoever was about to tap sees first whose row it is by now.
-      if (hasMoved) setTimeout(() => isOld.set(false), 600);
+      if (hasMoved) setTimeout(() => isWanted() && isOld.set(false), 600);
       else isOld.set(false);
       await linkAuthenticatedClubPlayerAccount(cards);
     } catch (error) {
