@@ -144,7 +144,11 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
         else if (touches(change, ...placeFields, ...nameFields)) move(moves.places, leagueOf);
         break;
       case 'clubPlayers':
-        if (touches(change, 'clubId', 'userId', 'accountStatus')) move(moves.clubs, ({ clubId }) => text(clubId));
+        if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
+        // Admins are in every channel, players only in some.
+        move(versions.some((card) => isAdmin(draft, card)) ? moves.runClubs : moves.clubs, ({ clubId }) =>
+          text(clubId),
+        );
         break;
       case 'clubAccounts':
         if (touches(change, 'ownerUserId')) move(moves.runClubs, () => id, 'ownerUserId');
@@ -159,6 +163,12 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
   moves.people.delete('');
   return moves;
 }
+
+/** By any role, also one that waits while the account is disabled. */
+const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
+  text(userId) !== '' &&
+  (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
+    draft.find('leagueMembers', { userId: text(userId), role: new Set(['league_admin', 'super_admin']) }).length > 0);
 
 function channelsNear(draft: Draft, { places, leagues, clubs, runClubs }: Moves): StoredDocument[] {
   const leaguesOf = (ids: ReadonlySet<string>) => leaguesOfClubs(draft, ids).map(({ id }) => id);

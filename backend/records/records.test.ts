@@ -58,6 +58,20 @@ describe('the clubs of a user', () => {
     expect(mayRun()).toEqual(['clube-marlume']);
   });
 
+  it('leaves a disabled admin no league and no channel, whatever their own rows there say', () => {
+    expect(read('rights/rita')).toMatchObject({ runsLeagueIds: expect.arrayContaining(['liga-de-verao']) });
+    expect(readersOf(divisionChannel)).toContain('rita');
+    const card = { clubId: 'clube-marlume', userId: 'rita', accountStatus: 'active' };
+    merge(cardOf('rita'), card);
+    merge(cardOf('rita'), { accountStatus: 'disabled' });
+    merge('clubPlayers/outro-cartao', card);
+    expect(read('rights/rita')).toMatchObject({ runsClubIds: [], runsLeagueIds: [], leagueIds: [] });
+    expect(readersOf(divisionChannel)).not.toContain('rita');
+    merge(cardOf('rita'), { accountStatus: 'active' });
+    expect(read('rights/rita')).toMatchObject({ runsClubIds: ['clube-marlume'] });
+    expect(readersOf(divisionChannel)).toContain('rita');
+  });
+
   it('follows the name and the suspension of the club', () => {
     merge('clubAccounts/clube-marlume', { name: 'Marlume Padel', status: 'suspended' });
     for (const uid of ['ana', 'rita', 'olga']) {

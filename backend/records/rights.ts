@@ -4,10 +4,11 @@ import {
   normalizeLeagueAdminActionPermissionRecord,
   normalizeLeagueAdminSectionPermissionRecord,
 } from '../../src/app/core/rights/admin-permissions.rules';
+import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, text, Timestamp, type Fields } from '../documents/values';
-import { clubIdOf, leagueClubId, leaguesOfClubs, supportSessions } from '../rules/roles';
+import { clubIdOf, isDisabledCard, leagueClubId, leaguesOfClubs, supportSessions } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
@@ -31,7 +32,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         people.add(id);
         break;
       case 'clubPlayers':
-        if (touches(change, 'userId', 'clubId'))
+        if (touches(change, 'userId', 'clubId', 'accountStatus'))
           for (const card of versionsOf(change)) people.add(text(card['userId']));
         break;
       case 'leagueMembers':
@@ -59,7 +60,7 @@ export const refreshRights = (draft: Draft, userId: string): void => writeRights
 
 function writeRights(draft: Draft, named: ReadonlySet<string>, clubs: ReadonlySet<string> = new Set()): void {
   const people = new Set([...named, ...(clubs.size > 0 ? peopleOf(draft, clubs) : [])].filter(Boolean));
-  const cards = clubsOfCards(draft, people);
+  const cards = cardsOf(draft, people);
   for (const userId of people) {
     keep(draft, `rights/${userId}`, rightsOf(draft, userId, leaguesNear(draft, userId), cards.get(userId) ?? []));
   }
@@ -78,15 +79,11 @@ function leaguesNear(draft: Draft, userId: string): readonly League[] {
   return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
 }
 
-/** The clubs that have a card of each person, in use or not. */
-function clubsOfCards(draft: Draft, people: ReadonlySet<string>): ReadonlyMap<string, readonly string[]> {
-  const clubs = new Map<string, readonly string[]>();
-  for (const { fields } of draft.find('clubPlayers', { userId: people })) {
-    const userId = text(fields['userId']);
-    clubs.set(userId, [...(clubs.get(userId) ?? []), text(fields['clubId'])]);
-  }
-  return clubs;
-}
+/** The cards of each person, in use or not. */
+const cardsOf = (draft: Draft, people: ReadonlySet<string>): ReadonlyMap<string, readonly StoredDocument[]> =>
+  groupedBy(draft.find('clubPlayers', { userId: people }), ({ fields }) => text(fields['userId']));
+
+const clubOfCard = ({ fields }: StoredDocument): string => text(fields['clubId']);
 
 /** Whose rights name the clubs, or leagues of theirs. */
 function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
@@ -98,7 +95,7 @@ function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
   ).map(({ id }) => id);
 }
 
-function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWithCard: readonly string[]): Fields {
+function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: readonly StoredDocument[]): Fields {
   const known = draft.list(`userClubAccess/${userId}/clubs`);
   // A suspended club is closed to everybody but the platform's support.
   const rowIn = ({ id }: League) => draft.get(`leagueMembers/${id}__${userId}`)?.fields;
@@ -115,9 +112,10 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWi
   const ownsClubIds = idsWhere(({ role }) => role === 'club_owner');
   const runsClubIds = [...ownsClubIds, ...idsWhere(({ role }) => role === 'club_admin')];
 
+  const disabledIn = new Set(cards.filter(isDisabledCard).map(clubOfCard));
   const rows = leagues.flatMap((league) => {
     const row = rowIn(league);
-    return row?.['status'] === 'active'
+    return row?.['status'] === 'active' && !disabledIn.has(league.clubId)
       ? { league, isAdmin: ['super_admin', 'league_admin'].includes(text(row['role'])) }
       : [];
   });
@@ -128,7 +126,7 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], clubsWi
 
   return {
     clubIds,
-    knownClubIds: [...new Set([...known.map(({ id }) => id), ...clubsWithCard])],
+    knownClubIds: [...new Set([...known.map(({ id }) => id), ...cards.map(clubOfCard)])],
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,
     runsLeagueIds: runs.map(({ id }) => id),

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
-import { clubAdmins, clubRole } from '../rules/roles';
+import { clubAdmins, clubRole, isDisabled, leagueClubId } from '../rules/roles';
 import { placementOf } from './league-places';
 
 /** As the app compares names: without accents, case, a leading at sign and extra white space. */
@@ -58,7 +58,9 @@ export class Rosters {
   readonly clubAdmins = new Answers((clubId) => clubAdmins(this.draft, clubId));
   readonly clubPlayers = new Answers((clubId) => this.cards({ clubId }).map(({ userId }) => text(userId)));
   readonly leagueAdmins = new Answers((leagueId) =>
-    this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) }).map(({ userId }) => text(userId)),
+    this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) })
+      .map(({ userId }) => text(userId))
+      .filter((userId) => !isDisabled(this.draft, leagueClubId(this.draft, leagueId), userId)),
   );
   /** Everybody in the league. */
   readonly leaguePeople = new Answers((leagueId): ReadonlySet<string> => {
@@ -82,7 +84,8 @@ export class Rosters {
     const admins = this.leagueAdmins.peek(leagueId);
     if (admins) return admins.includes(userId);
     const row = this.rowOf(leagueId, userId);
-    return row !== undefined && isActive(row) && ['league_admin', 'super_admin'].includes(text(row['role']));
+    const isAdmin = row !== undefined && isActive(row) && ['league_admin', 'super_admin'].includes(text(row['role']));
+    return isAdmin && !isDisabled(this.draft, leagueClubId(this.draft, leagueId), userId);
   }
 
   isInLeague(leagueId: string, userId: string): boolean {

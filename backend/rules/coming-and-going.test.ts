@@ -153,6 +153,13 @@ describe('what the owner switches off', () => {
     expect(await whoMay(merge(`clubPlayers/${card}`, { activeLeagueIds: [] }))).toBe(admins);
   });
 
+  it('keeps people on the card on which their account is disabled', async () => {
+    const leaves = merge(`clubPlayers/${card}`, { userId: '' });
+    expect(await whoMay(leaves)).toBe(admins);
+    lay(`clubPlayers/${card}`, { clubId: club, accountStatus: 'disabled', userId: 'ana' });
+    expect(await whoMay(leaves)).toBe(owners);
+  });
+
   it.each<[string, Fields, Question]>([
     ['the players', { sections: { players: false } }, merge(`clubPlayers/${card}`, { displayName: 'x' })],
     [

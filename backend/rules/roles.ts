@@ -14,13 +14,12 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
   return member?.['status'] === 'active' && !isDisabled(reader, clubId, uid) ? text(member['role']) : '';
 }
 
-/** Whose account the club has disabled: an admin's role waits until it is enabled again. */
-function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
-  const cards = reader
-    .find('clubPlayers', { clubId, userId })
-    .filter(({ fields }) => fields['accountStatus'] !== 'merged');
-  return cards.length > 0 && cards.every(({ fields }) => fields['accountStatus'] === 'disabled');
-}
+/** Whose account the club has disabled: an admin's roles wait until it is enabled again. */
+export const isDisabled = (reader: DocumentReader, clubId: string, userId: string): boolean =>
+  reader.find('clubPlayers', { clubId, userId }).some(isDisabledCard);
+
+/** One is enough: nobody comes back by a second card. */
+export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['accountStatus'] === 'disabled';
 
 /** The club's own people who run it. */
 export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
@@ -31,9 +30,11 @@ export function clubAdmins(reader: DocumentReader, clubId: string): string[] {
 }
 
 export function isLeagueAdmin(reader: DocumentReader, leagueId: string, uid: string): boolean {
-  if (isClubAdmin(reader, leagueClubId(reader, leagueId), uid)) return true;
+  const clubId = leagueClubId(reader, leagueId);
+  if (isClubAdmin(reader, clubId, uid)) return true;
   const member = reader.get(`leagueMembers/${leagueId}__${uid}`)?.fields;
-  return member?.['status'] === 'active' && ['super_admin', 'league_admin'].includes(text(member['role']));
+  const isAdmin = member?.['status'] === 'active' && ['super_admin', 'league_admin'].includes(text(member['role']));
+  return isAdmin && !isDisabled(reader, clubId, uid);
 }
 
 export const leagueClubId = (reader: DocumentReader, leagueId: string): string =>
