@@ -71,6 +71,7 @@ export class ChannelPeople {
   private rowOf(userId: string): Fields | undefined {
     const { rosters, leagueIds, channel } = this;
     const runsClub = rosters.runsClub(this.clubId, userId);
+    if (!runsClub && rosters.disabledPeople.get(this.clubId).has(userId)) return undefined;
     const isAdmin = runsClub || leagueIds.some((leagueId) => rosters.runsLeague(leagueId, userId));
     if (!isAdmin && !this.reads(userId)) return undefined;
     const reachesAll = runsClub || this.isClubWide;

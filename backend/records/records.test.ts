@@ -62,11 +62,15 @@ describe('the clubs of a user', () => {
     expect(read('rights/rita')).toMatchObject({ runsLeagueIds: expect.arrayContaining(['liga-de-verao']) });
     expect(readersOf(divisionChannel)).toContain('rita');
     const card = { clubId: 'clube-marlume', userId: 'rita', accountStatus: 'active' };
+    merge('chats/grupo', { leagueId: 'liga-de-verao', type: 'custom', status: 'active', allowedUserIds: ['rita'] });
+    for (const channel of ['clube-marlume__global', 'grupo']) expect(readersOf(channel)).toContain('rita');
     merge(cardOf('rita'), card);
     merge(cardOf('rita'), { accountStatus: 'disabled' });
     merge('clubPlayers/outro-cartao', card);
     expect(read('rights/rita')).toMatchObject({ runsClubIds: [], runsLeagueIds: [], leagueIds: [] });
-    expect(readersOf(divisionChannel)).not.toContain('rita');
+    for (const channel of [divisionChannel, 'clube-marlume__global', 'grupo']) {
+      expect(readersOf(channel)).not.toContain('rita');
+    }
     merge(cardOf('rita'), { accountStatus: 'active' });
     expect(read('rights/rita')).toMatchObject({ runsClubIds: ['clube-marlume'] });
     expect(readersOf(divisionChannel)).toContain('rita');

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
-import { clubAdmins, clubRole, isDisabled, leagueClubId } from '../rules/roles';
+import { clubAdmins, clubRole } from '../rules/roles';
 import { placementOf } from './league-places';
 
 /** As the app compares names: without accents, case, a leading at sign and extra white space. */
@@ -57,10 +57,13 @@ export class Rosters {
 
   readonly clubAdmins = new Answers((clubId) => clubAdmins(this.draft, clubId));
   readonly clubPlayers = new Answers((clubId) => this.cards({ clubId }).map(({ userId }) => text(userId)));
+  /** Whose accounts the club has disabled: no channel is for them, whatever else it or the league says. */
+  readonly disabledPeople = new Answers(
+    (clubId): ReadonlySet<string> =>
+      new Set(this.fieldsOf('clubPlayers', { clubId, accountStatus: 'disabled' }).map(({ userId }) => text(userId))),
+  );
   readonly leagueAdmins = new Answers((leagueId) =>
-    this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) })
-      .map(({ userId }) => text(userId))
-      .filter((userId) => !isDisabled(this.draft, leagueClubId(this.draft, leagueId), userId)),
+    this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) }).map(({ userId }) => text(userId)),
   );
   /** Everybody in the league. */
   readonly leaguePeople = new Answers((leagueId): ReadonlySet<string> => {
@@ -84,8 +87,7 @@ export class Rosters {
     const admins = this.leagueAdmins.peek(leagueId);
     if (admins) return admins.includes(userId);
     const row = this.rowOf(leagueId, userId);
-    const isAdmin = row !== undefined && isActive(row) && ['league_admin', 'super_admin'].includes(text(row['role']));
-    return isAdmin && !isDisabled(this.draft, leagueClubId(this.draft, leagueId), userId);
+    return row !== undefined && isActive(row) && ['league_admin', 'super_admin'].includes(text(row['role']));
   }
 
   isInLeague(leagueId: string, userId: string): boolean {

@@ -108,6 +108,7 @@ describe('player cards and invites', () => {
     ['find a card by its address', find('clubPlayers', { clubId: club, normalizedEmail: 'ana@clube.test' }), members],
     ['list all cards', find('clubPlayers'), ''],
     ['make a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
+    ['make a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
     ['make a card under an id of another club', merge('clubPlayers/clube-selvane__player__novo', newCard), ''],
     [
       'make a card under an id of a club whose name begins alike',
