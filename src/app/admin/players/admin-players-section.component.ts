@@ -19,6 +19,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import { ReadAgainComponent } from '../shared/read-again.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { AccountsTabComponent } from './accounts/accounts-tab.component';
 import { clubInvitesTopic } from './accounts/club-invites.topic';
@@ -71,6 +72,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
     NgTemplateOutlet,
     PlayerCreateDialogComponent,
     PlayerDetailDialogComponent,
+    ReadAgainComponent,
     RequestsTabComponent,
     SeasonExitDialogComponent,
   ],

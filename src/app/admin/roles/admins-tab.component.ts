@@ -8,11 +8,19 @@ import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
+import { ReadAgainComponent } from '../shared/read-again.component';
 
 /** The owner and the admins of the club's leagues. */
 @Component({
   selector: 'app-admins-tab',
-  imports: [FeedbackLinesComponent, ListLoadingComponent, LoadFailedComponent, PersonComponent, RefusalPipe],
+  imports: [
+    FeedbackLinesComponent,
+    ListLoadingComponent,
+    LoadFailedComponent,
+    PersonComponent,
+    ReadAgainComponent,
+    RefusalPipe,
+  ],
   template: `
     @let words = texts();
     @if (!admins().isDirectoryRead() && admins().whyUnread(); as reason) {
@@ -32,10 +40,9 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
         }
       </div>
       @if (admins().whyUnread(); as reason) {
-        <p class="notice bad" role="alert" (window:online)="admins().readAdmins()">
-          {{ reason | refusal }}
-          <button type="button" class="act" (click)="admins().readAdmins()">{{ words.readAgain }}</button>
-        </p>
+        <app-read-again [label]="words.readAgain" (retried)="admins().readAdmins()">{{
+          reason | refusal
+        }}</app-read-again>
       }
       @if (!admins().dialogOpen()) {
         <app-feedback-lines [error]="admins().error()" />
@@ -86,18 +93,6 @@ import { ListLoadingComponent } from '../shared/list-loading.component';
       display: grid;
       grid-template-columns: minmax(0, 1fr);
       gap: var(--space-3);
-    }
-
-    .notice {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      justify-content: space-between;
-      gap: var(--space-2);
-    }
-
-    .notice .act {
-      background: var(--surface);
     }
 
     .launch {

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked, type Signal } from '@angular/core';
 
-import { mostlyStored } from '../../core/connection/being-stored';
+import { longestChange, storedWithin } from '../../core/connection/being-stored';
 import { failureText } from '../../core/connection/failure-text';
 import { judgeFailure } from '../../core/connection/failure.rules';
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
@@ -76,7 +76,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     isReading.set(true);
     try {
       // What was changed here just before the section was left may still be on its way.
-      if (isOld()) await mostlyStored();
+      if (isOld()) await storedWithin(longestChange);
       const [members, players] = await Promise.all([
         read.getClubAccountMembers(clubId),
         read.getClubPlayersForClub(clubId),

@@ -12,5 +12,8 @@ export function whileStored<T>(work: Promise<T>): Promise<T> {
 
 export const allStored = async (): Promise<void> => void (await Promise.allSettled(underWay));
 
-/** Messages wait for a connection as long as it takes: whoever reads anew gives them a while only. */
-export const mostlyStored = (): Promise<void> => Promise.race([allStored(), pause(8000)]);
+/** Some of it waits for a connection, as long as that takes: for whoever can't. */
+export const storedWithin = (milliseconds: number): Promise<void> => Promise.race([allStored(), pause(milliseconds)]);
+
+/** Of a change that was made just before the same things are read anew. */
+export const longestChange = 8000;

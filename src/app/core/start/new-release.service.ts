@@ -3,7 +3,7 @@ import { Router, type NavigationError } from '@angular/router';
 
 import { DialogsService } from '../../shared/dialogs.service';
 import { openedAuth } from '../connection/backend-connection';
-import { allStored } from '../connection/being-stored';
+import { storedWithin } from '../connection/being-stored';
 import { CodedError, judgeFailure } from '../connection/failure.rules';
 import { failureText } from '../connection/failure-text';
 import { AppLanguageService } from '../language/app-language.service';
@@ -99,7 +99,7 @@ export class NewReleaseService {
   }
 
   private async startAnew(url: string, release?: string): Promise<void> {
-    await Promise.race([allStored(), pause(longestStoring)]);
+    await storedWithin(longestStoring);
     if (release) sessionKeep.keep(startedForKey, release);
     const { location } = this.page;
     if (new URL(url, location.href).href === location.href) location.reload();

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 
-import { mostlyStored } from '../../../core/connection/being-stored';
+import { longestChange, storedWithin } from '../../../core/connection/being-stored';
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -96,7 +96,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     const isWanted = () => load === latestLoad && clubId() === id;
     status.set('loading');
     // What was changed here just before the section was left may still be on its way.
-    if (isOld()) await mostlyStored();
+    if (isOld()) await storedWithin(longestChange);
     const changesBefore = changes;
     try {
       const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);

@@ -24,22 +24,14 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   const rosterLockState = computed(() => rosters.getRosterLockState(context().activeSeason()));
   const capacity = computed(() => rosters.getRosterCapacityState(context().activeSeason()));
+  const seasonDivisions = computed(() => divisions.getDivisionsForSeason(context().activeSeason()?.id ?? ''));
   /** As long as players are on their way, their places only look free. */
-  const isRead = computed(
-    () =>
-      !isConfigured ||
-      divisions
-        .getDivisionsForSeason(context().activeSeason()?.id ?? '')
-        .every(({ id }) => memberships.isDivisionRead(id)),
-  );
+  const isRead = computed(() => !isConfigured || seasonDivisions().every(({ id }) => memberships.isDivisionRead(id)));
   const isSeasonCalendarStarted = computed(() => context().activeSeasonMatches().length > 0);
   /** Matches that could not be read may be there all the same: nobody is sent to make them again. */
   const awaitsCalendar = computed(
     () =>
-      !isSeasonCalendarStarted() &&
-      divisions
-        .getDivisionsForSeason(context().activeSeason()?.id ?? '')
-        .every(({ id }) => matches.getErrorForDivision(id) === undefined),
+      !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
   const readiness = computed((): string => {
