@@ -8,10 +8,9 @@ import { measureConversation } from './bench-conversation.mjs';
 import { measureDay } from './bench-day.mjs';
 import { firstSignIn, pages, sections } from './bench-pages.mjs';
 import { newPhone } from './bench-phone.mjs';
-import { ensureChromium, ensurePackages } from './prepare.mjs';
+import { ensureChromium } from './prepare.mjs';
 import { finish, freePort, startBackend } from './processes.mjs';
 
-ensurePackages();
 const { chromium } = await import('playwright');
 const { serveBuild } = await import('./serve-build.mjs');
 

@@ -1,8 +1,6 @@
 // `npm run build`: the app as a web host or a phone gets it. Takes the options of `ng build`.
-import { ensurePackages } from './prepare.mjs';
 import { finish } from './processes.mjs';
 
-ensurePackages();
 const code = await finish('npx', ['ng', 'build', ...process.argv.slice(2)]);
 if (code) process.exit(code);
 // What this needs may only just have been installed.

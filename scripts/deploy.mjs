@@ -3,7 +3,7 @@
 // server write all its own rows anew. Other options go to `firebase deploy`, such as `--only hosting`.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { ensurePackages, root } from './prepare.mjs';
+import { root } from './prepare.mjs';
 import { finish } from './processes.mjs';
 import { checkProject, ensureYouTubeKey, runTool } from './project-checks.mjs';
 
@@ -34,7 +34,6 @@ const { missing, app, account } = checkProject(project);
 if (missing.length > 0) fail(...missing);
 
 ensureYouTubeKey(project);
-ensurePackages();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
 nameProject(app);
 

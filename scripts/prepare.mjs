@@ -9,17 +9,16 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 // Every build joins its small scripts: half the requests, and a tenth less to load before the first screen.
 process.env.NG_BUILD_OPTIMIZE_CHUNKS ??= 'true';
 
-const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' });
-
-/** Installs the packages when there are none, or when the lock file has changed since. */
-export function ensurePackages() {
-  const installed = join(root, 'node_modules/.package-lock.json');
-  if (existsSync(installed) && samePackages(readJson('package-lock.json'), readJson(installed))) return;
-  console.log('Installing the packages…');
-  run('npm', 'ci', '--no-audit', '--no-fund');
+/** Installs the packages of a folder when there are none, or when its lock file has changed since. */
+export function ensurePackages(folder) {
+  const installed = join(root, folder, 'node_modules/.package-lock.json');
+  const wanted = join(root, folder, 'package-lock.json');
+  if (existsSync(installed) && samePackages(readJson(wanted), readJson(installed))) return;
+  console.log(folder === '.' ? 'Installing the packages…' : 'Installing the Node that Tovalo runs on…');
+  execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: join(root, folder), stdio: 'inherit' });
 }
 
-const readJson = (file) => JSON.parse(readFileSync(join(file.startsWith('/') ? '' : root, file), 'utf8'));
+const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'));
 
 /** Packages for other systems stand in the lock file only. */
 const samePackages = ({ packages: wanted }, { packages: present }) =>

@@ -4,13 +4,12 @@
 // TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { ensureChromium, ensurePackages, root } from './prepare.mjs';
+import { ensureChromium, root } from './prepare.mjs';
 import { answering, finish, freePort, startBackend } from './processes.mjs';
 import { screensOfClub } from './screens-of-club.mjs';
 import { screensOfDashboard } from './screens-of-dashboard.mjs';
 import { screens as screensOfPlayers } from './screens-of-players.mjs';
 
-ensurePackages();
 const { chromium } = await import('playwright');
 
 const options = process.argv.slice(2).filter((word) => word.startsWith('--'));

@@ -2,7 +2,7 @@
 // another one. `npm start -- --fresh`: from the beginning. `npm start -- --demo`: without any backend.
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { ensurePackages, root } from './prepare.mjs';
+import { root } from './prepare.mjs';
 import { answering, isPortFree, start, startBackend } from './processes.mjs';
 
 const demo = process.argv.includes('--demo');
@@ -35,7 +35,6 @@ if (!accounts[seed]) {
 // Each seed goes on where it was left.
 const data = join(root, '.data', seed);
 
-ensurePackages();
 for (const port of demo ? [appPort] : [appPort, backendPort]) {
   if (!(await isPortFree(port))) {
     console.error(`Port ${port} is taken: another Tovalo, perhaps? Stop it first.`);

@@ -3,14 +3,13 @@
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { ensureChromium, ensurePackages } from './prepare.mjs';
+import { ensureChromium } from './prepare.mjs';
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 
 const wanted = process.argv.slice(2);
 const reports = mkdtempSync(join(tmpdir(), 'tovalo-tests-'));
 const total = { passed: 0, late: 0, failed: 0 };
 
-ensurePackages();
 const port = await freePort();
 const env = {
   CHROME_BIN: ensureChromium(),
