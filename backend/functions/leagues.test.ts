@@ -41,6 +41,13 @@ it('takes a season back to the day before its first match', () => {
   put(`seasons/${seasonId}`, { status: 'closed', endDate: '2026-01-01' });
 
   const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
+  // Others have gone on meanwhile, or not even finished storing the league.
+  put('seasons/next', { leagueId, status: 'active' });
+  refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
+  put('seasons/next', { status: 'draft' });
+  put(`leagues/${leagueId}`, { setupStatus: 'season_draft' });
+  refuses('failed-precondition', ['olga'], 'resetLeagueSeason', reset);
+  put(`leagues/${leagueId}`, { setupStatus: 'active' });
   refuses('permission-denied', ['ana', 'sofia'], 'resetLeagueSeason', reset);
   refuses('not-found', ['olga'], 'resetLeagueSeason', { ...reset, seasonId: 'liga-noturna-season-1' });
   expect(call('olga', 'resetLeagueSeason', reset)).toMatchObject({

@@ -2,6 +2,7 @@ import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
 import { BackendError } from '../errors';
+import { leagueUnfinished } from '../../src/app/core/data/leagues/unfinished-league';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
@@ -81,10 +82,16 @@ export const leagues = {
     const setupStatus = textOf(call.data, 'setupStatus');
     if (setupStatus) requireOneOf(setupStatuses, setupStatus, 'Estado da liga inválido.');
     return call.world.serve((draft) => {
-      requireLeague(draft, leagueId);
+      const league = requireLeague(draft, leagueId);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
+      if (league['setupStatus'] === 'season_draft') {
+        throw new BackendError('failed-precondition', leagueUnfinished(text(league['name'])));
+      }
       const season = draft.get(`seasons/${seasonId}`);
       if (season?.fields['leagueId'] !== leagueId) throw new BackendError('not-found', 'Esta época já não existe.');
+      if (season.fields['status'] === 'closed' && draft.find('seasons', { leagueId, status: 'active' }).length > 0) {
+        throw new BackendError('failed-precondition', 'Esta época já terminou, e outra está a decorrer.');
+      }
       const updatedAt = Timestamp.at(draft.now);
 
       const divisions = idsOf(draft.find('divisions', { seasonId }));
@@ -138,8 +145,10 @@ const leagueCollections = [
   'adminAuditLogs',
 ] as const;
 
-function requireLeague(draft: Draft, leagueId: string): void {
-  if (!draft.get(`leagues/${leagueId}`)) throw new BackendError('not-found', 'Esta liga já não existe.');
+function requireLeague(draft: Draft, leagueId: string): Fields {
+  const league = draft.get(`leagues/${leagueId}`);
+  if (!league) throw new BackendError('not-found', 'Esta liga já não existe.');
+  return league.fields;
 }
 
 const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);

@@ -106,3 +106,13 @@ it.each([
 ])('shortens the club "%s" to %s', (name, initials) => {
   expect(clubIdentity({ name }, null).initials).toBe(initials);
 });
+
+it('holds a league back while it is being stored, until the backend says that it is whole', async () => {
+  const page = await openDashboard();
+  const leagues = TestBed.inject(LeagueContextService);
+  page.selectSection('structure');
+  expect(page['isHeldBack']()).toBe(false);
+  leagues.updateLeague({ ...leagues.selectedLeague()!, setupStatus: 'season_draft' });
+  expect(page['isHeldBack']()).toBe(true);
+  await expect.poll(() => page['isHeldBack'](), { timeout: 30_000 }).toBe(false);
+});

@@ -49,6 +49,7 @@ import { openLeagueTopic } from './open-league.topic';
 import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
+import { UnfinishedLeagueComponent } from './unfinished-league.component';
 import { waitingPeople } from './waiting-people';
 
 /** Where a club is run from: one section at a time, each with only what its user may do. */
@@ -69,6 +70,7 @@ import { waitingPeople } from './waiting-people';
     SectionHostComponent,
     SectionLoadingComponent,
     StaticUiTranslationDirective,
+    UnfinishedLeagueComponent,
   ],
   templateUrl: './admin-dashboard.page.html',
   styleUrl: './admin-dashboard.page.css',
@@ -132,6 +134,11 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly selectSection = this.sections.selectSection;
   readonly selectAdminSectionFromMenu = this.selectSection;
   readonly selectAdminLeagueFromOverview = this.sections.selectAdminLeagueFromOverview;
+
+  /** A league that is not wholly stored has no rules, matches or messages to work on yet. */
+  protected readonly isHeldBack = computed(
+    () => this.openLeague.isUnfinished() && ['structure', 'matches', 'chat'].includes(this.sections.selectedSection()),
+  );
 
   protected readonly club = computed(() => clubIdentity(this.selectedClub(), this.selectedLeague()));
   protected readonly clubDetails = clubDetailsTopic(

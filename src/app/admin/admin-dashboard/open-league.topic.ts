@@ -1,6 +1,9 @@
 import { computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 
-import type { League } from '../../core/data/leagues/league.record';
+import { followDocument } from '../../core/data/follow-document';
+import { mapLeague, type League } from '../../core/data/leagues/league.record';
+import { leaguePath } from '../../core/data/leagues/league.writes';
+import { isUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import { getSeasonPhase } from '../../core/names/season-phase.rules';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -87,6 +90,17 @@ export function openLeagueTopic() {
     void rosterNews.askForThoseLeft(untracked(activeSeasonMatches));
   }
 
+  // Somebody may be storing it at this moment, or complete it on another device.
+  const isUnfinished = computed(() => isUnfinishedLeague(selectedLeague() ?? { setupStatus: 'active' }));
+  followDocument(
+    () => (isConfigured && isUnfinished() ? leaguePath(selectedLeague()?.id ?? '') : ''),
+    (stored) => {
+      const league = untracked(selectedLeague);
+      if (stored && league) leagues.updateLeague(mapLeague(league.id, stored));
+    },
+    'Failed to follow an unfinished league:',
+  );
+
   // Where the club gives no role, the highest one in any of its leagues holds.
   const membershipKey = computed(() => {
     const userId = currentUser()?.id;
@@ -106,6 +120,7 @@ export function openLeagueTopic() {
     selectedLeague,
     currentUser,
     availableLeagues,
+    isUnfinished,
     activeSeason,
     activeSeasonMatches,
     primaryColor: primaryColor.asReadonly(),

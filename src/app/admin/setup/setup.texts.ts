@@ -1,3 +1,4 @@
+import { leagueUnfinished } from '../../core/data/leagues/unfinished-league';
 import type { RefusalTexts } from '../shared/refusal-text';
 
 type Refusals = Omit<RefusalTexts, 'other'>;
@@ -21,8 +22,7 @@ export const deletionRefusals: Refusals = {
 
 export const leagueRefusals = {
   nameTaken: (name: string) => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
-  unfinished: (name: string) =>
-    `A liga ${name} já começou a ser preparada, e ainda não está concluída. Conclui-a ou apaga-a em Ligas do clube.`,
+  unfinished: leagueUnfinished,
   takenOver: (name: string) => `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
 };
 

@@ -143,7 +143,7 @@ export function buildUpdatedDivisionsForSeason(
   });
 }
 
-const unfinished: readonly string[] = ['setup_required', 'season_draft', 'players_imported'];
+const unfinished: readonly string[] = ['setup_required', 'players_imported'];
 
 const resolveSetupStatusAfterStructureSave = (status: League['setupStatus'] | undefined): League['setupStatus'] =>
   status === undefined || unfinished.includes(status) ? 'divisions_ready' : status;

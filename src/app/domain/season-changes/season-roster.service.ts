@@ -8,6 +8,7 @@ import type {
 import type { Season } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { refuseUnfinishedLeague } from '../../core/data/leagues/unfinished-league';
 import type { Match } from '../../core/data/matches/match.record';
 import type { LeaguePlacementWrite } from '../../core/data/people/club-player.writes';
 import { normalizeAppLanguage } from '../../core/language/app-language';
@@ -233,6 +234,8 @@ export class SeasonRosterService {
       const division = leagueStatus === 'active' && untracked(() => this.divisions.getDivisionById(id));
       return division ? division.name : texts.places.outside;
     };
+    const owner = untracked(() => this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId)));
+    if (owner) refuseUnfinishedLeague(owner);
     try {
       return await act({ by: this.performer(), texts, whereOf, refuse });
     } catch (error) {

@@ -307,6 +307,10 @@ const sentences: Phrases = {
   'Este clube já não existe.': ['This club no longer exists.', 'Este club ya no existe.'],
   'Esta liga já não existe.': ['This league no longer exists.', 'Esta liga ya no existe.'],
   'Esta época já não existe.': ['This season no longer exists.', 'Esta temporada ya no existe.'],
+  'Esta época já terminou, e outra está a decorrer.': [
+    'This season has ended, and another one is running.',
+    'Esta temporada ya terminó y hay otra en curso.',
+  ],
   'Este jogador já não existe.': ['This player no longer exists.', 'Este jugador ya no existe.'],
   'Esta conta já não existe.': ['This account no longer exists.', 'Esta cuenta ya no existe.'],
   'Género inválido.': ['This gender cannot be used.', 'Este género no se puede usar.'],

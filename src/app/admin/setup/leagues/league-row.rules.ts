@@ -2,6 +2,7 @@ import type { Division } from '../../../core/data/competition/division.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Season } from '../../../core/data/competition/season.record';
 import type { League, LeagueSetupStatus } from '../../../core/data/leagues/league.record';
+import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getSeasonPhase, type SeasonPhase } from '../../../core/names/season-phase.rules';
 
@@ -93,9 +94,9 @@ export const areDivisionsComplete = (divisions: readonly Pick<DivisionFacts, 'di
 /** Longer than the largest league takes to be stored. */
 const longestStoringMs = 180_000;
 
-export function setupStateOf({ setupStatus, setupUpdatedAt }: League, now: number): SetupLeagueListItem['setupState'] {
-  if (setupStatus !== 'season_draft') return 'done';
-  return now - Date.parse(setupUpdatedAt ?? '') < longestStoringMs ? 'storing' : 'unfinished';
+export function setupStateOf(league: League, now: number): SetupLeagueListItem['setupState'] {
+  if (!isUnfinishedLeague(league)) return 'done';
+  return now - Date.parse(league.setupUpdatedAt ?? '') < longestStoringMs ? 'storing' : 'unfinished';
 }
 
 export function buildSetupLeagueListItem(facts: LeagueFacts): SetupLeagueListItem {

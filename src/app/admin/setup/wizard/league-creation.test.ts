@@ -5,8 +5,12 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
 import { requireAuth } from '../../../core/connection/accounts';
+import { aSeason } from '../../../core/data/competition/season.fixture';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
+import { mapLeague } from '../../../core/data/leagues/league.record';
+import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { parseImportPlayers } from './import-players.rules';
 import { injectLeagueCreation } from './league-creation';
 import { defaultWizardFields } from './wizard-fields';
@@ -71,8 +75,17 @@ it('goes on with what a failed attempt has left, and then holds only who is want
     setupStatus: 'season_draft',
   });
 
+  // Somebody opens it meanwhile: what they set there is kept, and who plays in it waits until it is whole.
+  const path = 'leagues/clube-marlume--liga-nova';
+  const chatSettings = { attachmentsEnabled: false };
+  await hook('PUT', `documents/${path}`, { ...(await stored(path)), chatSettings });
+  TestBed.inject(LeagueContextService).updateLeague(mapLeague('clube-marlume--liga-nova', await stored(path)));
+  const season = aSeason({ id: 'clube-marlume--liga-nova-season-1', leagueId: 'clube-marlume--liga-nova' });
+  await expect(TestBed.inject(SeasonRosterService).lockRoster(season)).rejects.toThrow('ainda não está concluída');
+
   const league = await create('olga', 'clube-marlume', 'liga nova', 'Rui;;;;2\nEva Sol;;eva.sol@x.test;;1');
   expect(league.id).toBe('clube-marlume--liga-nova');
+  expect(await stored(path)).toMatchObject({ chatSettings });
   expect(await stored('leagues/clube-marlume--liga-nova')).toMatchObject({
     active: true,
     setupStatus: 'divisions_ready',

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
+import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -86,14 +87,17 @@ export function injectLeagueCreation() {
     const data = await dataService();
     // The last answer may have been lost: then it is no draft any more.
     const isOwn = (found: League): boolean => {
-      const isDraft = found.setupStatus === 'season_draft';
+      const isDraft = isUnfinishedLeague(found);
       if (found.setupRunId === runId || (isDraft && found.id === unfinishedId)) return true;
       const isNamesake = foldText(found.name) === foldText(scene.fields.leagueName);
       if (!isNamesake || !leagueBelongsToClub(found, club.id)) return false;
       throw new Error(isDraft ? leagueRefusals.unfinished(found.name) : leagueRefusals.nameTaken(found.name));
     };
-    const draftOf = (id: string): League => ({
+    /** What the wizard doesn't ask for stays as others have set it meanwhile. */
+    const draftOf = (id: string, unfinished?: League): League => ({
+      ...unfinished,
       ...buildLeague(id, scene),
+      ...(unfinished && { colors: unfinished.colors, chatSettings: unfinished.chatSettings }),
       active: false,
       setupStatus: 'season_draft',
       setupUpdatedAt: nowText(),
@@ -122,7 +126,7 @@ export function injectLeagueCreation() {
     const { active, setupStatus, setupUpdatedAt, setupCompletedAt } = league;
     await data.changeRecords(async (records) => {
       const stored = await records.league(league.id);
-      if (stored?.setupStatus !== 'season_draft') return;
+      if (!stored || !isUnfinishedLeague(stored)) return;
       if (stored.setupRunId !== runId) throw new Error(leagueRefusals.takenOver(stored.name));
       const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt };
       records.changeLeague(stored, changes);

@@ -1,6 +1,7 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { League } from '../../../core/data/leagues/league.record';
+import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { slugOf } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -59,7 +60,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const setupStatusPreview = computed(() => setupStatusOf(fields(), validImportPlayers()));
 
   /** One that was left unfinished is completed under its own name. */
-  const finishedLeagues = () => availableLeagues().filter(({ setupStatus }) => setupStatus !== 'season_draft');
+  const finishedLeagues = () => availableLeagues().filter((league) => !isUnfinishedLeague(league));
 
   const change = (changes: Partial<WizardFields>): void => fields.update((entered) => ({ ...entered, ...changes }));
 

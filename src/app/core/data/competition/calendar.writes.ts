@@ -3,7 +3,8 @@ import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDo
 import type { DocumentStore } from '../document-store';
 import type { LeagueScheduling } from '../leagues/league-structure.record';
 import { schedulingPayload } from '../leagues/league.writes';
-import type { League } from '../leagues/league.record';
+import { mapLeague, type League } from '../leagues/league.record';
+import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
 import type { Match } from '../matches/match.record';
 import { matchPath, matchPayload } from '../matches/match.writes';
 import { inParts } from '../../tools/lists';
@@ -86,6 +87,7 @@ export const calendarWrites = (store: DocumentStore) => ({
         ]);
         // The answer to an earlier attempt was lost on its way.
         if (isStored(league)) return true;
+        if (league) refuseUnfinishedLeague(mapLeague(start.leagueId, league.fields));
         if (first) return false;
         await requireSameRoster(transaction, start.players);
         writes.forEach(transaction.apply);

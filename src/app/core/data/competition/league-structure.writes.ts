@@ -3,6 +3,7 @@ import { serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
 import { mapLeague, type League } from '../leagues/league.record';
 import { structureFields } from '../leagues/league.writes';
+import { refuseUnfinishedLeague } from '../leagues/unfinished-league';
 import { merge, only, update } from '../write-values';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
 import type { Division } from './division.record';
@@ -32,7 +33,9 @@ export const leagueStructureWrites = (store: DocumentStore) => ({
         // Our own, when the answer to an earlier try got lost.
         if (found && found.fields['createdAt'] !== opened.season.createdAt) throw new Error(seasonTaken);
       }
-      const changed = change(mapLeague(leagueId, stored.fields));
+      const league = mapLeague(leagueId, stored.fields);
+      refuseUnfinishedLeague(league);
+      const changed = change(league);
       apply(
         update(path, {
           ...only(changed, 'setupStatus', 'setupUpdatedAt'),

@@ -6,6 +6,7 @@ import { number } from '../stored-values';
 import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '../write-values';
 import type { LeagueScheduling, LeagueStructureSettings } from './league-structure.record';
 import { mapLeague, type League } from './league.record';
+import { isUnfinishedLeague } from './unfinished-league';
 
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
 type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
@@ -29,9 +30,13 @@ export const leagueWrites = (store: DocumentStore) => ({
 
   /**
    * Stores a new league under the id that it asks for, or the next free one, and answers which. `isOwn` tells of a
-   * league that is there whether it is the same one, left unfinished, or refuses in words.
+   * league that is there whether it is the same one, left unfinished, or refuses in words; `build` gets that one.
    */
-  async createLeague(wantedId: string, build: (id: string) => LeagueDraft, isOwn: (found: League) => boolean) {
+  async createLeague(
+    wantedId: string,
+    build: (id: string, unfinished?: League) => LeagueDraft,
+    isOwn: (found: League) => boolean,
+  ) {
     for (let number = 1; number <= mostOfOneName; number++) {
       const id = number === 1 ? wantedId : `${wantedId}-${number}`;
       const path = leaguePath(id);
@@ -45,8 +50,8 @@ export const leagueWrites = (store: DocumentStore) => ({
         const found = await transaction.read(path);
         const known = found && mapLeague(id, found.fields);
         const isTaken = known !== undefined && !isOwn(known);
-        const isDone = known !== undefined && known.setupStatus !== 'season_draft';
-        if (!isTaken && !isDone) transaction.apply(merge(path, leagueFields(build(id))));
+        const isDone = known !== undefined && !isUnfinishedLeague(known);
+        if (!isTaken && !isDone) transaction.apply(merge(path, leagueFields(build(id, known))));
         return !isTaken;
       });
       if (isCreated) return id;
