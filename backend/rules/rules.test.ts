@@ -327,6 +327,21 @@ describe('matches', () => {
     expect(await change('ana', { status: 'submitted' })).toBe(false);
   });
 
+  it.each<[string, readonly string[], readonly string[]]>([
+    ['one who agrees three times', [], ['bruno', 'bruno', 'bruno']],
+    ['one who agrees again', ['bruno', 'carla'], ['bruno', 'carla', 'bruno']],
+    ['two and the one who entered it', ['ana', 'carla'], ['ana', 'carla', 'bruno']],
+    ['two and one of them again', ['carla', 'carla'], ['carla', 'carla', 'bruno']],
+    ['two and somebody who does not play', ['carla', 'eva'], ['carla', 'eva', 'bruno']],
+  ])('are not settled by %s', async (_, earlier, approvedByUserIds) => {
+    const entered = submission('ana');
+    lay(`matches/${waiting}`, { ...entered, workflowMeta: { ...entered.workflowMeta, approvedByUserIds: earlier } });
+    const workflowMeta = { approvedByUserIds, finalizedByUserId: 'automatic-player-approvals' };
+    expect(await does('bruno', (draft) => draft.merge(`matches/${waiting}`, { status: 'final', workflowMeta }))).toBe(
+      false,
+    );
+  });
+
   it('take a request for another date after one that was refused', async () => {
     const refusal = { status: 'rejected', resolvedByName: 'Olga Dias', resolvedByUserId: 'olga', resolvedAt: 'x' };
     lay(`matches/${waiting}`, { rescheduleMeta: refusal });
@@ -361,6 +376,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerName: 'Bruno Sá' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
+    // Whoever is named as a substitute takes no points from the match.
+    expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
 
     const place = (uid: Person, ...wanted: Fields[]) =>
       does(uid, (draft) => draft.merge(`matches/${waiting}`, { substitutions: wanted }));
@@ -368,6 +385,8 @@ describe('matches', () => {
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'sofia' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, replacedPlayerUserId: 'duarte' }))).toBe(admins);
     expect(await whoMay(substitutions(request, answer))).toBe(admins);
     expect(await whoMay(substitutions())).toBe(admins);
     expect(await place('carla', answer)).toBe(false);
