@@ -2,7 +2,7 @@
 // each of them, and on finding out which one comes next, than on what stands in them. Angular's own joining of scripts
 // (`NG_BUILD_OPTIMIZE_CHUNKS`, in every build) can't do this: it takes no wishes about which belong together, and only
 // names ahead what the main one imports.
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { rolldown } from 'rolldown';
 import { root } from './prepare.mjs';
@@ -24,6 +24,22 @@ const openings = {
 
 /** Browsers then read a script whole while it arrives, beside the page, and not function by function within it. */
 const calledAtOnce = '//# allFunctionsCalledOnLoad\n';
+
+/** Every script that these texts name, as the build names its own: with eight characters of their content. */
+const namesIn = (texts) =>
+  new Set(
+    texts.flatMap((text) =>
+      [...text.matchAll(/["'`(](?:\.?\/)?([\w.-]+-[\w-]{8}\.js)["'`)]/g)].map(([, name]) => name),
+    ),
+  );
+
+/** Fails a build in which a page or a script names a script that isn't there. */
+function checkNames() {
+  const files = readdirSync(folder).filter((name) => /\.(js|html)$/.test(name));
+  const named = namesIn(files.map((name) => readFileSync(join(folder, name), 'utf8')));
+  const missing = [...named].filter((name) => !files.includes(name));
+  if (missing.length > 0) throw new Error(`The build names scripts that aren't there: ${missing.join(', ')}`);
+}
 
 export async function joinScripts() {
   const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
@@ -79,7 +95,11 @@ export async function joinScripts() {
   });
   await bundle.close();
 
-  for (const name of scripts) rmSync(join(folder, name));
+  // A worker starts by its own name, from a script and not by an import.
+  const joined = new Set(output.flatMap(({ moduleIds }) => moduleIds));
+  const named = namesIn(scripts.filter((name) => joined.has(name)).map((name) => code[name]));
+  const kept = scripts.filter((name) => !joined.has(name) && named.has(name));
+  for (const name of scripts) if (!kept.includes(name)) rmSync(join(folder, name));
   for (const { fileName, isEntry, code: text } of output) {
     const isFirst = isEntry || fileName.startsWith('first-');
     writeFileSync(join(folder, fileName), isFirst ? calledAtOnce + text : text);
@@ -100,11 +120,9 @@ export async function joinScripts() {
       (base) =>
         `${base}\n<script>(${fetchFirst})('${entry}', ${JSON.stringify(firstScripts)}, ${JSON.stringify(scriptsFor(accounts))})</script>`,
     );
-  const named = [...page.matchAll(/(?:src|href)="([^":]+\.js)"/g)].map(([, name]) => name);
-  const missing = named.filter((name) => !existsSync(join(folder, name)));
-  if (missing.length > 0) throw new Error(`index.html names scripts that were joined: ${missing.join(', ')}`);
   if (!page.includes(`${fetchFirst}`)) throw new Error('index.html has no place for the scripts that come first.');
   writeFileSync(index, page);
+  checkNames();
 }
 
 /**
