@@ -4,7 +4,7 @@ import { appWebHost } from './src/config/hosts.config';
 export const linkScheme = 'tovalo';
 export const linkedPaths = { invite: '/invite', signIn: '/auth/login' } as const;
 
-/** All that makes the phone apps this app. `npx cap sync` carries it into `android/` and `ios/`. */
+/** All that makes the phone apps this app. `npm run phones` carries it into `android/` and `ios/`. */
 export const phoneApps = {
   id: 'example.tovalo.app',
   name: 'Tovalo',

@@ -42,7 +42,7 @@ if (asked.length === 0) await measureRules();
 const isWholeDay = asked.length === 0 || asked.includes('day');
 if (isWholeDay) {
   console.log('\nfunctions and kept records of the large club, on the hosted database');
-  await finish('npx', ['tsx', 'backend/hosted/costs.ts']);
+  await finish('tsx', ['backend/hosted/costs.ts']);
 }
 const browser = await chromium.launch({ executablePath });
 if (isWholeDay) await measureDay({ hook, newDevice, origin });
@@ -65,7 +65,7 @@ async function measureRules() {
   const report = join(mkdtempSync(join(tmpdir(), 'tovalo-bench-')), 'rules.json');
   const benches = ['test', '--include=src/**/*.bench.ts', '--reporters=json', `--output-file=${report}`];
   const env = { CHROME_BIN: executablePath, TOVALO_BACKEND_PORT: String(backendPort) };
-  if (await finish('npx', ['ng', ...benches], { quiet: true, env })) process.exit(1);
+  if (await finish('ng', [...benches], { quiet: true, env })) process.exit(1);
   for (const { assertionResults } of JSON.parse(readFileSync(report, 'utf8')).testResults) {
     for (const { title, meta } of assertionResults) console.log(`${title}: ${meta.milliseconds.toFixed(1)} ms`);
   }

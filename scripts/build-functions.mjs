@@ -24,7 +24,7 @@ const { dependencies, devDependencies } = JSON.parse(readFileSync(join(root, 'pa
 const used = output.flatMap(({ imports }) => imports).filter((name) => !name.startsWith('node:'));
 const packages = [...new Set(used.map((name) => name.split('/')[0]))].sort();
 const versions = packages.map((name) => [name, { ...dependencies, ...devDependencies }[name]]);
-const description = { name: 'functions', private: true, main: 'index.js', engines: { node: '22' } };
+const description = { name: 'functions', private: true, main: 'index.js', engines: { node: '24' } };
 writeFileSync(
   join(folder, 'package.json'),
   `${JSON.stringify({ ...description, dependencies: Object.fromEntries(versions) }, undefined, 2)}\n`,

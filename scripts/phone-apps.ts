@@ -1,4 +1,4 @@
-// Carries phone-apps.config.ts into `android/` and `ios/`: names, links, colours and pictures. `npx cap sync` runs it.
+// Carries phone-apps.config.ts into `android/` and `ios/`: names, links, colours and pictures. `npm run phones` runs it.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';

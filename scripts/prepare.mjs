@@ -1,6 +1,7 @@
 // What every command needs first, with nothing but Node: the packages, and for tests a Chromium.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -25,6 +26,8 @@ const samePackages = ({ packages: wanted }, { packages: present }) =>
   Object.entries(wanted).every(
     ([path, { version, optional }]) => path === '' || (present[path] ? present[path].version === version : optional),
   );
+
+const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 
 // Without windows it needs half of the machine that the whole one does; people have the whole one.
 const forTests = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -51,6 +54,12 @@ export function ensureChromium({ whole = false } = {}) {
   const found = findChromium(browsers);
   if (found) return found;
   console.log('Installing Chromium…');
+  return hasApt() ? installWithApt(browsers) : installWithPlaywright();
+}
+
+const hasApt = () => spawnSync('apt-get', ['--version'], { stdio: 'ignore' }).status === 0;
+
+function installWithApt(browsers) {
   const apt = (...args) => {
     const [command, ...rest] = [...(process.getuid?.() === 0 ? [] : ['sudo']), 'apt-get', ...args];
     return spawnSync(command, rest, { stdio: 'inherit' }).status === 0;
@@ -59,6 +68,14 @@ export function ensureChromium({ whole = false } = {}) {
   apt('update');
   if (!apt('install', '-y', browsers[0])) apt('install', '-y', 'chromium');
   const installed = findChromium(browsers);
-  if (!installed) throw new Error('No Chromium found. Install one, or name it in CHROME_BIN.');
+  if (!installed) throw new Error(noChromium);
   return installed;
+}
+
+/** On a Mac, and on systems of other makers. It stays where Playwright looks for it, and is only fetched once. */
+function installWithPlaywright() {
+  if (spawnSync('playwright', ['install', 'chromium'], { cwd: root, stdio: 'inherit' }).status !== 0) {
+    throw new Error(noChromium);
+  }
+  return createRequire(import.meta.url)('playwright').chromium.executablePath();
 }

@@ -73,7 +73,7 @@ export async function answering(address, seconds = 120) {
 export async function startHostedProject(port, project) {
   if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
-  const suite = start('npx', ['tsx', 'backend/hosted/suite/start.ts'], { env, quiet: true });
+  const suite = start('tsx', ['backend/hosted/suite/start.ts'], { env, quiet: true });
   const end = new Promise((resolve) => suite.once('exit', (code) => resolve(code ?? 1)));
   const code = await Promise.race([end, answering(`http://127.0.0.1:${port}/`, 300).then(() => undefined)]);
   if (code !== undefined && code !== 3) process.exit(1);
@@ -83,7 +83,7 @@ export async function startHostedProject(port, project) {
 /** Keeps everything in memory, or in the folder `data`. */
 export async function startBackend(port, seed = 'clube', data = '') {
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_SEED: seed, TOVALO_DATA: data };
-  const backend = start('npx', ['tsx', 'backend/main.ts'], { env, quiet: true });
+  const backend = start('tsx', ['backend/main.ts'], { env, quiet: true });
   backend.once('exit', (code) => code && process.exit(code));
   await answering(`http://127.0.0.1:${port}/`);
 }

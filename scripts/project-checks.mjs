@@ -39,9 +39,6 @@ export function checkProject(project) {
   const console_ = `https://console.firebase.google.com/project/${project}`;
   const missing = [];
 
-  const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19)) missing.push(`Node ${process.versions.node} is too old: take 22.`);
-
   let found;
   try {
     found = ask('projects:list').find(({ projectId }) => projectId === project);

@@ -1,5 +1,6 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
 // `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: an hour or two, for a night.
+import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -47,6 +48,9 @@ const parts = {
   'hosted-all': { command: [...hostedCommand, '--grep-invert=nothing moves under the thumb'], counts: roadCounts },
 };
 
+/** What this machine can't run, said where nobody has to look for it: at the end. */
+const leftOut = [];
+
 const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
 let failed = false;
 
@@ -55,7 +59,7 @@ async function run(name, { held = false, ...own } = {}) {
   if (!isWanted(name)) return;
   const { command, report, counts } = parts[name];
   const file = join(reports, `${name}.json`);
-  const code = await finish('npx', [...command, ...(report ? [report + file] : [])], {
+  const code = await finish(command[0], [...command.slice(1), ...(report ? [report + file] : [])], {
     env: { ...env, TOVALO_ROAD_REPORT: file, ...own },
     held,
   });
@@ -73,7 +77,10 @@ const hostedPart = wanted.includes('hosted-all') ? 'hosted-all' : 'hosted';
 async function runHosted() {
   if (!isWanted(hostedPart)) return;
   const hostedPort = String(await freePort());
-  if (!(await startHostedProject(hostedPort, hostedProject))) return;
+  if (noEmulator || !(await startHostedProject(hostedPort, hostedProject))) {
+    leftOut.push(`the roads on the hosted project: ${noEmulator || "the vendor's tools can't be had"}`);
+    return;
+  }
   // Beside the other roads, which stop their own server of the app when they end.
   const appPort = String(await freePort());
   const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
@@ -81,6 +88,16 @@ async function runHosted() {
   // Another part may fail while this one is waited for.
   if (await lacksIndexes(hostedPort)) failed = true;
 }
+
+const noEmulator =
+  isWanted('backend') || isWanted(hostedPart)
+    ? execFileSync('tsx', ['backend/testing/bring-emulator.ts'], {
+        encoding: 'utf8',
+        stdio: ['ignore', 'pipe', 'inherit'],
+      })
+    : '';
+if (noEmulator && isWanted('backend'))
+  leftOut.push(`what the backend's tests ask the vendor's emulator: ${noEmulator}`);
 
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
@@ -95,6 +112,7 @@ const hosted = built.then(runHosted);
 await Promise.all([startBackend(port), run('app'), run('rules', held), run('backend', held), built]);
 await Promise.all([run('roads'), hosted]);
 
+for (const what of leftOut) console.log(`\nLeft out: ${what}.`);
 console.log(`\n${total.passed} passed, ${total.late} only at the second try, ${total.failed} failed`);
 process.exit(failed ? 1 : 0);
 

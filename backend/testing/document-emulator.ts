@@ -1,19 +1,36 @@
 import { execFileSync, spawn } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
 
 const package_ = 'google-cloud-cli-firestore-emulator';
 
-/** The hosted service's own emulator of its documents, where this machine has it: a Debian package, and Java. */
+/** The hosted service's own emulator of its documents, where this machine has it, and Java to run it. */
 export function findEmulator(): string | undefined {
-  if (process.env['FIRESTORE_EMULATOR_JAR']) return process.env['FIRESTORE_EMULATOR_JAR'];
+  try {
+    execFileSync('java', ['-version'], { stdio: 'ignore' });
+  } catch {
+    return undefined;
+  }
+  return process.env['FIRESTORE_EMULATOR_JAR'] ?? fromPackage() ?? fromDeployTool();
+}
+
+function fromPackage(): string | undefined {
   try {
     const files = execFileSync('dpkg', ['-L', package_], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] });
-    execFileSync('java', ['-version'], { stdio: 'ignore' });
     return files.split('\n').find((file) => file.endsWith('.jar') && existsSync(file));
   } catch {
     return undefined;
   }
+}
+
+/** Where `firebase setup:emulators:firestore` leaves it. */
+function fromDeployTool(): string | undefined {
+  const folder = process.env['FIREBASE_EMULATORS_PATH'] ?? join(homedir(), '.cache/firebase/emulators');
+  const jars = existsSync(folder) ? readdirSync(folder).filter((name) => /^cloud-firestore-.*\.jar$/.test(name)) : [];
+  const newest = jars.sort((a, b) => a.localeCompare(b, 'en', { numeric: true })).at(-1);
+  return newest && join(folder, newest);
 }
 
 const freePort = () =>

@@ -40,12 +40,8 @@ function wrapJar(jar: string): string {
   return wrapped;
 }
 
-/** Functions run under the version of Node that the project names, also where this machine has an older one. */
-const ownNode =
-  Number(process.versions.node.split('.')[0]) < 22 ? [`--package=node-${process.platform}-${process.arch}@22`] : [];
-
-/** Version 15 wants a newer Java. */
-const packages = [...ownNode, '--package=firebase-tools@14'];
+/** Version 15 wants Java 21, and Debian's is 17. */
+const packages = ['--package=firebase-tools@14'];
 const env = {
   ...process.env,
   CI: 'true',
@@ -76,7 +72,7 @@ export async function startEmulators(projectId: string, hear: (line: string) => 
   const ports = Object.fromEntries(names.map((name, index) => [name, free[index]])) as Ports;
   const config = {
     firestore: { rules: 'firestore.rules' },
-    functions: { source: 'functions', runtime: 'nodejs22' },
+    functions: { source: 'functions', runtime: 'nodejs24' },
     emulators: {
       singleProjectMode: true,
       ui: { enabled: false },
