@@ -61,7 +61,7 @@ export class GlobalAdminAccessService {
   constructor() {
     effect(() => {
       // Players have no use for them; whoever else needs the settings asks again and sees why they don't come.
-      if (this.place() && this.isLeagueAdmin()) untracked(() => this.loadSettings().catch(() => undefined));
+      if (this.place() && this.isLeagueAdmin()) void untracked(() => this.loadSettings().catch(() => undefined));
     });
   }
 

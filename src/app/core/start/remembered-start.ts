@@ -133,7 +133,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
         // Whoever has been removed would be told how to begin a league, until it is known where they belong.
         if (leagues.availableLeagues().length === 0) untracked(() => void splash.comeBackFor(confirmed));
         // The whole league takes seconds more on a slow line.
-        else if (wasAdmin && !isAdmin) untracked(leaveDashboard);
+        else if (wasAdmin && !isAdmin) void untracked(leaveDashboard);
       },
       { injector },
     );

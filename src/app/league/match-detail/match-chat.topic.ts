@@ -38,7 +38,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
   effect(() => {
     const [shown, channel] = [match(), scene.requests().scene.channel];
     if (!shown || !channel || !scene.canEditMatch()) return;
-    untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
+    void untracked(() => steps.closeLeftOpen(shown, channel, matchFinalizedMessage(language(), shown)));
   });
 
   const getCurrentMatchChatChannel = (): ChatChannel | undefined => scene.requests().scene.channel;

@@ -53,7 +53,7 @@ export function resultAgreementTopic(
   effect(() => {
     const [shown, channel] = [activeMatch(), match.matchChannel()];
     if (!shown || !channel || !match.canWrite()) return;
-    untracked(() => steps.closeLeftOpen(shown, channel, resultValidatedMessage(language(), shown.score ?? [])));
+    void untracked(() => steps.closeLeftOpen(shown, channel, resultValidatedMessage(language(), shown.score ?? [])));
   });
 
   function openMatchResultModal(): void {
