@@ -1,4 +1,4 @@
-// The functions as the hosted project runs them: `node scripts/build-functions.mjs` writes dist/functions, which
+// The functions as the hosted project runs them: `node scripts/run.mjs node scripts/build-functions.mjs` writes dist/functions, which
 // `firebase.json` names.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';

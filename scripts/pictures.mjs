@@ -1,4 +1,4 @@
-// Draws the scenes under public/assets: `node scripts/pictures.mjs`. One court, seen from behind the
+// Draws the scenes under public/assets: `node scripts/run.mjs node scripts/pictures.mjs`. One court, seen from behind the
 // baseline, in four kinds of light; each scene puts its own things on it.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';

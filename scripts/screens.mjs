@@ -1,4 +1,4 @@
-// Draws what players and admins see, for whoever changes how it looks: `node scripts/screens.mjs match` draws the
+// Draws what players and admins see, for whoever changes how it looks: `node scripts/run.mjs node scripts/screens.mjs match` draws the
 // screens with "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
 // `--languages=pt-PT,en-GB,es-ES`, `--without=dashboard` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
 // TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.

@@ -1,4 +1,4 @@
-// `npx tsx backend/hosted/costs.ts`: what functions, and the records that follow from writes of the app, read and write
+// `node scripts/run.mjs tsx backend/hosted/costs.ts`: what functions, and the records that follow from writes of the app, read and write
 // in the hosted project, on the large club. Part of `npm run bench`.
 import type { Caller } from '../accounts/account-world';
 import { Draft, type StoredDocument } from '../documents/documents';

@@ -1,5 +1,5 @@
-// The hosted project on this machine, whole: `npx tsx backend/hosted/suite/start.ts [seed]`, after
-// `node scripts/build-functions.mjs`. The app and its roads find it on the port of the local backend.
+// The hosted project on this machine, whole: `node scripts/run.mjs tsx backend/hosted/suite/start.ts [seed]`, after
+// `node scripts/run.mjs node scripts/build-functions.mjs`. The app and its roads find it on the port of the local backend.
 import type { AddressInfo } from 'node:net';
 
 import { initializeApp } from 'firebase-admin/app';
