@@ -12,6 +12,14 @@ async function choose(page: Page, action: string): Promise<void> {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
+/** Others are told of it at once: the question says of what. */
+async function chooseSurely(page: Page, action: string, told: string): Promise<void> {
+  await choose(page, action);
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(told);
+  await question.getByRole('button', { name: action }).click();
+}
+
 const titles = async (club: Club, matchId: string): Promise<string[]> =>
   (await club.collection('messages'))
     .filter(({ data }) => data['channelId'] === channelOf(matchId))
@@ -109,7 +117,7 @@ test('players agree on another day, and the partner lets a substitute in', async
   await ana.getByRole('button', { name: 'Submeter alteração' }).click();
   for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
   await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
-  await choose(rita, 'Validar calendário');
+  await chooseSurely(rita, 'Validar calendário', '20:00');
   await expect(ana.getByRole('log')).toContainText('confirmou a alteração de calendário');
   expect(await club.document(`matches/${coming}`)).toMatchObject({
     scheduledDate: day,
@@ -117,7 +125,7 @@ test('players agree on another day, and the partner lets a substitute in', async
     scheduledEndTime: '21:30',
   });
 
-  await choose(bruno, 'Pedir substituto');
+  await chooseSurely(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
   await carla.getByRole('button', { name: /Gil Nunes/ }).click();
@@ -163,7 +171,7 @@ test('the chat follows what an admin decides elsewhere, and whoever comes in may
   await name(/Gil Nunes/);
   await expect(ana.getByText('Substituto: Gil Nunes')).toBeVisible();
   const gil = await visitAs('gil', { path: chatPath(coming) });
-  await choose(gil, 'Pedir substituto');
+  await chooseSurely(gil, 'Pedir substituto', 'Ana / Duarte vs (Sub) Gil / Carla');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
   await name(/Helena Vaz/);
   await expect(ana.getByText('Substituto: Helena Vaz')).toBeVisible();

@@ -137,6 +137,8 @@ it.each(Object.entries(steps))('%s that the backend refuses can be sent again fr
     if (!step.menu) return press(view, step.message!);
     await press(view, 'Ações do jogo');
     await press(view, step.menu);
+    // What needs no dialog tells others at once, and asks before.
+    if (!step.send) await press(await shown(() => document.querySelector('[role=alertdialog]')), step.menu);
   };
   if (step.send) await start();
   const place = step.send ? await openDialog() : view;

@@ -5,6 +5,7 @@ import { isResultComing } from '../../../domain/match-workflow/requests/result-r
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChatViewTopic } from '../chat-view.topic';
 import type { ArchivingTopic } from './archiving.topic';
+import { askedFirstTopic } from './asked-first.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import type { ResultAgreementTopic } from './result-agreement.topic';
 import type { DateProposalTopic } from './date-proposal.topic';
@@ -20,6 +21,7 @@ export function quickActionsTopic(
   substitutes: SubstitutesTopic,
   archiving: ArchivingTopic,
 ) {
+  const askFirst = askedFirstTopic(scene, match);
   const isPlayed = computed(() => {
     const played = match.activeMatch();
     return !!played && isMatchReadyForResult(played, new Date(view.now()));
@@ -43,7 +45,10 @@ export function quickActionsTopic(
         disabled: result.isSettling(),
         // An admin finds the same beside the result itself.
         accent: isPlayed() && isWithoutResult() && !result.isAdminTurn(),
-        run: result.handleMatchQuickSubmitResult,
+        run: () =>
+          result.isAdminTurn()
+            ? askFirst('result', texts.validateResult, result.handleMatchQuickSubmitResult)
+            : result.handleMatchQuickSubmitResult(),
       },
       {
         id: 'schedule',
@@ -51,7 +56,10 @@ export function quickActionsTopic(
         isOffered: schedule.canShowMatchQuickEditScheduleAction(),
         label: schedule.isAdminTurn() ? texts.validateSchedule : texts.changeDate,
         disabled: schedule.isSettling(),
-        run: schedule.handleMatchQuickEditSchedule,
+        run: () =>
+          schedule.isAdminTurn()
+            ? askFirst('schedule', texts.validateSchedule, schedule.handleMatchQuickEditSchedule)
+            : schedule.handleMatchQuickEditSchedule(),
       },
       {
         id: 'substitute',
@@ -59,7 +67,7 @@ export function quickActionsTopic(
         isOffered: substitutes.canRequestSubstitute(),
         label: texts.requestSubstitute,
         disabled: isAsking,
-        run: substitutes.handleMatchQuickRequestSubstitute,
+        run: () => askFirst('substitute', texts.requestSubstitute, substitutes.handleMatchQuickRequestSubstitute),
       },
       {
         id: 'absence',
@@ -67,7 +75,7 @@ export function quickActionsTopic(
         isOffered: canAsk,
         label: texts.reportAbsence,
         disabled: isAsking,
-        run: substitutes.handleMatchQuickReportAbsence,
+        run: () => askFirst('absence', texts.reportAbsence, substitutes.handleMatchQuickReportAbsence),
       },
       {
         id: 'archive',
@@ -75,7 +83,7 @@ export function quickActionsTopic(
         isOffered: archiving.canArchive(),
         label: texts.archiveChannel,
         disabled: false,
-        run: archiving.toggleActiveChannelArchiveState,
+        run: () => askFirst('archive', texts.archiveChannel, archiving.toggleActiveChannelArchiveState),
       },
     ].filter(({ isOffered }) => isOffered);
   });

@@ -9,6 +9,20 @@ const ptPT = {
   requestSubstitute: 'Pedir substituto',
   reportAbsence: 'Comunicar falta',
 
+  ask: {
+    substitute: 'Pedir substituto?',
+    partnerChooses: (partner: string, division: string) =>
+      `${partner || 'O teu parceiro'} escolhe quem joga por ti. Todo o canal “${division}” fica a saber. Quem é substituído fica com 0 pontos.`,
+    absence: 'Comunicar falta?',
+    everybodyReadsIt: 'Os jogadores e os admins ficam a saber que não podes jogar.',
+    result: 'Validar resultado?',
+    endsMatch: 'O jogo fica fechado e a classificação é atualizada.',
+    schedule: 'Validar a nova data?',
+    playersAreTold: 'Os jogadores ficam a saber.',
+    archive: 'Arquivar canal?',
+    nobodyWrites: 'O histórico fica, mas já ninguém pode escrever aqui.',
+  },
+
   resultBodyAllSets:
     'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
   resultBody: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
@@ -88,6 +102,20 @@ const enGB: typeof ptPT = {
   requestSubstitute: 'Request substitute',
   reportAbsence: 'Report absence',
 
+  ask: {
+    substitute: 'Request a substitute?',
+    partnerChooses: (partner, division) =>
+      `${partner || 'Your partner'} chooses who plays for you. Everybody in the channel “${division}” is told. Whoever is replaced gets 0 points.`,
+    absence: 'Report your absence?',
+    everybodyReadsIt: 'The players and admins are told that you can’t play.',
+    result: 'Validate the result?',
+    endsMatch: 'The match is closed and the standings are updated.',
+    schedule: 'Validate the new date?',
+    playersAreTold: 'The players are told.',
+    archive: 'Archive channel?',
+    nobodyWrites: 'The history stays, but nobody can write here any more.',
+  },
+
   resultBodyAllSets:
     'Fill in the played sets. This league allows the extra set even after the match is already decided.',
   resultBody: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
@@ -165,6 +193,20 @@ const esES: typeof ptPT = {
   archiveChannel: 'Archivar canal',
   requestSubstitute: 'Pedir suplente',
   reportAbsence: 'Comunicar ausencia',
+
+  ask: {
+    substitute: '¿Pedir suplente?',
+    partnerChooses: (partner, division) =>
+      `${partner || 'Tu compañero'} elige quién juega por ti. Todo el canal “${division}” lo sabrá. Quien es sustituido se queda con 0 puntos.`,
+    absence: '¿Comunicar ausencia?',
+    everybodyReadsIt: 'Los jugadores y los admins sabrán que no puedes jugar.',
+    result: '¿Validar resultado?',
+    endsMatch: 'El partido queda cerrado y la clasificación se actualiza.',
+    schedule: '¿Validar la nueva fecha?',
+    playersAreTold: 'Los jugadores lo sabrán.',
+    archive: '¿Archivar canal?',
+    nobodyWrites: 'El historial se conserva, pero ya nadie puede escribir aquí.',
+  },
 
   resultBodyAllSets:
     'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',

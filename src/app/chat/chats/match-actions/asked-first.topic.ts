@@ -1,0 +1,71 @@
+import { inject } from '@angular/core';
+
+import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
+import { calledNames } from '../../../core/names/called-names.rules';
+import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { foldText } from '../../../core/names/text-keys';
+import { DivisionService } from '../../../domain/divisions/division.service';
+import { partnerOf } from '../../../domain/matches/match-players.rules';
+import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
+import { DialogsService } from '../../../shared/dialogs.service';
+import type { ChatSceneTopic } from '../chat-scene.topic';
+import type { ChannelMatchTopic } from './channel-match.topic';
+
+type Step = 'substitute' | 'absence' | 'result' | 'schedule' | 'archive';
+
+/** Others are told of these steps at once, so a question comes first: which match it is about, and who gets to know. */
+export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic) {
+  const dialogs = inject(DialogsService);
+  const divisions = inject(DivisionService);
+
+  function playersLine(): string {
+    const shown = match.activeMatch();
+    if (!shown) return match.matchChannel()?.title ?? '';
+    const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(shown));
+    return `${a1} / ${a2} vs ${b1} / ${b2}`;
+  }
+
+  function slotLine(): string {
+    const { scheduledDate: date, scheduledStartTime: startTime } = match.activeMatch() ?? {};
+    return date && startTime ? proposalLabel(scene.language(), { date, startTime }) : '';
+  }
+
+  function newSlotLine(): string {
+    const proposal = match.requests()?.schedule.find(({ isOpen }) => isOpen)?.proposal;
+    return proposal ? proposalLabel(scene.language(), proposal) : '';
+  }
+
+  function partnerChooses(): string {
+    const [shown, texts, own] = [match.activeMatch(), scene.texts(), foldText(match.userName())];
+    const partner = shown && partnerOf(shown, (name) => foldText(name) === own);
+    const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
+    return texts.ask.partnerChooses(partner ?? '', translateDivisionLabel(division, scene.language()));
+  }
+
+  const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn }) => isOwn);
+
+  function linesOf(step: Step): readonly (string | false)[] {
+    const { ask } = scene.texts();
+    switch (step) {
+      case 'substitute':
+        return [slotLine(), partnerChooses()];
+      case 'absence':
+        return [slotLine(), ask.everybodyReadsIt, !hasOwnRequest() && partnerChooses()];
+      case 'result':
+        return [chatScoreLabel(match.requests()?.result?.score ?? match.activeMatch()?.score), ask.endsMatch];
+      case 'schedule':
+        return [newSlotLine(), ask.playersAreTold];
+      case 'archive':
+        return [ask.nobodyWrites];
+    }
+  }
+
+  /** Whoever has gone on to another conversation meanwhile has not answered. */
+  return async (step: Step, confirm: string, act: () => unknown): Promise<void> => {
+    const { ask, cancel } = scene.texts();
+    const channelId = match.matchChannel()?.id;
+    const message = [playersLine(), ...linesOf(step)].filter(Boolean).join('\n');
+    const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
+    if (isSure && match.matchChannel()?.id === channelId) await act();
+  };
+}

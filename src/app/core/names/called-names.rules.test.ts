@@ -1,0 +1,43 @@
+import { calledNames, calledPairs } from './called-names.rules';
+
+it.each([
+  [
+    ['Ana Reis', 'João Martins', 'Inês Marques', 'Maria Francisca de Vasconcelos'],
+    ['Ana', 'João', 'Inês', 'Maria'],
+  ],
+  [
+    ['Ana Reis', 'Rui Lobo', 'ana Luz', 'Eva Couto'],
+    ['Ana R.', 'Rui', 'ana L.', 'Eva'],
+  ],
+  [
+    ['Ana Reis', 'Ana Ramos', 'Ana Luz', 'Ana'],
+    ['Ana Reis', 'Ana Ramos', 'Ana L.', 'Ana'],
+  ],
+  [
+    ['Rui Sá', 'Rui Manuel Sá', 'Rui Pedro Sá', 'Eva'],
+    ['Rui Sá', 'Rui Manuel Sá', 'Rui Pedro Sá', 'Eva'],
+  ],
+  [
+    ['Ana Reis', 'Ana Reis', 'Eva Couto', 'Gil Nunes'],
+    ['Ana Reis', 'Ana Reis', 'Eva', 'Gil'],
+  ],
+  [
+    ['(Sub) Ana Reis', 'Ana Luz', 'Sub', 'Sub 2'],
+    ['(Sub) Ana R.', 'Ana L.', 'Sub', 'Sub 2'],
+  ],
+  [
+    ['Jogador 18', 'Jogador 2', 'Émile Ávila', 'Emile avo'],
+    ['Jogador 18', 'Jogador 2', 'Émile Ávila', 'Emile avo'],
+  ],
+  [
+    ['', ' Óscar  Luz ', '李 伟'],
+    ['', 'Óscar', '李'],
+  ],
+])('of %j are %j', (names, called) => {
+  expect(calledNames(names)).toEqual(called);
+});
+
+it('also stand in the title of a conversation, but for one that somebody has given it', () => {
+  expect(calledPairs('Ana Reis / Rui Lobo vs Ana Luz / Sub')).toBe('Ana R. / Rui vs Ana L. / Sub');
+  expect(calledPairs('Final do torneio')).toBe('Final do torneio');
+});

@@ -1,0 +1,37 @@
+import { withoutSubstituteMark } from './match-player-name.rules';
+import { foldText } from './text-keys';
+
+/** How one person can be called, from the shortest form on. "Jogador 18" and "Sub 2" have no other. */
+function formsOf(name: string): string[] {
+  const words = withoutSubstituteMark(name).trim().split(/\s+/);
+  const [first = '', last = ''] = [words[0], words.at(-1)];
+  const hasSurname = words.length > 1 && !/\d/.test(last);
+  return [
+    ...(hasSurname ? [first, `${first} ${[...last][0]?.toUpperCase()}.`, `${first} ${last}`] : []),
+    words.join(' '),
+  ];
+}
+
+/**
+ * How people who stand together are called, as players do: by their first names. Where two share one, an initial tells
+ * them apart, then the surname, and then all that they are called.
+ */
+export function calledNames(names: readonly string[]): string[] {
+  const forms = names.map(formsOf);
+  const formAt = (place: number, step: number): string => forms[place]?.[step] ?? forms[place]?.at(-1) ?? '';
+  return names.map((name, place) => {
+    const isClear = (form: string, step: number) =>
+      names.every((_, other) => other === place || foldText(formAt(other, step)) !== foldText(form));
+    const called = forms[place]?.find(isClear) ?? formAt(place, Infinity);
+    return withoutSubstituteMark(name) === name ? called : `(Sub) ${called}`;
+  });
+}
+
+const pairs = /^(.+?) \/ (.+?) vs (.+?) \/ (.+)$/;
+
+/** The title of a match's conversation, "Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes", with people as they are called. */
+export function calledPairs(title: string): string {
+  const [, ...names] = pairs.exec(title.trim()) ?? [];
+  const [a1, a2, b1, b2] = calledNames(names);
+  return names.length === 4 ? `${a1} / ${a2} vs ${b1} / ${b2}` : title;
+}
