@@ -50,6 +50,7 @@ describe('friendly matches', () => {
     refuses('permission-denied', ['nuno', 'sofia'], create, game());
     refuses('permission-denied', ['ana'], create, game({ type: 'event' }));
     refuses('invalid-argument', ['ana'], create, game({ startsAt: '2020-01-01T10:00:00.000Z' }));
+    refuses('invalid-argument', ['ana'], create, game({ localStart: '2020-01-01T10:00' }));
     refuses('invalid-argument', ['ana'], create, game({ capacity: 6 }));
     refuses('invalid-argument', ['ana'], create, game({ channelIds: ['a', 'b', 'c', 'd', 'e', 'f'] }));
     refuses('invalid-argument', ['olga'], create, game({ type: 'event', imageStoragePath: 'profile-avatars/x' }));

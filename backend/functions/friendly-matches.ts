@@ -1,5 +1,5 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
-import { isFields, text, texts, type FieldValue } from '../documents/values';
+import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { BackendError } from '../errors';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
@@ -18,8 +18,10 @@ export const friendlyMatches = {
     const leagueId = requireId(data, 'leagueId');
     const channelIds = requireIds(data, 'channelIds', 5);
     const type = requireOneOf(['friendly', 'event'], data['type'] ?? 'friendly', 'Formato inválido.');
+    const startsAt = futureTime(data);
     const plan = {
-      startsAt: futureTime(data),
+      startsAt,
+      ...writtenTime(data, startsAt),
       capacity: requireOneOf([4, 8, 12], data['capacity'], 'Escolhe 4, 8 ou 12 jogadores.'),
       level: requireOneOf(levels, data['level'], 'Escolhe um nível de M1 a M6.'),
       type,
@@ -114,6 +116,16 @@ function futureTime(data: Payload): string {
   const time = Date.parse(textOf(data, 'startsAt'));
   if (!(time > Date.now())) throw invalid('Escolhe uma data e hora futuras.');
   return new Date(time).toISOString();
+}
+
+/** The hour that the players read. No clock on earth is further than fourteen hours from the server's. */
+function writtenTime(data: Payload, startsAt: string): Fields {
+  const localStart = textOf(data, 'localStart');
+  if (!localStart) return {};
+  const difference = Math.abs(Date.parse(`${localStart}:00.000Z`) - Date.parse(startsAt));
+  const isReal = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}$/.test(localStart) && difference <= 14 * 3_600_000;
+  if (!isReal) throw invalid('Escolhe uma data e hora futuras.');
+  return { localStart };
 }
 
 /** An event's text and picture. The picture has to be one that was uploaded for this league. */

@@ -3,7 +3,7 @@ import { computed, effect, inject, untracked } from '@angular/core';
 import type { TrainingGroup, TrainingLevel } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { dateFormat } from '../../core/language/date-format';
+import { dateFormat, deviceTimeZone } from '../../core/language/date-format';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { initialsOf } from '../../core/names/initials';
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -51,7 +51,7 @@ export function classesTopic() {
 
   function getNextSessionLabel(group: TrainingGroup): string {
     const unavailableDates = getCoach(group.coachId)?.unavailability;
-    const [session] = getUpcomingTrainingSessions(group, { limit: 1, unavailableDates });
+    const [session] = getUpcomingTrainingSessions(group, { limit: 1, timeZone: deviceTimeZone(), unavailableDates });
     if (!session) return texts().noNextSession;
     return dateFormat(languages.language(), {
       weekday: 'long',
@@ -59,7 +59,7 @@ export function classesTopic() {
       month: 'short',
       hour: '2-digit',
       minute: '2-digit',
-      timeZone: 'Europe/Lisbon',
+      timeZone: session.timeZone,
     }).format(new Date(session.startsAt));
   }
 

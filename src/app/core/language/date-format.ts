@@ -19,6 +19,9 @@ export function dateFormat(language: string, options: Intl.DateTimeFormatOptions
   return format;
 }
 
+/** People take part where they are: the clock of their device shows the hours of their club. */
+export const deviceTimeZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone;
+
 const weekdays: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo, ', 'segunda, ', 'terça, ', 'quarta, ', 'quinta, ', 'sexta, ', 'sábado, '],
   'en-GB': ['Sun ', 'Mon ', 'Tue ', 'Wed ', 'Thu ', 'Fri ', 'Sat '],

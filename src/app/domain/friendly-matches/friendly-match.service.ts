@@ -22,7 +22,9 @@ import { injectFileStorage } from '../../core/files/lazy-file-storage';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { answerField, callServerFunction } from '../../core/connection/server-functions';
+import { localDate } from '../../core/tools/calendar.rules';
 import { uniqueId } from '../../core/tools/unique-id';
+import { clockText } from '../../core/language/date-format';
 import { byField, latestFirst, timeOf } from '../../core/language/text-order';
 import { keyedCell, liveForUser, replacePart, setKey } from '../../core/data/kept/live-for-user';
 import { loadStates } from '../../core/data/kept/load-states';
@@ -47,6 +49,9 @@ export interface FriendlyMatchAnnouncement {
   readonly channelId: string;
   readonly messageId: string;
 }
+
+/** As it was entered on this device: "2030-05-04T19:00". */
+const localMoment = (start: Date): string => `${localDate(start)}T${clockText(start)}`;
 
 const retryDelays = [250, 750, 2000, 5000];
 
@@ -171,6 +176,7 @@ export class FriendlyMatchService {
     try {
       const answer = await callServerFunction('createFriendlyMatch', {
         ...match,
+        localStart: localMoment(new Date(match.startsAt)),
         imageUrl: image?.url,
         imageStoragePath: image?.storagePath,
         requestId: request.requestId,

@@ -5,6 +5,7 @@ import type { Match, MatchSubstitution } from '../../core/data/matches/match.rec
 import { playerFinder, playerKey } from '../../core/names/player-names.rules';
 import { naturalOrder } from '../../core/language/text-order';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
+import { matchStart } from '../matches/match-time.rules';
 import { partnerOf, playerNamesOf, type MatchPlayer } from '../matches/match-players.rules';
 
 export type RosterLockState =
@@ -24,12 +25,7 @@ export interface RosterMemberAnalysis {
   readonly canDirectReplace: boolean;
 }
 
-/** In the time zone of whoever asks, as matches are played where they are looked at. */
-function startOf({ scheduledDate, scheduledStartTime }: Match): string | undefined {
-  if (!scheduledDate) return undefined;
-  const start = new Date(`${scheduledDate}T${scheduledStartTime?.trim() || '00:00'}:00`);
-  return Number.isNaN(start.getTime()) ? undefined : start.toISOString();
-}
+const startOf = (match: Match): string | undefined => matchStart(match)?.toISOString();
 
 /** A season's roster locks itself with its first result, or when its first match was due. */
 function automaticLockTime(season: Season, matches: readonly Match[], now: string): string | undefined {

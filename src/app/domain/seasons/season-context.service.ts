@@ -74,7 +74,7 @@ export class SeasonContextService {
   }
 
   /** The season that comes after the latest one; nothing changes yet. */
-  planSeason(leagueId: string, createdAt: string, startDate = createdAt.slice(0, 10)): Season {
+  planSeason(leagueId: string, createdAt: string, startDate = localDate(new Date(createdAt))): Season {
     const latest = untracked(() => this.getSeasonsForLeague(leagueId))[0];
     const number = (latest ? seasonNumberOf(latest.id) : 0) + 1;
     const name = numberedName(leagueId, 'season', number);

@@ -15,6 +15,8 @@ export interface TrainingSession {
   readonly courtName: string;
   readonly startsAt: string;
   readonly endsAt: string;
+  /** Whose clocks show the hour that is written on the class. */
+  readonly timeZone?: string;
 }
 
 export interface TrainingSessionOptions {
@@ -28,18 +30,13 @@ export interface TrainingSessionOptions {
 /** The next lessons of a class, counted from its weekly times in the club's time zone. */
 export function getUpcomingTrainingSessions(
   group: TrainingGroup,
-  {
-    now = new Date(),
-    limit = 8,
-    horizonDays = 84,
-    timeZone = 'Europe/Lisbon',
-    unavailableDates = [],
-  }: TrainingSessionOptions = {},
+  { now = new Date(), limit = 8, horizonDays = 84, timeZone, unavailableDates = [] }: TrainingSessionOptions = {},
 ): TrainingSession[] {
   if (group.status === 'closed' || group.status === 'archived') return [];
+  const zone = timeZone ?? 'Europe/Lisbon';
   const most = Math.max(1, limit);
   const skipped = new Set(unavailableDates.map(({ date }) => date));
-  const today = new Date(wallClock(now.getTime(), timeZone)).toISOString().slice(0, 10);
+  const today = new Date(wallClock(now.getTime(), zone)).toISOString().slice(0, 10);
 
   const sessions: TrainingSession[] = [];
   for (let offset = 0; offset <= Math.max(1, horizonDays) && sessions.length < most; offset++) {
@@ -48,7 +45,7 @@ export function getUpcomingTrainingSessions(
     if (isOut) continue;
     const weekday = weekdayOf(date) || 7;
     for (const slot of group.weeklySlots) {
-      const start = slot.weekday === weekday ? instantOf(date, slot.startTime, timeZone) : undefined;
+      const start = slot.weekday === weekday ? instantOf(date, slot.startTime, zone) : undefined;
       if (start === undefined || start < now.getTime()) continue;
       sessions.push({
         id: `${group.id}:${date}:${slot.id}`,
@@ -60,6 +57,7 @@ export function getUpcomingTrainingSessions(
         courtName: group.courtName,
         startsAt: new Date(start).toISOString(),
         endsAt: new Date(start + group.durationMinutes * 60_000).toISOString(),
+        timeZone,
       });
     }
   }

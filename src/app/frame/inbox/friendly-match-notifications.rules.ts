@@ -1,8 +1,9 @@
 import type { AppLanguage } from '../../core/language/app-language';
-import type {
-  FriendlyMatch,
-  FriendlyMatchNotification,
-  FriendlyMatchNotificationKind,
+import {
+  writtenStartOf,
+  type FriendlyMatch,
+  type FriendlyMatchNotification,
+  type FriendlyMatchNotificationKind,
 } from '../../core/data/matches/friendly-match.record';
 import { lookOf, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -55,14 +56,15 @@ function getFriendlyMatchNotificationBody(
     return `${title}${taken ? ` · ${taken}/${places}` : ''}.`;
   }
   if (!match) return texts.available(capitalized(matchType === 'event' ? texts.event : texts.friendlyMatch));
-  return [startLabel(language, match.startsAt), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
+  return [startLabel(language, match), texts.players(match.capacity), match.level.toUpperCase()].join(' · ');
 }
 
-const startLabel = (language: AppLanguage, startsAt: string): string =>
-  new Date(startsAt).toLocaleString(language, {
+const startLabel = (language: AppLanguage, match: FriendlyMatch): string =>
+  new Date(writtenStartOf(match)).toLocaleString(language, {
     day: '2-digit',
     month: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-    timeZone: 'Europe/Lisbon',
+    // Older ones have only the instant, and the server that writes the push has no clock of the club.
+    timeZone: match.localStart ? undefined : 'Europe/Lisbon',
   });

@@ -1,7 +1,7 @@
 import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Division } from '../../core/data/competition/division.record';
 import type { Round } from '../../core/data/competition/round.record';
-import type { FriendlyMatch } from '../../core/data/matches/friendly-match.record';
+import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { initialsOf } from '../../core/names/initials';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
@@ -135,7 +135,7 @@ export function toHomeFriendlyMatchCardItem(match: FriendlyMatch, { language, pa
     entryCode: '',
     statusLabel: typeLabel,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(match.startsAt), language),
+    slotPrimary: momentLabel(new Date(writtenStartOf(match)), language),
     playersLabel: players.map(({ name }) => name).join(', '),
     teamAPlayers: players.slice(0, half),
     teamBPlayers: players.slice(half),
@@ -166,7 +166,7 @@ export function toHomeTrainingCardItem(
     entryCode: '',
     statusLabel: page.trainingKind,
     rescheduleRequested: false,
-    slotPrimary: momentLabel(new Date(session.startsAt), language, 'Europe/Lisbon'),
+    slotPrimary: momentLabel(new Date(session.startsAt), language, session.timeZone ?? 'Europe/Lisbon'),
     playersLabel: session.coachName,
     teamAPlayers: [playerPreview(session.coachName, { avatarUrl: coachPhoto })],
     teamBPlayers: [],

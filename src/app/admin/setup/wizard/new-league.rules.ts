@@ -10,6 +10,7 @@ import type { League, LeagueSetupStatus } from '../../../core/data/leagues/leagu
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
 import { emailKey, slugOf } from '../../../core/names/text-keys';
+import { localDate } from '../../../core/tools/calendar.rules';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
@@ -107,7 +108,7 @@ export const buildFirstSeason = (leagueId: string, now: string): Season => ({
   leagueId,
   name: 'Época 1',
   status: 'active',
-  startDate: now.slice(0, 10),
+  startDate: localDate(new Date(now)),
   createdAt: now,
 });
 

@@ -1,4 +1,4 @@
-import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
+import { writtenStartOf, type FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -6,12 +6,12 @@ const dayInMs = 86_400_000;
 
 /** "Hoje" or "Amanhã", else the weekday, with date and time. */
 export function getFriendlyMatchDateLabel(
-  { startsAt }: Pick<FriendlyMatch, 'startsAt'>,
+  match: Pick<FriendlyMatch, 'startsAt' | 'localStart'>,
   now: Date,
   language: AppLanguage,
   texts: Pick<ChatTexts, 'today' | 'tomorrow'>,
 ): string {
-  const start = new Date(startsAt);
+  const start = new Date(writtenStartOf(match));
   const midnight = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
   // A day can have 23 or 25 hours.
   const days = Math.round((midnight(start) - midnight(now)) / dayInMs);

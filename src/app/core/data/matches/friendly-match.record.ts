@@ -34,6 +34,8 @@ export interface FriendlyMatch {
   readonly creatorUserId: string;
   readonly creatorName: string;
   readonly startsAt: string;
+  /** "2030-05-04T19:00": the day and hour as they were written, by the clocks of the club. */
+  readonly localStart?: string;
   readonly capacity: FriendlyMatchCapacity;
   readonly level: FriendlyMatchLevel;
   readonly type: FriendlyMatchType;
@@ -89,6 +91,7 @@ export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatc
     creatorUserId,
     creatorName: trimmedText(stored['creatorName']) ?? unnamed,
     startsAt,
+    localStart: trimmedText(stored['localStart']),
     capacity,
     level,
     type: mapFriendlyMatchType(stored['type']),
@@ -105,6 +108,10 @@ export function mapFriendlyMatch(id: string, stored: StoredFields): FriendlyMatc
     cancelledAt: optionalInstant(stored['cancelledAt']),
   };
 }
+
+/** A game is at the hour that is written on it, whatever the clock of the device shows that reads it. */
+export const writtenStartOf = ({ localStart, startsAt }: Pick<FriendlyMatch, 'localStart' | 'startsAt'>): string =>
+  localStart ?? startsAt;
 
 const unnamed = 'Jogador';
 

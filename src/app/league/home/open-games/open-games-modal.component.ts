@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { PersonComponent } from '../../../shared/person.component';
+import { writtenStartOf } from '../../../core/data/matches/friendly-match.record';
 import { friendlyTypeLabel, playerPreview } from '../home-cards.rules';
 import type { HomeWords } from '../home-cards.texts';
 import { openGamesPeriods, openGameTime } from './open-games.rules';
@@ -27,14 +28,14 @@ export class OpenGamesModalComponent {
     return this.games()
       .filteredOpenGames()
       .map((entry) => {
-        const { id, type, level, startsAt, participants, capacity } = entry.match;
+        const { id, type, level, participants, capacity } = entry.match;
         return {
           entry,
           id,
           type,
           typeLabel: friendlyTypeLabel(entry.match, page),
           level: level.toUpperCase(),
-          time: openGameTime(startsAt, this.now(), language, page),
+          time: openGameTime(writtenStartOf(entry.match), this.now(), language, page),
           fill: `${participants.length}/${capacity}`,
           fillPercent: Math.min(100, (participants.length * 100) / capacity),
           places: Array.from({ length: capacity }, (_, place) => {

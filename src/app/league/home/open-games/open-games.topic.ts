@@ -1,6 +1,7 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { writtenStartOf } from '../../../core/data/matches/friendly-match.record';
 import { isOpenGameInPeriod, type HomeOpenGameEntry, type OpenGamesPeriod } from './open-games.rules';
 
 export type OpenGamesTopic = ReturnType<typeof openGamesTopic>;
@@ -17,7 +18,7 @@ export function openGamesTopic(accessibleOpenGames: Signal<readonly HomeOpenGame
     openGamesModalOpen: openGamesModalOpen.asReadonly(),
     openGamesPeriod: openGamesPeriod.asReadonly(),
     filteredOpenGames: computed(() =>
-      accessibleOpenGames().filter(({ match }) => isOpenGameInPeriod(match.startsAt, openGamesPeriod(), now())),
+      accessibleOpenGames().filter(({ match }) => isOpenGameInPeriod(writtenStartOf(match), openGamesPeriod(), now())),
     ),
     openOpenGamesModal(): void {
       openGamesPeriod.set('today');
