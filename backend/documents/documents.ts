@@ -102,6 +102,7 @@ export class Documents implements DocumentSource {
 
   /** Stores a whole draft at once, then tells every follower. */
   apply(draft: Draft): readonly DocumentChange[] {
+    for (const [path, fields] of draft.laidOver) draft.set(path, { ...draft.get(path)?.fields, ...fields });
     const changes = draft.changes();
     this.beforeCommit(changes);
     this.version = draft.version;
@@ -139,6 +140,8 @@ export class Draft implements DocumentReader {
   /** The same by collection: kept records ask for many lists. */
   private readonly writtenIn = new Map<string, Map<string, StoredDocument | undefined>>();
   private readonly writtenLists = new Map<string, readonly StoredDocument[]>();
+  /** Fields that are laid over documents whatever these say: nobody has to read them, or to wait for whoever has. */
+  readonly laidOver = new Map<string, Fields>();
 
   constructor(
     private readonly documents: DocumentSource,
@@ -215,6 +218,11 @@ export class Draft implements DocumentReader {
 
   merge(path: string, fields: Fields): void {
     this.set(path, mergeFields(this.get(path)?.fields ?? {}, fields));
+  }
+
+  /** Sets top-level fields, also where there is no document yet. This draft itself doesn't see them. */
+  layOver(path: string, fields: Fields): void {
+    this.laidOver.set(path, { ...this.laidOver.get(path), ...fields });
   }
 
   /** Changes top-level fields of a document that must exist. */

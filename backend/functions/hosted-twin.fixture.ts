@@ -176,7 +176,7 @@ function requireIndexes({ searches, counts }: Questions): void {
 const refusalOf = (error: unknown): string =>
   error instanceof BackendError ? `${error.code}: ${error.message}` : `a fault: ${String(error)}`;
 
-/** As text, whatever the order of the fields, and without what is new each time: ids, times and secrets. */
+/** As text, whatever the order of the fields, and without what is new each time: ids, times, marks and secrets. */
 const plain = (value: unknown): string =>
   JSON.stringify(value, (_, inner: unknown) =>
     typeof inner === 'object' && inner !== null && !Array.isArray(inner)
@@ -185,4 +185,5 @@ const plain = (value: unknown): string =>
   )
     .replace(/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}|\b[0-9a-f]{32}\b/g, '(id)')
     .replace(/\d{4}-\d\d-\d\dT[\d:.]+Z|"nanos":\d+,"seconds":\d+/g, '(time)')
+    .replace(/"(m\d+|anew)":"[0-9a-f]{8}"/g, '"$1":"(mark)"')
     .replace(/"(handoffDigest|handoffCode|customToken)":"[^"]+"/g, '"$1":"(secret)"');

@@ -45,6 +45,10 @@ export const transact = <T>(
       else transaction.delete(reference);
       bill[after ? 'written' : 'deleted'] += 1;
     }
+    for (const [path, fields] of outcome.laidOver) {
+      transaction.set(database.doc(path), toHosted(fields) as object, { merge: true });
+      bill.written += 1;
+    }
     return { ...outcome, bill };
   });
 

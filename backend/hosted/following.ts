@@ -1,17 +1,41 @@
 import type { DocumentChange } from '../documents/documents';
-import { keepRecords } from '../records/records';
+import { keepLastChanges, marksOf, type Marks } from '../records/marked-changes';
+import { keepRows } from '../records/records';
 import { Known } from './known';
 import { runOnce, type Work } from './replay';
 
-/** Most writes have no consequences, and the event alone shows it: a message in the summary of its channel, say. */
+/** What a trigger needs of the place where it runs. */
+export interface Follower {
+  serve<T>(work: Work<T>): Promise<T>;
+  /** Ends once the marks are stored. */
+  mark(marks: Marks): Promise<void>;
+}
+
+/**
+ * Keeps what follows from a write of the app. The marks come behind the rows: the documents of one batch are heard of one
+ * by one, and would all want the same row of their league. Who is called again after a failure marks again.
+ */
+export async function follow(change: DocumentChange, { serve, mark }: Follower): Promise<void> {
+  await mark(followsNothing(change) ? marksOf([change]) : await serve(keepFollowing(change)));
+}
+
+/** Most writes have no rows to follow, and the event alone shows it: a message in the summary of its channel, say. */
 export function followsNothing(change: DocumentChange): boolean {
   const known = new Known();
-  const { changes, pushes } = runOnce(known, (world, draft) => keepRecords(draft, world, [change]));
+  const { changes, pushes } = runOnce(known, (world, draft) => keepRows(draft, world, [change]));
   return known.isSettled && changes.length + pushes.length === 0;
 }
 
-/** Keeps what follows from a document that the app has written, by what is stored there now: news may come late or twice. */
+/**
+ * Keeps the rows, by what is stored there now: news may come late or twice. Answers the marks of the document itself, all
+ * of which can be told from it again; those of others are stored with the rows.
+ */
 export const keepFollowing =
-  ({ path, before }: DocumentChange): Work<void> =>
-  (world, draft) =>
-    keepRecords(draft, world, [{ path, before, after: draft.get(path) }]);
+  (change: DocumentChange): Work<Marks> =>
+  (world, draft) => {
+    const { path, before } = change;
+    keepRows(draft, world, [{ path, before, after: draft.get(path) }]);
+    const own = marksOf([change, { path, before, after: draft.get(path) }]);
+    if (draft.isSettled) keepLastChanges(draft, draft.changes(), own);
+    return own;
+  };

@@ -16,8 +16,9 @@ import type { SentPush } from '../records/record-world';
 import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
-import { storedOf, transact } from './firestore';
-import { followsNothing, keepFollowing } from './following';
+import { storedOf, toHosted, transact } from './firestore';
+import { follow } from './following';
+import { Marker } from './marker';
 import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
 import { accounts, emptyFolder, mailSecrets, mailService, secretsOf, sendPushes, takesMails } from './services';
@@ -97,9 +98,10 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
 
-async function follow(change: DocumentChange, time: string): Promise<void> {
-  if (followsNothing(change)) return;
-  if (Date.now() - Date.parse(time) < patience) await serve(keepFollowing(change));
+const marker = new Marker((path, fields) => database.doc(path).set(toHosted(fields) as object, { merge: true }));
+
+async function hear(change: DocumentChange, time: string): Promise<void> {
+  if (Date.now() - Date.parse(time) < patience) await follow(change, { serve, mark: marker.mark });
   else console.error(`Gave up keeping what follows from ${change.path}.`);
 }
 
@@ -112,7 +114,7 @@ const keepers = sources.map((source) => [
     async ({ document: path, time, data, authType }) => {
       // Functions keep the records in the commit that causes them.
       if (authType === 'service_account') return;
-      await follow({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time);
+      await hear({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time);
     },
   ),
 ]);

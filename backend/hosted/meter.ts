@@ -1,6 +1,7 @@
 import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
 import type { Call, Callable } from '../functions/call';
+import { marksOf } from '../records/marked-changes';
 import { keepRecords } from '../records/records';
 import type { Meter, World } from '../world';
 import { Bill } from './bill';
@@ -37,9 +38,9 @@ function sourcesOf(world: World, known: Known, bill: Bill): Sources {
 export async function measure(world: World, work: Work<unknown>): Promise<Bill> {
   const [known, bill] = [new Known(), new Bill()];
   try {
-    for (const { after } of (await replay(known, sourcesOf(world, known, bill), work)).changes) {
-      bill[after ? 'written' : 'deleted'] += 1;
-    }
+    const { changes, laidOver } = await replay(known, sourcesOf(world, known, bill), work);
+    for (const { after } of changes) bill[after ? 'written' : 'deleted'] += 1;
+    bill.written += laidOver.size;
   } catch (refusal) {
     if (!(refusal instanceof BackendError)) throw refusal;
   }
@@ -53,8 +54,11 @@ export const measureCall = (world: World, callable: Callable, call: Omit<Call, '
   });
 
 /** The same for what a trigger keeps after a write of the app. */
-export const measureFollowing = async (world: World, change: DocumentChange): Promise<Bill> =>
-  followsNothing(change) ? new Bill() : measure(world, keepFollowing(change));
+export async function measureFollowing(world: World, change: DocumentChange): Promise<Bill> {
+  const bill = followsNothing(change) ? new Bill() : await measure(world, keepFollowing(change));
+  bill.written += marksOf([change]).size;
+  return bill;
+}
 
 /** Adds to what the world has been asked what its functions and triggers would have read. */
 export const meterOf = (world: World): Meter => ({

@@ -1,4 +1,5 @@
 import { Draft, type DocumentChange } from '../documents/documents';
+import type { Fields } from '../documents/values';
 import type { YouTubeChannel } from '../functions/clubs/channel-videos';
 import type { FunctionWorld } from '../functions/function-world';
 import type { RecordWorld, SentPush } from '../records/record-world';
@@ -16,6 +17,8 @@ export interface Sources {
 export interface Outcome<T> {
   readonly answer: T;
   readonly changes: readonly DocumentChange[];
+  /** Fields for documents that nobody has to read before. */
+  readonly laidOver: ReadonlyMap<string, Fields>;
   /** What follows once all is stored, since nothing takes it back. */
   readonly pushes: readonly SentPush[];
   /** How often the work has run. */
@@ -43,9 +46,9 @@ export function runOnce<T>(known: Known, work: Work<T>, now = new Date()) {
   const pushes: SentPush[] = [];
   try {
     const answer = work(worldOver(known, draft, pushes), draft);
-    return { answer, changes: draft.changes(), pushes };
+    return { answer, changes: draft.changes(), laidOver: draft.laidOver, pushes };
   } catch (failure) {
-    return { failure, changes: [], pushes };
+    return { failure, changes: [], laidOver: draft.laidOver, pushes };
   }
 }
 

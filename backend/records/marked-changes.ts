@@ -1,31 +1,35 @@
-import { anew, changeMarks, type ChangeMark } from '../../src/app/core/names/change-marks.rules';
+import { anew, changeMarks } from '../../src/app/core/names/change-marks.rules';
 import type { DocumentChange, Draft } from '../documents/documents';
-import { text } from '../documents/values';
+import type { Fields } from '../documents/values';
 import { kindOf, versionsOf } from './changes';
 
-/** Notes for each league and club when its records last changed, so that devices ask for nothing that they still know. */
-export function keepLastChanges(draft: Draft, changes: readonly DocumentChange[]): void {
-  const changed = new Map<string, Set<string>>();
+/** Names of marks, by the league or club whose row has them. */
+export type Marks = ReadonlyMap<string, ReadonlySet<string>>;
+
+export function marksOf(changes: readonly DocumentChange[]): Marks {
+  const marks = new Map<string, Set<string>>();
   for (const change of changes) {
     const isWhole = ['leagues', 'clubAccounts'].includes(kindOf(change.path)) && !(change.before && change.after);
-    const marks = versionsOf(change).flatMap((fields) => changeMarks(change.path, (name) => fields[name]));
-    for (const mark of marks) {
-      if (!isWhole && isTold(draft, change, mark)) continue;
-      changed.set(mark.home, (changed.get(mark.home) ?? new Set()).add(isWhole ? anew : mark.name));
+    for (const { home, name } of versionsOf(change).flatMap((fields) => changeMarks(change.path, (of) => fields[of]))) {
+      marks.set(home, (marks.get(home) ?? new Set()).add(isWhole ? anew : name));
     }
   }
-  for (const [home, names] of changed) {
-    const path = `lastChanges/${home}`;
-    const stored = draft.get(path)?.fields ?? {};
-    // Never the same as before, whatever the clocks say.
-    const next = Math.max(draft.now.getTime(), ...Object.values(stored).map((time) => Date.parse(text(time)) + 1));
-    const news = [...names].map((name) => [name, new Date(next).toISOString()] as const);
-    draft.set(path, { ...stored, ...Object.fromEntries(news) });
-  }
+  return marks;
 }
 
-/** Triggers hear of each document of a batch alone: the first has told of them all. */
-function isTold(draft: Draft, { after }: DocumentChange, { home, name }: ChangeMark): boolean {
-  const isStored = after !== undefined && after.updatedAt < draft.now;
-  return isStored && text(draft.get(`lastChanges/${home}`)?.fields[name]) > after.updatedAt.toISOString();
+export const markedPath = (home: string): string => `lastChanges/${home}`;
+
+/** A mark has to be another one each time, and nothing more: so nobody needs to know the last one. */
+export const markedAnew = (names: Iterable<string>, newId: string): Fields =>
+  Object.fromEntries([...names].map((name) => [name, newId.slice(0, 8)]));
+
+/**
+ * Marks in the row of each league and club what has changed there, so that devices ask for nothing that they still know.
+ * `told` are marks that somebody else sees to.
+ */
+export function keepLastChanges(draft: Draft, changes: readonly DocumentChange[], told: Marks = new Map()): void {
+  for (const [home, names] of marksOf(changes)) {
+    const news = [...names].filter((name) => !told.get(home)?.has(name));
+    if (news.length > 0) draft.layOver(markedPath(home), markedAnew(news, draft.newId()));
+  }
 }

@@ -406,17 +406,6 @@ describe('what has last changed', () => {
     expect(after).toEqual({ ...after, classes: before.classes });
     for (const name of ['matches', 'others', 'league'] as const) expect(after[name]).not.toBe(before[name]);
   });
-
-  it('is told once for a batch whose documents are heard of one by one', () => {
-    const stored = world.documents.list('matches').filter(({ fields }) => fields['divisionId'] === division);
-    const later = new Date(Date.now() + 1000);
-    const rows = stored.map((after, index) => {
-      const draft = new Draft(world.documents, new Date(later.getTime() + index));
-      keepRecords(draft, world, [{ path: after.path, before: undefined, after }]);
-      return world.documents.apply(draft).filter(({ path }) => path.startsWith('lastChanges/')).length;
-    });
-    expect(rows).toEqual([1, 0, 0]);
-  });
 });
 
 it('all kept rows come back, piece by piece, where they were lost', async () => {

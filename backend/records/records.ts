@@ -35,29 +35,37 @@ export const sources: readonly string[] = [
 
 export const isSource = ({ path }: DocumentChange): boolean => sources.includes(kindOf(path));
 
-/**
- * Adds to the draft what the server keeps itself: the rows that open clubs, leagues and channels to people and tell the
- * access rules what they are there, the accounts in a match, the keys of mentions, and inbox items with their pushes.
- */
+/** With what has been kept up to now. Behind a write of the app, the draft itself holds nothing else. */
+const withKept = (draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] => [
+  ...new Map([...changes, ...draft.changes()].map((change) => [change.path, change])).values(),
+];
+
+/** Adds to the draft what the server keeps itself, and marks what has changed for the devices. */
 export function keepRecords(
   draft: Draft,
   world: RecordWorld,
   changes: readonly DocumentChange[] = draft.changes(),
 ): void {
-  /** With what has been kept up to now. Behind a write of the app, the draft itself holds nothing else. */
-  const sofar = () => [...new Map([...changes, ...draft.changes()].map((change) => [change.path, change])).values()];
+  keepRows(draft, world, changes);
+  if (draft.isSettled) keepLastChanges(draft, withKept(draft, changes));
+}
+
+/**
+ * The rows that open clubs, leagues and channels to people and tell the access rules what they are there, the accounts in
+ * a match, the keys of mentions, and inbox items with their pushes.
+ */
+export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const steps = [
     () => keepClubAccess(draft, changes),
     () => keepLeaguePlaces(draft, changes),
     () => keepInvitedCards(draft, changes),
     () => keepMatchPlayers(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
-    () => keepRights(draft, sofar()),
-    () => keepChannelAccess(draft, sofar(), (userId) => world.accounts.get(userId) !== undefined),
+    () => keepRights(draft, withKept(draft, changes)),
+    () => keepChannelAccess(draft, withKept(draft, changes), (userId) => world.accounts.get(userId) !== undefined),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
     () => keepNotifications(world, draft, changes),
-    () => keepLastChanges(draft, sofar()),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.
   for (const step of steps) if (draft.isSettled) step();

@@ -1,8 +1,8 @@
 import { getLeagueIdFromDivisionId } from './competition-id.rules';
 
 /**
- * The server keeps a row for each league and club, in `lastChanges`, of when something there has last changed. A device
- * that comes back reads this row, and asks only for what is no longer as it remembers it.
+ * The server keeps a row for each league and club, in `lastChanges`, with marks that are others each time that something
+ * there has changed. A device that comes back reads this row, and asks only for what is no longer as it remembers it.
  */
 export interface ChangeMark {
   /** The league or the club whose row has the mark. */

@@ -1,0 +1,216 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+
+import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
+import { Draft, type DocumentChange } from '../documents/documents';
+import { text, type Fields } from '../documents/values';
+import { kindOf } from '../records/changes';
+import { isSource, sources } from '../records/records';
+import { laySeed } from '../seeds/kept-seeds';
+import { BusyDatabase, pause } from '../testing/busy-database';
+import { World } from '../world';
+import { follow } from './following';
+import { Marker } from './marker';
+
+const clubId = 'clube-marlume';
+const generalChannel = `${clubId}__global`;
+/** Its roster is not yet locked, and it has no matches. */
+const leagueId = 'liga-mista';
+const seasonId = `${leagueId}-season-1`;
+const poolId = `${seasonId}-player-pool`;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+/** As the functions are deployed: each has so many instances at most, which take so many events at once. */
+const instances = 10;
+const eventsAtOnce = 80;
+const longestBackOff = 600_000;
+
+/** The function that hears of a collection, on as many instances as it can have. */
+class Listener {
+  private readonly markers: readonly Marker[];
+  private busy = 0;
+  private calls = 0;
+
+  constructor(private readonly database: BusyDatabase) {
+    this.markers = numbers(instances).map(() => new Marker(database.layOver));
+  }
+
+  /** Whatever fails is heard again, a little later each time. */
+  async hear(change: DocumentChange, rowsStand: () => void): Promise<void> {
+    for (let backOff = 10_000; ; backOff = Math.min(backOff * 2, longestBackOff)) {
+      while (this.busy === instances * eventsAtOnce) await pause(50);
+      this.busy += 1;
+      const marker = this.markers[this.calls++ % instances]!;
+      try {
+        return await follow(change, {
+          serve: async (work) => (await this.database.transact(work)).answer,
+          mark(marks) {
+            rowsStand();
+            return marker.mark(marks);
+          },
+        });
+      } catch {
+        await pause(backOff);
+      } finally {
+        this.busy -= 1;
+      }
+    }
+  }
+}
+
+type Batch = (draft: Draft) => void;
+
+/** Stores what the app writes, a batch each second, and lets the functions hear of it. */
+async function play(world: World, batches: readonly Batch[]) {
+  const database = new BusyDatabase(world);
+  const listeners = new Map(sources.map((source) => [source, new Listener(database)]));
+  const heard = new Set<string>();
+  let open = 0;
+  let rowsAt = Date.now();
+  for (const write of batches) {
+    const draft = new Draft(world.documents);
+    write(draft);
+    for (const change of world.documents.apply(draft).filter(isSource)) {
+      heard.add(kindOf(change.path));
+      open += 1;
+      const listener = listeners.get(kindOf(change.path))!;
+      void listener.hear(change, () => (rowsAt = Date.now())).then(() => (open -= 1));
+    }
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  const lastBatch = Date.now() - 1000;
+  while (open > 0) await vi.advanceTimersByTimeAsync(100);
+  return { heard, rowsAfter: rowsAt - lastBatch, writes: database.writes };
+}
+
+const startSeason =
+  (world: World, count: number): Batch =>
+  (draft) => {
+    const divisions = world.documents.find('divisions', { seasonId }).filter(({ id }) => id !== poolId);
+    for (const number of numbers(count)) {
+      const { id: divisionId } = divisions[number % divisions.length]!;
+      const players = world.documents.find('divisionMembers', { divisionId });
+      const nameOf = (place: number) => text(players[(number + place) % players.length]!.fields['displayName']);
+      const round = { seasonId, divisionId };
+      if (number % 2 === 0) draft.set(`rounds/${divisionId}-new-${number}`, round);
+      draft.set(`matches/${divisionId}-new-${number}`, {
+        ...round,
+        status: 'scheduled',
+        teamA: { player1Name: nameOf(0), player2Name: nameOf(1) },
+        teamB: { player1Name: nameOf(2), player2Name: nameOf(3) },
+      });
+    }
+    draft.merge(`leagues/${leagueId}`, { setupStatus: 'calendar_ready' });
+    draft.merge(`seasons/${seasonId}`, { rosterLockedAt: 'now' });
+  };
+
+const changeSeason =
+  (world: World): Batch =>
+  (draft) => {
+    const [league, closed, opened] = ['liga-de-verao', 'season-4', 'season-5'];
+    draft.merge(`seasons/${league}-${closed}`, { status: 'closed' });
+    draft.set(`seasons/${league}-${opened}`, { leagueId: league, status: 'active' });
+    draft.merge(`seasonTransitions/${league}`, { closedSeasonId: `${league}-${closed}` });
+    draft.merge(`leagues/${league}`, { setupUpdatedAt: 'now' });
+    for (const { path, fields } of ['divisions', 'divisionMembers'].flatMap((kind) => world.documents.list(kind))) {
+      if (!path.includes(`${league}-${closed}`)) continue;
+      draft.set(path.replace(closed, opened), JSON.parse(JSON.stringify(fields).replaceAll(closed, opened)) as Fields);
+    }
+  };
+
+const importPlayers =
+  (batch: number): Batch =>
+  (draft) => {
+    draft.merge(`seasons/${seasonId}`, { updatedAt: batch });
+    for (const number of numbers(50)) {
+      const id = `${clubId}__player__new-${batch}-${number}`;
+      const email = `new-${batch}-${number}@clube.test`;
+      const player = { displayName: `Novo ${batch} ${number}`, email, accountStatus: 'invited' };
+      draft.set(`clubPlayers/${id}`, { ...player, clubId, activeLeagueIds: [leagueId] });
+      const place = { divisionId: poolId, clubPlayerId: id, playerId: id, leagueStatus: 'substitute' };
+      draft.set(`divisionMembers/${poolId}-${id}`, { ...player, ...place });
+      draft.set(`clubInvites/${id}`, { clubId, playerId: id, normalizedEmail: email, status: 'pending' });
+    }
+  };
+
+/** Everybody has an invite, and none has taken it up yet. */
+function takeUpAccounts(world: World, people: number, seconds: number): readonly Batch[] {
+  const cards = world.documents.find('clubPlayers', { clubId, accountStatus: 'active' }).slice(0, people);
+  const placesOf = (clubPlayerId: string) => world.documents.find('divisionMembers', { clubPlayerId });
+  const earlier = new Draft(world.documents);
+  for (const { path, id, fields } of cards) {
+    earlier.merge(path, { userId: '', accountStatus: 'invited' });
+    earlier.remove(`rights/${text(fields['userId'])}`);
+    for (const place of placesOf(id)) earlier.merge(place.path, { userId: '' });
+    for (const member of world.documents.find('leagueMembers', { clubPlayerId: id })) earlier.remove(member.path);
+  }
+  world.documents.apply(earlier);
+  return numbers(seconds).map((second) => (draft) => {
+    for (const { path, id, fields } of cards.filter((_, index) => index % seconds === second)) {
+      const userId = text(fields['userId']);
+      draft.merge(path, { userId, accountStatus: 'active' });
+      for (const place of placesOf(id)) {
+        const member = { leagueId: getLeagueIdFromDivisionId(text(place.fields['divisionId'])), userId };
+        draft.merge(place.path, { userId });
+        draft.set(`leagueMembers/${member.leagueId}__${userId}`, { ...member, role: 'player', status: 'active' });
+      }
+    }
+  });
+}
+
+const tellEverybody: Batch = (draft) => {
+  draft.set('messages/new', {
+    channelId: generalChannel,
+    leagueId,
+    senderUserId: 'ana',
+    text: 'Olá',
+    mentionAll: true,
+  });
+  draft.merge(`chats/${generalChannel}`, { messageCount: 1, lastMessageText: 'Olá' });
+};
+
+const changeClub: Batch = (draft) => {
+  draft.merge(`clubAccounts/${clubId}`, { name: 'Clube novo' });
+  draft.merge(`clubAccounts/${clubId}/settings/adminDashboard`, { sections: {} });
+  draft.set(`clubAccounts/${clubId}/members/ana`, { clubId, userId: 'ana', role: 'club_admin', status: 'active' });
+  draft.set('penalties/new', { divisionId: `${seasonId}-division-1`, points: 1 });
+  draft.set('users/new', { name: 'Ana' });
+  draft.set(`users/ana/chatChannelPreferences/${generalChannel}`, { level: 'all' });
+};
+
+/** When the app writes most. Together they touch each collection that functions hear of. */
+const moments: readonly (readonly [string, (world: World) => readonly Batch[]])[] = [
+  ['a season of 140 matches has started', (world) => [startSeason(world, 140)]],
+  ['a season of 500 matches has started', (world) => [startSeason(world, 500)]],
+  ['the next season has opened', (world) => [changeSeason(world)]],
+  ['300 players were imported and invited', () => numbers(6).map(importPlayers)],
+  ['players took up their accounts, three each second', (world) => takeUpAccounts(world, 24, 8)],
+  ['somebody has told all 300 something', () => [tellEverybody]],
+  ['the owner has changed the club', () => [changeClub]],
+];
+const unheard = new Set(sources);
+
+it.each(moments)(
+  'all rows are there within seconds after %s',
+  async (_, batchesOf) => {
+    const world = new World('busy');
+    laySeed(world, 'grande');
+    const { heard, rowsAfter, writes } = await play(world, batchesOf(world));
+    for (const kind of heard) unheard.delete(kind);
+    expect(rowsAfter).toBeLessThan(10_000);
+
+    // Only the marks of a league have many writers, and nobody waits for these.
+    const rows = [...writes].filter(([path]) => !path.startsWith('lastChanges/'));
+    const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
+    expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
+
+    const matches = world.documents.list('matches').filter(({ id }) => id.includes('-new-'));
+    expect(matches.filter(({ fields }) => (fields['playerUserIds'] as unknown[])?.length !== 4)).toEqual([]);
+  },
+  60_000,
+);
+
+it('leaves no collection out', () => expect([...unheard]).toEqual([]));
