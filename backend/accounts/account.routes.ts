@@ -10,7 +10,7 @@ import {
   requestPasswordReset,
   resetPassword,
 } from './action-codes';
-import { linkOrigin } from '../mails/links';
+import { nearOrigin } from '../mails/links';
 import { idToken, lifetime, nowInSeconds, refreshToken, sessionOf, uidOfCustomToken, type Session } from './tokens';
 
 interface AccountCall {
@@ -155,7 +155,7 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   const call = callsByName.get(request.part('call'));
   if (!call) throw refusal('OPERATION_NOT_ALLOWED');
   const body = await request.json();
-  const origin = linkOrigin(body['continueUrl'], request.header('origin'));
+  const origin = nearOrigin(body['continueUrl'], request.header('origin'));
   return { body: call({ world: request.accountWorld, body, origin }) };
 }
 

@@ -6,7 +6,7 @@ export interface Call {
   readonly caller: Caller | undefined;
   /** The JSON payload, not yet checked. */
   readonly data: Readonly<Record<string, unknown>>;
-  /** The origin of the page that calls, for links in mails. */
+  /** Where the app's pages stand for whoever gets a link to one. Only the place where functions run can tell. */
   readonly origin: string;
   /** The network address from which somebody calls, to count what can be guessed. */
   readonly from: string;

@@ -1,6 +1,7 @@
 import { callerOf } from '../accounts/tokens';
 import { BackendError } from '../errors';
 import type { LocalRequest, Reply, Route } from '../http/route';
+import { nearOrigin } from '../mails/links';
 import { callables } from './callables';
 import { invalid, isPayload } from './payload';
 
@@ -14,7 +15,7 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   world.attempt(request.part('name'));
   const caller = callerOf(world, request.token);
   const from = request.incoming.socket.remoteAddress ?? '';
-  const given = { caller, data: data ?? {}, origin: request.header('origin'), from };
+  const given = { caller, data: data ?? {}, origin: nearOrigin(request.header('origin')), from };
   await world.meter?.call(call, given);
   const result = await call({ ...given, world });
   return { body: { result: result ?? null } };

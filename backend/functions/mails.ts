@@ -1,9 +1,8 @@
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { BackendError } from '../errors';
-import { linkOrigin } from '../mails/links';
 import { codePage, floodsMailbox, sendMail } from '../mails/waiting-mails';
-import type { Call, Callable } from './call';
+import type { Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
 
@@ -15,7 +14,7 @@ export const mails = {
       requireQuietMailbox(draft, to);
       // Answers alike whether or not somebody has an account under this address.
       const account = call.world.accounts.findByEmail(to);
-      if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(originOf(call), 'resetPassword') });
+      if (account) sendMail(draft, { to, kind: 'resetPassword', link: codePage(call.origin, 'resetPassword') });
     });
   },
 
@@ -25,12 +24,10 @@ export const mails = {
       const account = call.world.accounts.get(uid);
       if (!account) throw new BackendError('not-found', 'Esta conta já não existe.');
       requireQuietMailbox(draft, account.email);
-      sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(originOf(call), 'verifyEmail') });
+      sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(call.origin, 'verifyEmail') });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
-
-const originOf = ({ data, origin }: Call): string => linkOrigin(data['continueUrl'], origin);
 
 function requireQuietMailbox(draft: Draft, address: string): void {
   if (!floodsMailbox(draft, address)) return;

@@ -21,7 +21,16 @@ import { follow } from './following';
 import { Marker } from './marker';
 import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
-import { accounts, emptyFolder, mailSecrets, mailService, secretsOf, sendPushes, takesMails } from './services';
+import {
+  accounts,
+  emptyFolder,
+  mailSecrets,
+  mailService,
+  originFor,
+  secretsOf,
+  sendPushes,
+  takesMails,
+} from './services';
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
 
 initializeApp();
@@ -53,7 +62,7 @@ const callable = (name: string, call: Callable) =>
     try {
       const payload: unknown = data ?? {};
       if (!isPayload(payload)) throw invalid('Pedido inválido.');
-      const { origin = '' } = rawRequest.headers;
+      const origin = originFor(rawRequest.headers.origin);
       const from = senderOf(rawRequest.headers['x-forwarded-for']);
       const { answer, changes } = await store((world, draft) => {
         const result = call({ world, caller, data: payload, origin, from });

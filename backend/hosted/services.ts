@@ -7,6 +7,7 @@ import { defineJsonSecret, defineSecret } from 'firebase-functions/params';
 
 import type { KnownAccount } from '../accounts/account-world';
 import { sampleChannel, type YouTubeChannel } from '../functions/clubs/channel-videos';
+import { appOrigin, nearOrigin } from '../mails/links';
 import { needsCode, type CodeMail } from '../mails/waiting-mails';
 import type { SentPush } from '../records/record-world';
 import type { EmptiedFolder } from '../removals/removals';
@@ -19,6 +20,9 @@ import { readYouTubeChannel } from './youtube';
 
 /** On a developer's machine: nothing leaves it, and tests read from the database what would have left. */
 const isEmulated = process.env['FUNCTIONS_EMULATOR'] === 'true';
+
+/** Where links lead: nobody who calls the hosted project has a say in it. */
+export const originFor = (page: string | undefined): string => (isEmulated ? nearOrigin(page) : appOrigin);
 
 const mostAccounts = 100;
 

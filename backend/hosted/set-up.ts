@@ -2,8 +2,8 @@ import { randomBytes } from 'node:crypto';
 
 import type { Auth } from 'firebase-admin/auth';
 
-import { appWebHost } from '../../src/config/hosts.config';
 import { text, type Fields } from '../documents/values';
+import { appOrigin } from '../mails/links';
 import { codePage, sendMail } from '../mails/waiting-mails';
 import { beginning, keepNextAnew, type HostedRows, type Progress } from '../records/keep-anew';
 import type { Work } from './replay';
@@ -31,7 +31,7 @@ export async function appointAdmin(
     // Anybody can have signed up under an address that was never verified: only who reads its mails goes on.
     await auth.updateUser(uid, { password: randomBytes(32).toString('base64url') });
     await auth.revokeRefreshTokens(uid);
-    const link = codePage(`https://${appWebHost}`, 'resetPassword');
+    const link = codePage(appOrigin, 'resetPassword');
     await serve((_, draft) => sendMail(draft, { to: email, kind: 'resetPassword', link }));
   }
   await auth.setCustomUserClaims(uid, { ...customClaims, platformRole });

@@ -3,13 +3,18 @@ import { appWebHost } from '../../src/config/hosts.config';
 export const isLoopback = (hostname: string): boolean =>
   /^(localhost|.+\.localhost|127\.0\.0\.1|\[::1\])$/.test(hostname);
 
-const isOwn = ({ protocol, host, hostname }: URL): boolean =>
-  protocol === 'https:' ? host === appWebHost || isLoopback(hostname) : protocol === 'http:' && isLoopback(hostname);
+/** Where everybody finds the app. */
+export const appOrigin = `https://${appWebHost}`;
 
-/** The first of these addresses that is the app's own: a mail in its name leads nowhere else. */
-export function linkOrigin(...addresses: readonly unknown[]): string {
+/**
+ * On a developer's machine mails lead to the page there, by the first of these addresses that is one. The phone apps'
+ * pages have addresses like "https://localhost", which nothing else can open.
+ */
+export function nearOrigin(...addresses: readonly unknown[]): string {
   for (const address of addresses) {
-    if (typeof address === 'string' && URL.canParse(address) && isOwn(new URL(address))) return new URL(address).origin;
+    if (typeof address !== 'string' || !URL.canParse(address)) continue;
+    const { protocol, hostname, origin } = new URL(address);
+    if (protocol === 'http:' && isLoopback(hostname)) return origin;
   }
-  return `https://${appWebHost}`;
+  return appOrigin;
 }

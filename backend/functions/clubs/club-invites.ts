@@ -11,7 +11,6 @@ import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import type { Draft } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { linkOrigin } from '../../mails/links';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
@@ -65,7 +64,7 @@ export const clubInvites = {
       if (draft.get(`${waitingMails}/${mailId}`)) return { queuedAt: text(invite['emailLastQueuedAt']) };
       const queuedAt = draft.now.toISOString();
       draft.merge(path, { emailDeliveryStatus: 'queued', emailLastQueuedAt: queuedAt, ...stampOf(draft) });
-      const link = linkOf(invite, inviteId, linkOrigin(invite['invitationLink'], call.origin));
+      const link = linkOf(invite, inviteId, call.origin);
       const clubId = text(invite['clubId']);
       sendMail(draft, { to: emailOf(invite), kind: 'clubInvite', link, clubId, fromUserId: uid, inviteId }, mailId);
       return { queuedAt };

@@ -2,7 +2,6 @@ import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { linkOrigin } from '../../mails/links';
 import { sendMail } from '../../mails/waiting-mails';
 import { leagueClubId } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
@@ -47,7 +46,7 @@ export const clubJoining = {
       // Asking again renews the request, but fills nobody's mailbox.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       if (owner && earlier?.['status'] !== 'pending') {
-        const link = `${linkOrigin(call.origin)}/app/admin?section=players`;
+        const link = `${call.origin}/app/admin?section=players`;
         sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });
       }
     });

@@ -1,7 +1,6 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { linkOrigin } from '../../mails/links';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { ChannelVideo } from './channel-videos';
@@ -98,7 +97,7 @@ export const clubMedia = {
 
 const youtube = 'https://www.youtube.com/';
 
-const readChannel = ({ world, origin }: Call, page: string) => world.readChannel(page, linkOrigin(origin));
+const readChannel = ({ world, origin }: Call, page: string) => world.readChannel(page, origin);
 
 /** Where a channel stands at YouTube, by its address, its @handle or its id. */
 function readPage(source: string): string {

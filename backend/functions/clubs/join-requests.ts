@@ -2,7 +2,6 @@ import { foldName } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { linkOrigin } from '../../mails/links';
 import { sendMail } from '../../mails/waiting-mails';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
@@ -65,7 +64,7 @@ export const joinRequestReview = {
       const kind = decision === 'accepted' ? 'clubJoinAccepted' : 'clubJoinRejected';
       const to = call.world.accounts.get(text(request.fields['userId']))?.email;
       const clubId = text(request.fields['clubId']);
-      if (to) sendMail(draft, { to, kind, link: linkOrigin(call.origin) + page, clubId });
+      if (to) sendMail(draft, { to, kind, link: call.origin + page, clubId });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

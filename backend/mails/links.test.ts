@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+
+import { callables } from '../functions/callables';
+import { openWorld } from '../functions/calls.fixture';
+import { originFor } from '../hosted/services';
+import { appOrigin, nearOrigin } from './links';
+
+it.each([
+  ['a browser on this machine', 'http://localhost:4200', 'http://localhost:4200'],
+  ['the Android app', 'https://localhost', appOrigin],
+  ['the iPhone app', 'capacitor://localhost', appOrigin],
+  ['a page of somebody else', 'https://elsewhere.test', appOrigin],
+  ['nobody knows where', undefined, appOrigin],
+])('leads from %s to a page that others can open', (_, page, near) => {
+  expect(nearOrigin(page)).toBe(near);
+  // In the hosted project the caller has no say in it.
+  expect(originFor(page)).toBe(appOrigin);
+});
+
+it('leads every mail to where the app stands, whatever else the call or a document names', () => {
+  const { world, put } = openWorld();
+  const elsewhere = 'https://localhost/auth/login';
+  const call = (uid: string, name: string, data: object = {}) => {
+    const caller = world.accounts.get(uid);
+    const payload = { ...data, continueUrl: elsewhere, origin: elsewhere, invitationLink: elsewhere };
+    callables.get(name)!({ world, caller, data: payload, origin: 'https://pages.test', from: '' });
+  };
+  put('clubInvites/i', {
+    clubId: 'clube-marlume',
+    email: 'eva@clube.test',
+    status: 'pending',
+    expiresAt: '2999-01-01T00:00:00.000Z',
+    invitationLink: elsewhere,
+  });
+  call('nuno', 'requestClubJoin', { clubId: 'clube-selvane' });
+  call('sofia', 'resolveClubJoinRequest', { requestId: 'clube-selvane__nuno', decision: 'rejected' });
+  call('olga', 'sendClubInviteEmail', { inviteId: 'i' });
+  call('', 'sendBrandedPasswordResetEmail', { email: 'ana@clube.test' });
+  call('ana', 'sendBrandedVerificationEmail');
+  expect(world.mails.map(({ kind, link }) => [kind, new URL(link).origin])).toEqual(
+    ['clubJoinRequest', 'clubJoinRejected', 'clubInvite', 'resetPassword', 'verifyEmail'].map((kind) => [
+      kind,
+      'https://pages.test',
+    ]),
+  );
+});
