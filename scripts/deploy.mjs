@@ -5,7 +5,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './prepare.mjs';
 import { finish } from './processes.mjs';
-import { checkProject, ensureYouTubeKey, runTool } from './project-checks.mjs';
+import { checkProject, prepareSecrets, runTool } from './project-checks.mjs';
 
 /** There are more than sixty functions, and a new project may have room to start twenty at once. */
 const mostTries = 6;
@@ -33,7 +33,7 @@ console.log(`Looking at ${project}…`);
 const { missing, app, account } = checkProject(project);
 if (missing.length > 0) fail(...missing);
 
-ensureYouTubeKey(project);
+const word = readWord();
 writeFileSync(aliases, `${JSON.stringify({ projects: { default: project } }, undefined, 2)}\n`);
 nameProject(app);
 
@@ -50,6 +50,14 @@ writeFileSync(join(root, 'dist/functions/.env'), lines.join(''));
 
 await deployAll();
 await lookBack();
+
+function readWord() {
+  try {
+    return prepareSecrets(project);
+  } catch ({ message }) {
+    return fail(`The project's secrets can't be looked after: ${message}`);
+  }
+}
 
 /**
  * The tool ends with 2 when some functions were not taken: a new project gets rights of its own a little later, and only
@@ -98,7 +106,7 @@ function replaceIn(file, pattern, replacement) {
 async function askFunctions(address) {
   for (let tries = 1; tries <= mostTries; tries += 1) {
     if (tries > 1) await pause(20);
-    const response = await fetch(address).catch(() => undefined);
+    const response = await fetch(address, { headers: { 'X-Set-Up-Word': word } }).catch(() => undefined);
     if (response?.ok) return response.json();
   }
   return undefined;

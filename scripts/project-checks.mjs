@@ -1,5 +1,6 @@
 // What a Firebase project needs before Tovalo can be brought there. Each thing that is missing is told in a sentence.
 import { spawnSync } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { root } from './prepare.mjs';
 
 const [program, ...programArgs] = (process.env.TOVALO_FIREBASE_TOOLS ?? 'npx --yes firebase-tools@15').split(' ');
@@ -55,15 +56,17 @@ export function checkProject(project) {
   }
 
   try {
-    const { secrets } = ask('functions:secrets:get', 'MAIL_SERVER', '--project', project);
-    if (!secrets.some(({ state }) => state === 'ENABLED')) throw new Error('not found');
-  } catch ({ message }) {
-    if (/billing|blaze/i.test(message)) {
-      missing.push(`Functions need the plan "Blaze": choose it at ${console_}/usage/details.`);
-    } else if (/not found|404/i.test(message)) {
+    if (!hasSecret('MAIL_SERVER', project)) {
       const command = `npx firebase-tools functions:secrets:set MAIL_SERVER --format json --project ${project}`;
       missing.push(`Nobody carries the mails yet: run "${command}" and enter, in one line, ${mailServerHint}`);
-    } else missing.push(`The secrets can't be read: ${message}`);
+    }
+  } catch ({ message }) {
+    const isFree = /billing|blaze/i.test(message);
+    missing.push(
+      isFree
+        ? `Functions need the plan "Blaze": choose it at ${console_}/usage/details.`
+        : `The secrets can't be read: ${message}`,
+    );
   }
 
   try {
@@ -73,8 +76,10 @@ export function checkProject(project) {
         `The database lies in "${locationId}", the functions run in "europe-west1", and a database can't move: take a new project.`,
       );
     }
-  } catch {
-    // There is none yet. The deploy makes it, where `firebase.json` says.
+  } catch ({ message }) {
+    // Where there is none yet, the deploy makes it, as `firebase.json` says.
+    const isNone = isMissing(message) || /does not exist|has not been used|is disabled/i.test(message);
+    if (!isNone) missing.push(`The database can't be looked at: ${message}`);
   }
 
   const app = appOf(project);
@@ -82,13 +87,38 @@ export function checkProject(project) {
   return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
 }
 
-/** Functions only start when all their secrets are there, and not every club shows its broadcasts. */
-export function ensureYouTubeKey(project) {
+const isMissing = (message) => /not found|404/i.test(message);
+
+/** Any other refusal is thrown: it says nothing about the secret, and what is there must stay. */
+function hasSecret(name, project) {
   try {
-    ask('functions:secrets:get', 'YOUTUBE_KEY', '--project', project);
-  } catch {
-    askWith('none', 'functions:secrets:set', 'YOUTUBE_KEY', '--data-file', '-', '--project', project);
+    const { secrets } = ask('functions:secrets:get', name, '--project', project);
+    return secrets.some(({ state }) => state === 'ENABLED');
+  } catch (error) {
+    if (isMissing(error.message)) return false;
+    throw error;
   }
+}
+
+function ensureSecret(name, value, project) {
+  if (hasSecret(name, project)) return;
+  askWith(value, 'functions:secrets:set', name, '--data-file', '-', '--project', project);
+}
+
+/**
+ * Functions only start when all their secrets are there, and not every club shows its broadcasts. Answers the word by
+ * which `set_up` knows a deploy: whoever may read the project's secrets may deploy, too.
+ */
+export function prepareSecrets(project) {
+  ensureSecret('YOUTUBE_KEY', 'none', project);
+  ensureSecret('SET_UP_WORD', randomBytes(32).toString('base64url'), project);
+  // As JSON the tool keeps the value to itself.
+  const args = [...programArgs, 'functions:secrets:access', 'SET_UP_WORD', '--project', project];
+  const { stdout, stderr } = spawnSync(program, args, { cwd: root, encoding: 'utf8' });
+  const word = stdout?.trim().split('\n').at(-1);
+  if (!/^[\w-]{43}$/.test(word ?? ''))
+    throw new Error(stderr?.trim() || 'SET_UP_WORD is not what a deploy has stored.');
+  return word;
 }
 
 /** The values by which the web app finds its project; the first time, the app is registered there. */

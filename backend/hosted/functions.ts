@@ -24,11 +24,13 @@ import { sendWaitingMail } from './send-mail';
 import {
   accounts,
   emptyFolder,
+  isDeploy,
   mailSecrets,
   mailService,
   originFor,
   secretsOf,
   sendPushes,
+  setUpSecrets,
   takesMails,
 } from './services';
 import { appointAdmin, keepRowsAnew, maySign } from './set-up';
@@ -164,10 +166,11 @@ export const functions = {
     { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets },
     ({ document }) => sendWaitingMail(document, mailService, serve),
   ),
-  /** Each deploy asks until everything is done. It does what the deploy has said, whoever asks. */
+  /** Each deploy asks until everything is done, and nobody else is told anything. */
   set_up: onRequest(
-    { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: mailSecrets },
-    async (_, response) => {
+    { maxInstances: 1, concurrency: 1, timeoutSeconds: 120, secrets: setUpSecrets },
+    async (request, response) => {
+      if (!isDeploy(request.get('X-Set-Up-Word'))) return void response.status(403).end();
       const { PLATFORM_ADMIN: email, ADMIN_ASKED = '', ROWS_ASKED = '' } = process.env;
       const isDone = await keepRowsAnew({ idsAfter, serve }, serve, ROWS_ASKED, Date.now() + minute);
       response.json({

@@ -1,3 +1,5 @@
+import { createHash, timingSafeEqual } from 'node:crypto';
+
 import { getApp } from 'firebase-admin/app';
 import { getAuth, type UserRecord } from 'firebase-admin/auth';
 import { getFirestore, type Firestore } from 'firebase-admin/firestore';
@@ -78,6 +80,17 @@ const mailServer = defineJsonSecret<MailServer>('MAIL_SERVER', {
   description: 'Who carries the mails: {"host": "…", "port": 465, "user": "…", "password": "…", "from": "Tovalo <…>"}.',
 });
 export const mailSecrets = isEmulated ? [] : [mailServer];
+
+const setUpWord = defineSecret('SET_UP_WORD', {
+  description: 'By which "set_up" knows a deploy. The first one makes it.',
+});
+export const setUpSecrets = isEmulated ? [] : [mailServer, setUpWord];
+
+/** Whether somebody has the word that only deploys know. */
+export function isDeploy(word = ''): boolean {
+  const digest = (text: string) => createHash('sha256').update(text).digest();
+  return isEmulated || (setUpWord.value() !== '' && timingSafeEqual(digest(word), digest(setUpWord.value())));
+}
 
 function readMailServer(): MailServer {
   try {
