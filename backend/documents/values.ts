@@ -16,6 +16,10 @@ export class Timestamp {
   }
 }
 
+/** The database removes what carries such a time in its field `forgetAt` once that has come: nothing stays for good. */
+export const inDays = ({ now }: { readonly now: Date }, days: number): Timestamp =>
+  Timestamp.at(new Date(now.getTime() + days * 86_400_000));
+
 export type FieldValue = null | boolean | number | string | Timestamp | readonly FieldValue[] | Fields;
 export interface Fields {
   readonly [name: string]: FieldValue;

@@ -45,13 +45,16 @@ class Listener {
       this.busy += 1;
       const marker = this.markers[this.calls++ % instances]!;
       try {
-        return await follow(change, {
-          serve: async (work) => (await this.database.transact(work)).answer,
-          mark(marks) {
-            rowsStand();
-            return marker.mark(marks);
+        return await follow(
+          { id: change.path, change },
+          {
+            serve: async (work) => (await this.database.transact(work)).answer,
+            mark(marks) {
+              rowsStand();
+              return marker.mark(marks);
+            },
           },
-        });
+        );
       } catch {
         await pause(backOff);
       } finally {

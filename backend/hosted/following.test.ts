@@ -1,36 +1,49 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
+import { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import type { Marks } from '../records/marked-changes';
+import type { SentPush } from '../records/record-world';
 import { BusyDatabase } from '../testing/busy-database';
-import { follow } from './following';
+import { follow, type Follower } from './following';
 import { Marker } from './marker';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('marks again what could not be marked, though the rows stand by then', async () => {
+it('marks again what could not be marked, though the rows stand by then, and tells nobody twice', async () => {
   const { world, put } = openWorld();
   const database = new BusyDatabase(world);
   const path = 'messages/new';
+  put('users/bruno/pushTokens/t', { token: 'phone', enabled: true });
   const mentions = [{ leagueId: 'liga-de-verao', userId: 'bruno' }];
-  put(path, { channelId: 'liga-de-verao__division-1', text: 'Olá', senderUserId: 'ana', mentions });
-  const change = { path, before: undefined, after: world.documents.get(path) };
+  const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+  // As the app writes it: nothing follows yet.
+  const draft = new Draft(world.documents);
+  draft.set(path, { channelId, text: 'Olá', senderUserId: 'ana', mentions });
+  world.documents.apply(draft);
+  const news = { id: 'news', change: { path, before: undefined, after: world.documents.get(path) } };
 
   const marked: Marks[] = [];
   const mark = async (marks: Marks) => {
     if (marked.push(marks) === 1) throw new Error('cut');
   };
-  const serve: Parameters<typeof follow>[1]['serve'] = async (work) => (await database.transact(work)).answer;
-  const first = follow(change, { serve, mark }).catch((error: Error) => error.message);
+  const pushes: SentPush[] = [];
+  const serve: Follower['serve'] = async (work) => {
+    const outcome = await database.transact(work);
+    pushes.push(...outcome.pushes);
+    return outcome.answer;
+  };
+  const first = follow(news, { serve, mark }).catch((error: Error) => error.message);
   await vi.advanceTimersByTimeAsync(2000);
   expect(await first).toBe('cut');
-  const second = follow(change, { serve, mark });
+  const second = follow(news, { serve, mark });
   await vi.advanceTimersByTimeAsync(2000);
   await second;
   expect(marked[0]?.get('liga-de-verao')?.size).toBe(1);
   expect(marked[1]).toEqual(marked[0]);
+  expect(pushes.map(({ to }) => to)).toEqual(['phone']);
 });
 
 it('stores many marks at once, and none for what has changed since', async () => {

@@ -1,4 +1,5 @@
-import type { DocumentChange } from '../documents/documents';
+import type { DocumentChange, Draft } from '../documents/documents';
+import { inDays } from '../documents/values';
 import { keepLastChanges, marksOf, type Marks } from '../records/marked-changes';
 import { keepRows } from '../records/records';
 import { Known } from './known';
@@ -11,12 +12,19 @@ export interface Follower {
   mark(marks: Marks): Promise<void>;
 }
 
+/** What a trigger has heard. Each piece of news has its own id, under which it may come again. */
+export interface News {
+  readonly id: string;
+  readonly change: DocumentChange;
+}
+
 /**
  * Keeps what follows from a write of the app. The marks come behind the rows: the documents of one batch are heard of one
  * by one, and would all want the same row of their league. Who is called again after a failure marks again.
  */
-export async function follow(change: DocumentChange, { serve, mark }: Follower): Promise<void> {
-  await mark(followsNothing(change) ? marksOf([change]) : await serve(keepFollowing(change)));
+export async function follow(news: News, { serve, mark }: Follower): Promise<void> {
+  const { change } = news;
+  await mark(followsNothing(change) ? marksOf([change]) : await serve(keepFollowing(news)));
 }
 
 /** Most writes have no rows to follow, and the event alone shows it: a message in the summary of its channel, say. */
@@ -31,11 +39,20 @@ export function followsNothing(change: DocumentChange): boolean {
  * of which can be told from it again; those of others are stored with the rows.
  */
 export const keepFollowing =
-  (change: DocumentChange): Work<Marks> =>
+  ({ id, change }: News): Work<Marks> =>
   (world, draft) => {
     const { path, before } = change;
     keepRows(draft, world, [{ path, before, after: draft.get(path) }]);
+    if (world.pushes.length > 0 && wasTold(draft, id)) world.pushes.length = 0;
     const own = marksOf([change, { path, before, after: draft.get(path) }]);
     if (draft.isSettled) keepLastChanges(draft, draft.changes(), own);
     return own;
   };
+
+/** Nobody's phone rings twice for the same news. Whoever misses a push finds the same in the app. */
+function wasTold(draft: Draft, id: string): boolean {
+  const path = `toldNews/${id}`;
+  if (draft.get(path)) return true;
+  draft.set(path, { forgetAt: inDays(draft, 2) });
+  return false;
+}

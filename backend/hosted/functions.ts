@@ -5,7 +5,6 @@ import { setGlobalOptions } from 'firebase-functions';
 import { onDocumentCreated, onDocumentWritten, onDocumentWrittenWithAuthContext } from 'firebase-functions/firestore';
 import { HttpsError, onCall, onRequest } from 'firebase-functions/https';
 
-import type { DocumentChange } from '../documents/documents';
 import { BackendError } from '../errors';
 import type { Callable } from '../functions/call';
 import { callables } from '../functions/callables';
@@ -17,7 +16,7 @@ import { newRemovals, removals } from '../removals/removals';
 import { keepRecords, sources } from '../records/records';
 import { clearAway } from './clear-away';
 import { storedOf, toHosted, transact } from './firestore';
-import { follow } from './following';
+import { follow, type News } from './following';
 import { Marker } from './marker';
 import type { Outcome, Work } from './replay';
 import { sendWaitingMail } from './send-mail';
@@ -111,9 +110,9 @@ const patience = 3_600_000;
 
 const marker = new Marker((path, fields) => database.doc(path).set(toHosted(fields) as object, { merge: true }));
 
-async function hear(change: DocumentChange, time: string): Promise<void> {
-  if (Date.now() - Date.parse(time) < patience) await follow(change, { serve, mark: marker.mark });
-  else console.error(`Gave up keeping what follows from ${change.path}.`);
+async function hear(news: News, time: string): Promise<void> {
+  if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, mark: marker.mark });
+  else console.error(`Gave up keeping what follows from ${news.change.path}.`);
 }
 
 const documentIn = (snapshot: DocumentSnapshot | undefined) => snapshot && storedOf(snapshot);
@@ -122,10 +121,10 @@ const keepers = sources.map((source) => [
   `keep_${source.replaceAll('/', '_')}`,
   onDocumentWrittenWithAuthContext(
     { document: patternOf(source), retry: true },
-    async ({ document: path, time, data, authType }) => {
+    async ({ id, document: path, time, data, authType }) => {
       // Functions keep the records in the commit that causes them.
       if (authType === 'service_account') return;
-      await hear({ path, before: documentIn(data?.before), after: documentIn(data?.after) }, time);
+      await hear({ id, change: { path, before: documentIn(data?.before), after: documentIn(data?.after) } }, time);
     },
   ),
 ]);
@@ -163,7 +162,7 @@ export const functions = {
     ({ data }) => clear(data?.after),
   ),
   send_mails: onDocumentCreated(
-    { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets },
+    { document: `${waitingMails}/{id}`, retry: true, secrets: mailSecrets, timeoutSeconds: longestRun },
     ({ document }) => sendWaitingMail(document, mailService, serve),
   ),
   /** Each deploy asks until everything is done, and nobody else is told anything. */

@@ -55,7 +55,7 @@ export const measureCall = (world: World, callable: Callable, call: Omit<Call, '
 
 /** The same for what a trigger keeps after a write of the app. */
 export async function measureFollowing(world: World, change: DocumentChange): Promise<Bill> {
-  const bill = followsNothing(change) ? new Bill() : await measure(world, keepFollowing(change));
+  const bill = followsNothing(change) ? new Bill() : await measure(world, keepFollowing({ id: 'news', change }));
   bill.written += marksOf([change]).size;
   return bill;
 }

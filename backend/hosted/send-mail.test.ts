@@ -15,6 +15,7 @@ afterAll(() => mailbox.close());
 afterEach(() => {
   mailbox.received.length = 0;
   mailbox.refusals.clear();
+  mailbox.answerTime = 0;
   vi.useRealTimers();
 });
 
@@ -22,7 +23,7 @@ const { world, put, fields } = openWorld();
 const service: MailService = {
   linkOf: ({ kind, link }) => Promise.resolve(kind === 'resetPassword' ? `${link}&oobCode=secret` : link),
   deliver: (id, { to }, _, letter) =>
-    deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter),
+    deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter, 300),
 };
 
 /** Lets a mail wait as a hosted project does: nobody has sent it yet. */
@@ -81,6 +82,35 @@ it('keeps the code of a password out of the documents', async () => {
   });
   expect(mailbox.received[0]?.text).toContain('oobCode=secret');
   expect(JSON.stringify(world.documents.all().map((document) => document.fields))).not.toContain('oobCode');
+});
+
+const joined = { to: 'ana@clube.test', kind: 'clubJoinAccepted', link: 'https://app.tovalo.example/app/home' };
+
+it('sends a letter once, however often it hears of it', async () => {
+  mailbox.answerTime = 100;
+  const first = send(joined);
+  await expect(again()).rejects.toThrow('being sent');
+  await first;
+  await again();
+  expect(mailbox.received).toHaveLength(1);
+  expect(fields('mails/m')).toMatchObject({ status: 'sent' });
+});
+
+it('sends a letter twice at most where the server takes it and does not say so', async () => {
+  mailbox.answerTime = 600;
+  await expect(send(joined)).rejects.toThrow('Timeout');
+  await expect(again()).rejects.toThrow('Timeout');
+  await again();
+  await again();
+  expect(mailbox.received).toHaveLength(2);
+  expect(fields('mails/m')).toMatchObject({ status: 'failed', cause: 'silence' });
+});
+
+it('comes back for a letter whose sender has stopped halfway', async () => {
+  const minutesAgo = (count: number) => new Date(Date.now() - count * 60_000).toISOString();
+  await expect(send({ ...joined, deliveries: 1, sendingSince: minutesAgo(5) })).rejects.toThrow('being sent');
+  await send({ ...joined, deliveries: 1, sendingSince: minutesAgo(11) });
+  expect(mailbox.received).toHaveLength(1);
 });
 
 it('tries again while it may help, and ends with the reason', async () => {

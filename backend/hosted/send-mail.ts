@@ -2,7 +2,7 @@ import { idOf } from '../documents/documents';
 import { text } from '../documents/values';
 import { writeLetter, type Letter } from '../mails/letter';
 import { readLetterFacts } from '../mails/letter-facts';
-import { noteFailedMail, noteSentMail, type WaitingMail } from '../mails/waiting-mails';
+import { beginDelivery, noteFailedMail, noteSentMail, type WaitingMail } from '../mails/waiting-mails';
 import { failureOf } from './mail-server';
 import type { Work } from './replay';
 
@@ -18,15 +18,22 @@ type Serve = <T>(work: Work<T>) => Promise<T>;
 /** After half a day nobody waits for the mail any more. */
 const patience = 12 * 3_600_000;
 
+const unanswered = { cause: 'silence', reason: 'Nobody knows whether it was taken.', isUnclear: true } as const;
+
 /** Sends a mail that waits. When it throws, the service calls again, a little later each time. */
 export async function sendWaitingMail(path: string, service: MailService, serve: Serve): Promise<void> {
   const waiting = await serve((world, draft) => {
-    const fields = draft.get(path)?.fields;
-    if (fields?.['status'] !== 'waiting') return undefined;
-    const mail = fields as unknown as WaitingMail;
-    return { mail, queuedAt: text(fields['queuedAt']), facts: readLetterFacts(draft, world.accounts, mail) };
+    const stored = draft.get(path);
+    if (stored?.fields['status'] !== 'waiting') return undefined;
+    const mail = stored.fields as unknown as WaitingMail;
+    const facts = readLetterFacts(draft, world.accounts, mail);
+    const state = beginDelivery(draft, stored);
+    if (state === 'over') noteFailedMail(draft, path, unanswered, true);
+    return { mail, state, queuedAt: text(stored.fields['queuedAt']), facts };
   });
-  if (!waiting) return;
+  if (!waiting || waiting.state === 'over') return;
+  // The news came twice. Whoever sends it may still fail, so somebody has to come back.
+  if (waiting.state === 'busy') throw new Error(`${path} is being sent.`);
 
   const { mail, queuedAt, facts } = waiting;
   try {

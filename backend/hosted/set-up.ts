@@ -4,7 +4,7 @@ import type { Auth } from 'firebase-admin/auth';
 
 import { text, type Fields } from '../documents/values';
 import { appOrigin } from '../mails/links';
-import { codePage, sendMail } from '../mails/waiting-mails';
+import { codePage, sendMail, waitingMails } from '../mails/waiting-mails';
 import { beginning, keepNextAnew, type HostedRows, type Progress } from '../records/keep-anew';
 import type { Work } from './replay';
 
@@ -32,7 +32,11 @@ export async function appointAdmin(
     await auth.updateUser(uid, { password: randomBytes(32).toString('base64url') });
     await auth.revokeRefreshTokens(uid);
     const link = codePage(appOrigin, 'resetPassword');
-    await serve((_, draft) => sendMail(draft, { to: email, kind: 'resetPassword', link }));
+    // Where the rest fails, the next try finds the mail under its id.
+    const mailId = `admin ${asked}`;
+    await serve((_, draft) => {
+      if (!draft.get(`${waitingMails}/${mailId}`)) sendMail(draft, { to: email, kind: 'resetPassword', link }, mailId);
+    });
   }
   await auth.setCustomUserClaims(uid, { ...customClaims, platformRole });
   await serve((_, draft) => draft.set(stateOfAdmin, { asked }));

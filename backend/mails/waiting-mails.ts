@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 
 import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-mail.record';
-import type { DocumentChange, Draft } from '../documents/documents';
-import { text, texts, Timestamp, type Fields } from '../documents/values';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { inDays, text, texts, type Fields } from '../documents/values';
 
 /** Where mails wait: stored in one commit with what they tell of, so that none tells of what never happened. */
 export const waitingMails = 'mails';
@@ -31,9 +31,6 @@ export function sendMail(draft: Draft, mail: WaitingMail, id = draft.newId()): v
   draft.set(`${waitingMails}/${id}`, { ...mail, status: 'waiting', queuedAt, forgetAt: inDays(draft, 30) });
 }
 
-/** The database removes what carries such a field once its time has come: nobody's address stays for good. */
-const inDays = ({ now }: Draft, days: number): Timestamp => Timestamp.at(new Date(now.getTime() + days * 86_400_000));
-
 export const codePage = (origin: string, kind: CodeMail): string => `${origin}/auth/action?mode=${kind}`;
 
 /** The mails among these changes that nobody has sent yet. */
@@ -42,6 +39,22 @@ export const newMails = (changes: readonly DocumentChange[]): readonly DocumentC
     ({ path, before, after }) =>
       !before && after?.fields['status'] === 'waiting' && path.startsWith(`${waitingMails}/`),
   );
+
+/** Nobody may try to send a mail longer than this: by then it is free for the next try. */
+export const longestDelivery = 600_000;
+const mostDeliveries = 2;
+
+/**
+ * Takes a mail on, so that nobody else sends it at the same time. A try of which nobody knows the end may have reached
+ * the reader, so there are two of them at most.
+ */
+export function beginDelivery(draft: Draft, { path, fields }: StoredDocument): 'begun' | 'busy' | 'over' {
+  if (text(fields['sendingSince']) > new Date(draft.now.getTime() - longestDelivery).toISOString()) return 'busy';
+  const deliveries = Number(fields['deliveries'] ?? 0);
+  if (deliveries === mostDeliveries) return 'over';
+  draft.update(path, { sendingSince: draft.now.toISOString(), deliveries: deliveries + 1 });
+  return 'begun';
+}
 
 /** Notes that a mail has left, and tells the invite that it was about. */
 export function noteSentMail(draft: Draft, path: string): void {
@@ -58,14 +71,22 @@ export interface FailedTry {
   readonly cause: UndeliveredMail['cause'];
   /** What the other side said. */
   readonly reason: string;
+  /** The other side may have taken it all the same. */
+  readonly isUnclear: boolean;
 }
 
 /** Notes why a mail has not left. It goes on waiting for another try, unless nobody will try again. */
-export function noteFailedMail(draft: Draft, path: string, { cause, reason }: FailedTry, isOver: boolean): void {
+export function noteFailedMail(
+  draft: Draft,
+  path: string,
+  { cause, reason, isUnclear }: FailedTry,
+  isOver: boolean,
+): void {
   const mail = draft.get(path)?.fields;
   if (!mail) return;
   const tries = Number(mail['tries'] ?? 0) + 1;
-  const failure = { cause, reason, tries, failedAt: draft.now.toISOString() };
+  const deliveries = Number(mail['deliveries'] ?? 0) - (isUnclear ? 0 : 1);
+  const failure = { cause, reason, tries, deliveries, sendingSince: '', failedAt: draft.now.toISOString() };
   if (!isOver) draft.update(path, failure);
   else {
     const ofInvite = { emailDeliveryStatus: 'failed', emailLastError: reason };

@@ -12,11 +12,13 @@ export class Mailbox {
   readonly received: ReceivedMail[] = [];
   /** By address: what the server answers when it is named. */
   readonly refusals = new Map<string, string>();
+  /** How long the server looks at a letter before it says that it has taken it. */
+  answerTime = 0;
   private readonly server: Server;
 
   constructor() {
     this.server = createServer((socket) => {
-      const say = (line: string) => socket.write(`${line}\r\n`);
+      const say = (line: string) => socket.writable && socket.write(`${line}\r\n`);
       let to = '';
       let letter: string[] | undefined;
       const hear = (line: string) => {
@@ -24,7 +26,7 @@ export class Mailbox {
         else if (letter) {
           this.received.push({ to, ...readLetter(letter.join('\r\n')) });
           letter = undefined;
-          say('250 taken');
+          setTimeout(() => say('250 taken'), this.answerTime);
         } else if (/^RCPT/i.test(line)) {
           to = /<(.+)>/.exec(line)?.[1] ?? '';
           say(this.refusals.get(to) ?? '250 fine');
