@@ -127,7 +127,15 @@ test('players agree on another day, and the partner lets a substitute in', async
 
   await chooseSurely(bruno, 'Pedir substituto', 'Carla Pinto escolhe quem joga por ti');
   await expect(ana.getByText('Só Carla Pinto pode adicionar o substituto')).toBeVisible();
-  await carla.getByRole('button', { name: 'Adicionar substituto' }).click();
+  const addSubstitute = carla.getByRole('button', { name: 'Adicionar substituto' });
+  await addSubstitute.click();
+  await carla.getByRole('button', { name: /Helena Vaz/ }).click();
+  await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();
+  await expect(bruno.getByText('Substituto: Helena Vaz')).toBeVisible();
+  await carla.getByRole('button', { name: 'Desfazer escolha' }).click();
+  await expect(carla.getByRole('alertdialog')).toContainText('Helena Vaz fica a saber que já não joga.');
+  await carla.getByRole('alertdialog').getByRole('button', { name: 'Desfazer escolha' }).click();
+  await addSubstitute.click();
   await carla.getByRole('button', { name: /Gil Nunes/ }).click();
   await expectAccessible(carla);
   await carla.getByRole('button', { name: 'Adicionar', exact: true }).click();

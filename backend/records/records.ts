@@ -7,6 +7,7 @@ import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
+import { endMatchRequests, letSubstitutesGo } from './match-requests';
 import { keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepRights } from './rights';
@@ -55,16 +56,19 @@ export function keepRecords(
  * a match, the keys of mentions, and inbox items with their pushes.
  */
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
+  const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   const steps = [
     () => keepClubAccess(draft, changes),
     () => keepLeaguePlaces(draft, changes),
     () => keepInvitedCards(draft, changes),
     () => keepMatchPlayers(draft, changes),
+    () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
-    () => keepChannelAccess(draft, withKept(draft, changes), (userId) => world.accounts.get(userId) !== undefined),
+    () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
+    () => keepChannelAccess(draft, letSubstitutesGo(draft, changes), hasAccount),
     () => keepNotifications(world, draft, changes),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.

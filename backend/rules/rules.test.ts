@@ -393,7 +393,7 @@ describe('matches', () => {
     expect(await place('carla', answer)).toBe(false);
     expect(await place('bruno', answer)).toBe(false);
     expect(await place('ana', answer)).toBe(true);
-    expect(await whoMay(substitutions(request))).toBe(admins);
+    expect(await place('carla', request)).toBe(false);
 
     // One place brings in one friend: else a team could agree with itself.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
@@ -415,6 +415,41 @@ describe('matches', () => {
     expect(await whoMay(substitutions(answer, next))).toBe(`eva ${admins}`);
     lay(`matches/${waiting}`, { substitutions: [answer, next] });
     expect(await whoMay(substitutions(answer, named))).toBe(`ana ${admins}`);
+  });
+
+  it('let go of a request by whoever asked, and of a substitute by whoever chose, until there is a result', async () => {
+    const own = { ...request, replacedPlayerName: 'Ana Reis', replacedPlayerUserId: 'ana' };
+    const cancelled = { ...own, status: 'cancelled' };
+    lay(`matches/${waiting}`, { substitutions: [own] });
+    expect(await whoMay(substitutions(cancelled))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...cancelled, replacedPlayerName: 'Carla Pinto' }))).toBe(admins);
+    lay(`matches/${waiting}`, { substitutions: [cancelled] });
+    expect(await whoMay(substitutions({ ...own, requestedAt: 'later' }))).toBe(`ana ${admins}`);
+    lay(`matches/${waiting}`, { substitutions: [request] });
+    expect(await whoMay(substitutions({ ...request, status: 'cancelled' }))).toBe(admins);
+
+    lay(`matches/${waiting}`, { substitutions: [answer] });
+    expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
+    expect(await whoMay(substitutions({ ...answer, status: 'cancelled' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...answer, status: 'requested' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...request, replacedPlayerUserId: 'bruno' }))).toBe(admins);
+    // Rejected: the players enter it anew, with whoever has played.
+    lay(`matches/${waiting}`, { status: 'conflict' });
+    expect(await whoMay(substitutions(request))).toBe(`ana ${admins}`);
+    for (const status of ['submitted', 'final']) {
+      lay(`matches/${waiting}`, { status });
+      expect(await whoMay(substitutions(request))).toBe(admins);
+    }
+    const left = { ...own, origin: 'season_withdrawal' };
+    lay(`matches/${waiting}`, { status: 'scheduled', substitutions: [left] });
+    expect(await whoMay(substitutions({ ...left, status: 'cancelled' }))).toBe(admins);
+  });
+
+  it('let go of a request for another date by whoever asked', async () => {
+    lay(`matches/${waiting}`, { rescheduleMeta: dateRequest('ana') });
+    const taken = { status: 'rejected', resolvedByUserId: me, resolvedByName: 'x', resolvedAt: 'x' };
+    const back = match(waiting, { rescheduleMeta: { ...dateRequest('ana'), ...taken } });
+    expect(await whoMay(back)).toBe(`ana ${admins}`);
   });
 
   it('keep their players, whatever somebody has made of the substitutes', async () => {

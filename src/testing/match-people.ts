@@ -123,6 +123,10 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         substituteDivisionMemberId: `${leagueId}-season-1-division-2-eva`,
         assignedByUserId: userId,
       }),
+    withdrawRequest: (match: Match) =>
+      matches.withdrawSubstituteRequest({ ...referenceTo(match), seen: match.substitutions![0]! }),
+    releaseSubstitute: (match: Match) =>
+      matches.releaseSubstitute({ ...referenceTo(match), seen: match.substitutions![0]! }),
     askForSubstitute: (match: Match) =>
       steps.changeAndTell(
         step(match),

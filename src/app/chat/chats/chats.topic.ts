@@ -16,6 +16,7 @@ import { conversationTopic } from './conversation/conversation.topic';
 import { friendlyMatchesTopic } from './friendly/friendly-matches.topic';
 import { layersTopic } from './layers.topic';
 import { archivingTopic } from './match-actions/archiving.topic';
+import { askedFirstTopic } from './match-actions/asked-first.topic';
 import { channelMatchTopic } from './match-actions/channel-match.topic';
 import { dateProposalTopic } from './match-actions/date-proposal.topic';
 import { quickActionsTopic } from './match-actions/quick-actions.topic';
@@ -47,8 +48,9 @@ export function chatsTopic() {
   const result = resultAgreementTopic(scene, selection, match, notices);
   const schedule = dateProposalTopic(scene, selection, match, notices);
   const substitutes = substitutesTopic(scene, selection, match, notices);
+  const askFirst = askedFirstTopic(scene, match);
   const archiving = archivingTopic(scene, match, notices);
-  const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving);
+  const quickActions = quickActionsTopic(scene, view, match, result, schedule, substitutes, archiving, askFirst);
   const info = channelInfoTopic(scene, selection);
   keepFacesKnown(view, selection, conversation, substitutes);
 
@@ -109,6 +111,7 @@ export function chatsTopic() {
     result,
     schedule,
     substitutes,
+    askFirst,
     quickActions,
     info,
     back,

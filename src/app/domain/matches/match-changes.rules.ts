@@ -43,6 +43,11 @@ export interface SubstituteAssignment extends MatchReference {
   readonly sourceChannelId?: string;
 }
 
+/** A substitution as the person sees it who takes something of it back. */
+export interface SeenSubstitution extends MatchReference {
+  readonly seen: MatchSubstitution;
+}
+
 export interface PlayerReplacement {
   readonly divisionId: string;
   readonly replacedPlayerName: string;
@@ -163,6 +168,36 @@ export function withAssignedSubstitute(
   });
 }
 
+const changesSubstitution = (match: Match, changed: MatchSubstitution): Partial<Match> => ({
+  substitutions: match.substitutions?.map((known) => (known.id === changed.id ? changed : known)),
+});
+
+/** Whoever asked plays after all. Undefined once somebody has been chosen, or the request was another one. */
+export function withoutSubstituteRequest(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
+  const known = match.substitutions?.find(({ id }) => id === seen.id);
+  if (known?.requestedAt !== seen.requestedAt || known.status === 'assigned') return undefined;
+  return known.status === 'cancelled' ? {} : changesSubstitution(match, { ...known, status: 'cancelled' });
+}
+
+/** The request waits again for somebody to be chosen. Undefined when another one was chosen since. */
+export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partial<Match> | undefined {
+  const known = match.substitutions?.find(({ id }) => id === seen.id);
+  if (known?.status === 'requested') return {};
+  if (known?.status !== 'assigned' || known.assignedAt !== seen.assignedAt) return undefined;
+  return changesSubstitution(match, {
+    ...known,
+    status: 'requested',
+    substitutePlayerName: undefined,
+    substitutePlayerUserId: undefined,
+    substituteDivisionMemberId: undefined,
+    substituteDivisionId: undefined,
+    substituteDivisionName: undefined,
+    assignedByName: undefined,
+    assignedByUserId: undefined,
+    assignedAt: undefined,
+  });
+}
+
 export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score'>): boolean =>
   status !== 'scheduled' || (score?.length ?? 0) > 0;
 
@@ -214,6 +249,21 @@ export function withScheduleChangeRequest(
       proposedScheduledEndTime: buildRescheduledEndTime(match, scheduledStartTime, usualMinutes),
     },
   };
+}
+
+/** The match stays where it is. Undefined when the day was decided on, or another one asked for. */
+export function withoutScheduleRequest(
+  match: Match,
+  seen: MatchRescheduleMeta,
+  by: { readonly name: string; readonly userId: string },
+  now: string,
+): Partial<Match> | undefined {
+  const { rescheduleMeta: known } = match;
+  if (known?.requestedAt !== seen.requestedAt) return undefined;
+  if (known?.status === 'rejected' && known.resolvedByUserId === by.userId) return {};
+  if (known?.status !== 'requested') return undefined;
+  const decision = { resolvedByName: by.name, resolvedByUserId: by.userId, resolvedAt: now };
+  return { rescheduleMeta: { ...known, ...decision, status: 'rejected', resolutionNote: 'Withdrawn.' } };
 }
 
 /** Undefined when neither the change, nor a proposal, nor the match tells a date and a time. */

@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
-import type { Match } from '../../core/data/matches/match.record';
+import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { playerFinder, playerKey } from '../../core/names/player-names.rules';
 import { playersOf } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
@@ -106,6 +106,11 @@ function pointsOf(
   };
 }
 
+/** A request that nobody has answered takes none: its player plays, unless they have left the season. */
+const takesPoints = ({ status, origin, scoringMode }: MatchSubstitution): boolean =>
+  scoringMode === 'replaced_player_zero_points' &&
+  (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal'));
+
 /** Who has a part in the match: its four players, then whoever replaced one of them. */
 function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { notes: string[] }> {
   // A name counts for whoever bore it when the match was played.
@@ -120,13 +125,11 @@ function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { n
       playerId && place.playerId ? place.playerId === playerId : playerKey(place.name) === playerKey(playerName),
     )?.team ?? 'none';
 
-  const substitutions = (match.substitutions ?? [])
-    .filter(({ status, scoringMode }) => status !== 'cancelled' && scoringMode === 'replaced_player_zero_points')
-    .map((substitution) => ({
-      ...substitution,
-      replaced: players.byUserId(substitution.replacedPlayerUserId) ?? byName(substitution.replacedPlayerName),
-      substituteId: substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
-    }));
+  const substitutions = (match.substitutions ?? []).filter(takesPoints).map((substitution) => ({
+    ...substitution,
+    replaced: players.byUserId(substitution.replacedPlayerUserId) ?? byName(substitution.replacedPlayerName),
+    substituteId: substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
+  }));
   const idsWithoutPoints = new Set(
     substitutions.flatMap(({ replaced, substituteId }) => [replaced?.userId, substituteId]).filter(Boolean),
   );

@@ -6,7 +6,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import type { NewsToStore } from '../../core/data/matches/match-change.writes';
 import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
-import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { matchPlayerFinder, playerKey } from '../../core/names/player-names.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -18,6 +18,9 @@ import { DivisionMembershipService } from '../divisions/division-membership.serv
 import {
   withAssignedSubstitute,
   withChatPublication,
+  withoutScheduleRequest,
+  withoutSubstitute,
+  withoutSubstituteRequest,
   withReplacedPlayer,
   withScheduleChange,
   withScheduleChangeRequest,
@@ -28,6 +31,7 @@ import {
   type PlayerReplacement,
   type ScheduleChange,
   type ScheduleChangeRequest,
+  type SeenSubstitution,
   type SubstituteAssignment,
   type SubstituteSearch,
 } from './match-changes.rules';
@@ -238,6 +242,20 @@ export class MatchService {
     );
   }
 
+  /** By whoever asked, until somebody is chosen. */
+  async withdrawSubstituteRequest({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
+    return this.change(match, (stored) => withoutSubstituteRequest(stored, seen) ?? this.refuse(stored), news);
+  }
+
+  /** By whoever chose, until there is a result. */
+  async releaseSubstitute({ seen, ...match }: SeenSubstitution, news?: MatchNews): Promise<Match> {
+    return this.change(
+      match,
+      (stored) => (isOpenToResult(stored) && withoutSubstitute(stored, seen)) || this.refuse(stored),
+      news,
+    );
+  }
+
   /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. */
   async replacePlayerInOpenMatches(replacement: PlayerReplacement): Promise<Match[]> {
     const { divisionId } = replacement;
@@ -268,6 +286,20 @@ export class MatchService {
       request,
       (match, now) =>
         withScheduleChangeRequest(match, request, this.settingsOf(match.divisionId).matchDurationMinutes, now),
+      news,
+    );
+  }
+
+  /** By whoever asked, until an admin has decided. */
+  async withdrawScheduleRequest(
+    match: MatchReference,
+    seen: MatchRescheduleMeta,
+    by: { readonly name: string; readonly userId: string },
+    news?: MatchNews,
+  ): Promise<Match> {
+    return this.change(
+      match,
+      (stored, now) => withoutScheduleRequest(stored, seen, by, now) ?? this.refuse(stored),
       news,
     );
   }

@@ -144,6 +144,18 @@ const examples: readonly Example[] = [
     table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
   },
   {
+    what: 'a request for a substitute that nobody has answered: who asked has played',
+    matches: [played(win, substitution({ status: 'requested', substitutePlayerName: undefined }))],
+    table: ['Ana 3 5', 'Rui 3 5', 'Eva 1 -5', 'Gil 1 -5'],
+  },
+  {
+    what: 'nobody found for a player who has left the season',
+    matches: [
+      played(win, substitution({ status: 'requested', substitutePlayerName: undefined, origin: 'season_withdrawal' })),
+    ],
+    table: ['Ana 3 5', 'Eva 1 -5', 'Gil 1 -5', 'Rui 0 0'],
+  },
+  {
     what: 'players who left: gone without points, kept with them, or emptied',
     members: [
       member('Ana', leftSeason(false)),

@@ -122,7 +122,7 @@ function buildSubstituteNotification(
 ): FoundNotification | undefined {
   const texts = notificationTexts[language];
   const request = requests.substitutes.find(({ messageId }) => messageId === message.id);
-  if (!request || request.isAssigned) return undefined;
+  if (!request || request.isAssigned || request.isOver) return undefined;
   const { requester, partner, canAssign } = request;
   if (requests.scene.viewer?.isAdmin) {
     return createAppNotification('admin_substitute_watch', channel, message, {

@@ -81,7 +81,11 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
 
   const substitutionCards = computed(() =>
     (match()?.substitutions ?? [])
-      .filter(({ status }) => status !== 'cancelled')
+      .filter(
+        ({ status, origin }) =>
+          status === 'assigned' ||
+          (status === 'requested' && (origin === 'season_withdrawal' || match()?.status !== 'final')),
+      )
       .map((substitution) => ({
         id: substitution.id,
         isPending: substitution.status === 'requested',
@@ -98,10 +102,13 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     return partner ? sentences().partnerMustAdd(replaced, partner) : sentences().askedForSubstitute(replaced);
   }
 
-  const getSubstitutionCardScoringNote = ({ replacedPlayerName, substitutePlayerName }: MatchSubstitution): string =>
-    substitutePlayerName
-      ? sentences().guestScoring(replacedPlayerName, substitutePlayerName)
-      : sentences().zeroWhenClosed(replacedPlayerName);
+  function getSubstitutionCardScoringNote(substitution: MatchSubstitution): string {
+    const { replacedPlayerName: replaced, substitutePlayerName: substitute, origin } = substitution;
+    if (substitute) return sentences().guestScoring(replaced, substitute);
+    return origin === 'season_withdrawal'
+      ? sentences().zeroWhenClosed(replaced)
+      : sentences().pointsUnlessReplaced(replaced);
+  }
 
   /** Who moved the result on, for the managers. */
   const workflowHistory = computed(() => {

@@ -34,6 +34,7 @@ const ptPT = {
   askedForSubstitute: (replaced: string) => `${replaced} pediu substituto.`,
   guestScoring: (replaced: string, substitute: string) =>
     `${replaced} fica com 0 pontos. ${substitute} joga como convidado e não pontua.`,
+  pointsUnlessReplaced: (name: string) => `Enquanto ninguém for escolhido, ${name} joga e pontua.`,
   zeroWhenClosed: (replaced: string) => `${replaced} fica marcado para 0 pontos quando o jogo for fechado.`,
 
   impactTitle: 'Impacto na classificação',
@@ -86,6 +87,7 @@ const enGB: typeof ptPT = {
   askedForSubstitute: (replaced) => `${replaced} requested a substitute.`,
   guestScoring: (replaced, substitute) =>
     `${replaced} gets 0 points. ${substitute} plays as a guest and does not score.`,
+  pointsUnlessReplaced: (name) => `Until somebody is chosen, ${name} plays and scores.`,
   zeroWhenClosed: (replaced) => `${replaced} is marked for 0 points when the match is finalized.`,
 
   impactTitle: 'Standings impact',
@@ -137,6 +139,7 @@ const esES: typeof ptPT = {
   askedForSubstitute: (replaced) => `${replaced} pidió suplente.`,
   guestScoring: (replaced, substitute) =>
     `${replaced} queda con 0 puntos. ${substitute} juega como invitado y no puntúa.`,
+  pointsUnlessReplaced: (name) => `Mientras no se elija a nadie, ${name} juega y puntúa.`,
   zeroWhenClosed: (replaced) => `${replaced} queda marcado para 0 puntos cuando se cierre el partido.`,
 
   impactTitle: 'Impacto en la clasificación',

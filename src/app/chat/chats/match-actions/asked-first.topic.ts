@@ -11,7 +11,9 @@ import { DialogsService } from '../../../shared/dialogs.service';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
 
-type Step = 'substitute' | 'absence' | 'result' | 'schedule' | 'archive';
+type Step = 'substitute' | 'release' | 'absence' | 'result' | 'schedule' | 'archive';
+
+export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 
 /** Others are told of these steps at once, so a question comes first: which match it is about, and who gets to know. */
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic) {
@@ -42,13 +44,17 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
     return texts.ask.partnerChooses(partner ?? '', translateDivisionLabel(division, scene.language()));
   }
 
-  const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn }) => isOwn);
+  const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn, isOver }) => isOwn && !isOver);
+
+  const chosen = () => match.requests()?.substitutes.find(({ canRelease }) => canRelease)?.substitute ?? '';
 
   function linesOf(step: Step): readonly (string | false)[] {
     const { ask } = scene.texts();
     switch (step) {
       case 'substitute':
         return [slotLine(), partnerChooses()];
+      case 'release':
+        return [slotLine(), ask.substituteIsTold(chosen())];
       case 'absence':
         return [slotLine(), ask.everybodyReadsIt, !hasOwnRequest() && partnerChooses()];
       case 'result':

@@ -11,6 +11,7 @@ import {
   scheduleApprovedMessage,
   scheduleRequestedMessage,
   scheduleValidatedMessage,
+  scheduleWithdrawnMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
 import type { ScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
@@ -122,6 +123,23 @@ export function dateProposalTopic(
     });
   }
 
+  /** The match stays where it is. */
+  async function withdrawScheduleRequest(request: ScheduleRequest): Promise<void> {
+    const seen = activeMatch();
+    if (!seen?.rescheduleMeta || !request.canWithdraw) return;
+    const [said, by] = [language(), { name: match.userName(), userId: scene.userId() }];
+    const { divisionId, id: matchId, rescheduleMeta } = seen;
+    await settle(() =>
+      steps.changeAndTell(
+        { match: seen },
+        (news) => matches.withdrawScheduleRequest({ divisionId, matchId }, rescheduleMeta, by, news),
+        (changed, channelId) => [
+          { ...scheduleWithdrawnMessage(said, by.name), ...asStep.scheduleRejected(channelId, changed) },
+        ],
+      ),
+    );
+  }
+
   // The last two may accept at the same moment: whoever sees that all have tells so, and it is told once.
   effect(() => {
     const last = accepted();
@@ -192,5 +210,6 @@ export function dateProposalTopic(
     },
     submitMatchScheduleProposalFromChat,
     approveScheduleRequest,
+    withdrawScheduleRequest,
   };
 }

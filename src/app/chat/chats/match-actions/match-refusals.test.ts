@@ -94,6 +94,13 @@ const steps: Readonly<Record<string, Step>> = {
     stores: { substitutions: [{ replacedPlayerName: 'Bruno Sá', substitutePlayerName: 'Gil Nunes' }] },
     tells: 'substitute-assigned',
   },
+  'a request that is taken back': {
+    by: 'bruno',
+    after: (bruno, match) => bruno.askForSubstitute(match),
+    message: 'Retirar pedido',
+    stores: { substitutions: [{ replacedPlayerName: 'Bruno Sá', status: 'cancelled' }] },
+    tells: 'substitute-withdrawn',
+  },
 };
 
 async function openChannel(userId: string, channelId: string): Promise<HTMLElement> {

@@ -5,7 +5,7 @@ import { isResultComing } from '../../../domain/match-workflow/requests/result-r
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ChatViewTopic } from '../chat-view.topic';
 import type { ArchivingTopic } from './archiving.topic';
-import { askedFirstTopic } from './asked-first.topic';
+import type { AskedFirstTopic } from './asked-first.topic';
 import type { ChannelMatchTopic } from './channel-match.topic';
 import type { ResultAgreementTopic } from './result-agreement.topic';
 import type { DateProposalTopic } from './date-proposal.topic';
@@ -20,8 +20,8 @@ export function quickActionsTopic(
   schedule: DateProposalTopic,
   substitutes: SubstitutesTopic,
   archiving: ArchivingTopic,
+  askFirst: AskedFirstTopic,
 ) {
-  const askFirst = askedFirstTopic(scene, match);
   const isPlayed = computed(() => {
     const played = match.activeMatch();
     return !!played && isMatchReadyForResult(played, new Date(view.now()));

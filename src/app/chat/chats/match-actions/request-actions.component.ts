@@ -101,20 +101,40 @@ export class RequestActionsComponent {
               disabled: schedule.isSettling() || match.isAwaited(),
               run: () => schedule.approveScheduleRequest(request),
             }
-          : undefined,
+          : request.canWithdraw && match.isInUse()
+            ? {
+                label: texts.withdrawRequest,
+                disabled: schedule.isSettling() || match.isAwaited(),
+                run: () => schedule.withdrawScheduleRequest(request),
+              }
+            : undefined,
       note: request.hasApproved ? texts.changeAccepted : request.isOwn ? texts.changeOwn : undefined,
     };
   }
 
   private substituteAnswer(request: SubstituteRequest): Answer {
-    const { match, substitutes, scene } = this.chats();
+    const { match, substitutes, scene, askFirst } = this.chats();
     const texts = scene.texts();
     const isBusy = substitutes.substitutePickerSubmitting();
+    const isAtWork = substitutes.takingBack() || match.isAwaited();
+    if (request.isOver) return { summary: texts.requestOver };
     const waiting = request.partner ? texts.waitingFor(request.partner) : texts.waitingForPartner;
     const partnerOnly = request.partner ? texts.onlyPartner(request.partner) : texts.onlyThePartner;
     if (request.isAssigned) {
       const summary = request.substitute ? texts.substituteIs(request.substitute) : texts.substituteAdded;
-      return { summary, note: texts.substituteAdded };
+      const release = () => substitutes.releaseSubstitute(request);
+      return {
+        summary,
+        button:
+          request.canRelease && match.isInUse()
+            ? {
+                label: texts.releaseSubstitute,
+                disabled: isAtWork,
+                run: () => askFirst('release', texts.releaseSubstitute, release),
+              }
+            : undefined,
+        note: texts.substituteAdded,
+      };
     }
     return {
       summary: request.isPartner ? texts.selectSubstitute : waiting,
@@ -124,7 +144,9 @@ export class RequestActionsComponent {
             disabled: isBusy || match.isAwaited(),
             run: () => substitutes.openSubstitutePicker(request),
           }
-        : undefined,
+        : request.canWithdraw && match.isInUse()
+          ? { label: texts.withdrawRequest, disabled: isAtWork, run: () => substitutes.withdrawRequest(request) }
+          : undefined,
       note: request.isOwn ? undefined : partnerOnly,
     };
   }

@@ -14,7 +14,9 @@ import {
   substituteAssignedBroadcast,
   substituteAssignedMessage,
   substituteRequestBroadcast,
+  substituteReleasedMessage,
   substituteRequestedMessage,
+  substituteWithdrawnMessage,
   type StepIdentity,
   type WorkflowMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
@@ -52,7 +54,7 @@ export function substitutesTopic(
   const { activeMatch, matchChannel } = match;
   const { language, texts } = scene;
   const requests = computed(() => match.requests()?.substitutes ?? []);
-  const hasOwnRequest = (): boolean => requests().some(({ isOwn }) => isOwn);
+  const hasOwnRequest = (): boolean => requests().some(({ isOwn, isOver }) => isOwn && !isOver);
 
   const requestingSubstitute = signal(false);
   const reportingAbsence = signal(false);
@@ -192,8 +194,56 @@ export function substitutesTopic(
     }
   }
 
+  /** One of them at a time; what it says in case of failure stands above the messages. */
+  const takingBack = signal(false);
+  async function takeBack(
+    { substitution: seen }: SubstituteRequest,
+    failed: string,
+    act: (channel: ChatChannel, shown: Match, seen: MatchSubstitution) => Promise<void>,
+  ): Promise<void> {
+    const [channel, shown] = [matchChannel(), activeMatch()];
+    if (!channel || !shown || !seen || takingBack()) return;
+    takingBack.set(true);
+    notices.clear();
+    try {
+      await act(channel, shown, seen);
+    } catch (error) {
+      notices.fail(error, failed);
+    } finally {
+      takingBack.set(false);
+    }
+  }
+
+  const withdrawRequest = (request: SubstituteRequest): Promise<void> =>
+    takeBack(request, texts().withdrawFailed, async (channel, shown, seen) => {
+      const [said, name, step] = [language(), match.userName(), asStep.substituteWithdrawn(channel.id, seen)];
+      await steps.changeAndTell(
+        { match: shown },
+        (news) => matches.withdrawSubstituteRequest({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
+        () => [{ ...substituteWithdrawnMessage(said, name), ...step }],
+      );
+      const about = matchNameInChannel(said, shown, channel.title);
+      await tellDivision(channel, step, substituteWithdrawnMessage(said, name, about));
+    });
+
+  const releaseSubstitute = (request: SubstituteRequest): Promise<void> =>
+    takeBack(request, texts().releaseFailed, async (channel, shown, seen) => {
+      const [said, step] = [language(), asStep.substituteReleased(channel.id, seen)];
+      const { substitutePlayerName: substitute = '', replacedPlayerName: replaced } = seen;
+      const told = { name: match.userName(), substitute, replaced };
+      await steps.changeAndTell(
+        { match: shown },
+        (news) => matches.releaseSubstitute({ divisionId: shown.divisionId, matchId: shown.id, seen }, news),
+        () => [{ ...substituteReleasedMessage(said, told), ...step }],
+      );
+      const about = matchNameInChannel(said, shown, channel.title);
+      await tellDivision(channel, step, substituteReleasedMessage(said, told, about));
+    });
+
   const canAddSubstituteToRequest = (request: SubstituteRequest): boolean =>
-    match.canWrite() && requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
+    match.canWrite() &&
+    match.isOpenToResult() &&
+    requests().some(({ messageId, canAssign }) => messageId === request.messageId && canAssign);
 
   async function openSubstitutePicker(request: SubstituteRequest): Promise<void> {
     if (!canAddSubstituteToRequest(request)) return;
@@ -304,6 +354,9 @@ export function substitutesTopic(
       const requester = substitutePickerMessage()?.requester;
       return requester ? texts().pickerBody(requester) : texts().pickerBodyUnknown;
     }),
+    takingBack: takingBack.asReadonly(),
+    withdrawRequest,
+    releaseSubstitute,
     canAddSubstituteToRequest,
     openSubstitutePicker,
     closeSubstitutePicker(): void {

@@ -14,6 +14,8 @@ const toldSteps = [
   'schedule_rejected',
   'substitute_requested',
   'substitute_assigned',
+  'substitute_withdrawn',
+  'substitute_released',
 ] as const;
 
 const stepTexts = [

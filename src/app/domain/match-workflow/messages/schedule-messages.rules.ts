@@ -75,6 +75,14 @@ export const scheduleValidatedMessage = (language: AppLanguage, proposal: Schedu
   text: workflowTexts[language].scheduleValidated(proposalLabel(language, proposal)),
 });
 
+export function scheduleWithdrawnMessage(language: AppLanguage, name: string): WorkflowMessage {
+  const texts = workflowTexts[language];
+  return {
+    kind: 'announcement',
+    text: paragraphs(`📅 ${texts.scheduleWithdrawnTitle}`, texts.scheduleWithdrawnBy(name)),
+  };
+}
+
 export function rescheduleRejectedMessage(language: AppLanguage, match: MatchTeams): WorkflowMessage {
   const texts = workflowTexts[language];
   const title = `❌ ${texts.rescheduleRejectedTitle}`;

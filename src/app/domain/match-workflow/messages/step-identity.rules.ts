@@ -123,4 +123,18 @@ export const asStep = {
       substituteUserId: substitution.substitutePlayerUserId,
     },
   }),
+  /** The player plays after all. */
+  substituteWithdrawn: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
+    id: idOf(channelId, 'substitute-withdrawn', substitution.id, substitution.requestedAt),
+    step: aboutSubstitute('substitute_withdrawn', substitution),
+  }),
+  /** Of the substitution as it was when somebody had been chosen. */
+  substituteReleased: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
+    id: idOf(channelId, 'substitute-released', substitution.id, substitution.assignedAt),
+    step: {
+      ...aboutSubstitute('substitute_released', substitution),
+      substituteName: substitution.substitutePlayerName,
+      substituteUserId: substitution.substitutePlayerUserId,
+    },
+  }),
 };

@@ -87,6 +87,37 @@ export function substituteAssignedBroadcast(
   };
 }
 
+/** For the match's channel and, with the match named, for the division's. */
+export function substituteWithdrawnMessage(language: AppLanguage, name: string, match?: string): WorkflowMessage {
+  const texts = workflowTexts[language];
+  return {
+    kind: match === undefined ? 'announcement' : 'substitute_request_broadcast',
+    text: paragraphs(
+      `🙋 ${texts.substituteWithdrawnTitle}`,
+      match === undefined ? texts.playsAfterAll(name) : texts.playsAfterAllIn(name, match),
+    ),
+  };
+}
+
+/** For the match's channel and, with the match named, for the division's. */
+export function substituteReleasedMessage(
+  language: AppLanguage,
+  { name, substitute, replaced }: AssignedSubstitute,
+  match?: string,
+): WorkflowMessage {
+  const texts = workflowTexts[language];
+  return {
+    kind: match === undefined ? 'announcement' : 'substitute_request_broadcast',
+    text: paragraphs(
+      `🙋 ${texts.substituteReleasedTitle}`,
+      match === undefined
+        ? texts.releasedBy(name, substitute, replaced)
+        : texts.releasedIn(name, substitute, replaced, match),
+      texts.partnerChooses,
+    ),
+  };
+}
+
 /** `requestFollows` tells that a substitute request is posted next; else the player has one already. */
 export function absenceReportedMessage(language: AppLanguage, name: string, requestFollows: boolean): WorkflowMessage {
   const texts = workflowTexts[language];

@@ -71,6 +71,17 @@ const ptPT = {
     `${replaced} fica com 0 pontos neste jogo. ${substitute} joga como convidado e não pontua.`,
   assignedIn: (name: string, substitute: string, replaced: string, match: string) =>
     `${name} adicionou ${substitute} como substituto de ${replaced} no jogo ${match}.`,
+  substituteWithdrawnTitle: 'Pedido de substituto retirado',
+  playsAfterAll: (name: string) => `${name} vai jogar e já não precisa de substituto.`,
+  playsAfterAllIn: (name: string, match: string) =>
+    `${name} vai jogar e já não precisa de substituto no jogo ${match}.`,
+  substituteReleasedTitle: 'Escolha de substituto desfeita',
+  releasedBy: (name: string, substitute: string, replaced: string) =>
+    `${name} desfez a escolha: ${substitute} já não joga por ${replaced}.`,
+  releasedIn: (name: string, substitute: string, replaced: string, match: string) =>
+    `${name} desfez a escolha no jogo ${match}: ${substitute} já não joga por ${replaced}.`,
+  scheduleWithdrawnTitle: 'Pedido de nova data retirado',
+  scheduleWithdrawnBy: (name: string) => `${name} retirou o pedido. A marcação atual mantém-se.`,
   absenceTitle: 'Falta comunicada',
   absentPlayer: (name: string) => `${name} comunicou que não pode jogar este jogo.`,
   absenceWithRequest:
@@ -150,6 +161,16 @@ const enGB: typeof ptPT = {
     `${replaced} gets 0 points in this match. ${substitute} plays as a guest and does not score.`,
   assignedIn: (name, substitute, replaced, match) =>
     `${name} added ${substitute} as substitute for ${replaced} in ${match}.`,
+  substituteWithdrawnTitle: 'Substitute request withdrawn',
+  playsAfterAll: (name) => `${name} will play and no longer needs a substitute.`,
+  playsAfterAllIn: (name, match) => `${name} will play and no longer needs a substitute in ${match}.`,
+  substituteReleasedTitle: 'Choice of substitute undone',
+  releasedBy: (name, substitute, replaced) =>
+    `${name} has undone the choice: ${substitute} no longer plays for ${replaced}.`,
+  releasedIn: (name, substitute, replaced, match) =>
+    `${name} has undone the choice in ${match}: ${substitute} no longer plays for ${replaced}.`,
+  scheduleWithdrawnTitle: 'Request for a new date withdrawn',
+  scheduleWithdrawnBy: (name) => `${name} has withdrawn the request. The match stays as scheduled.`,
   absenceTitle: 'Absence reported',
   absentPlayer: (name) => `${name} reported that they cannot play this match.`,
   absenceWithRequest:
@@ -231,6 +252,15 @@ const esES: typeof ptPT = {
     `${replaced} queda con 0 puntos en este partido. ${substitute} juega como invitado y no puntúa.`,
   assignedIn: (name, substitute, replaced, match) =>
     `${name} añadió ${substitute} como suplente de ${replaced} en el partido ${match}.`,
+  substituteWithdrawnTitle: 'Solicitud de suplente retirada',
+  playsAfterAll: (name) => `${name} jugará y ya no necesita suplente.`,
+  playsAfterAllIn: (name, match) => `${name} jugará y ya no necesita suplente en el partido ${match}.`,
+  substituteReleasedTitle: 'Elección de suplente deshecha',
+  releasedBy: (name, substitute, replaced) => `${name} deshizo la elección: ${substitute} ya no juega por ${replaced}.`,
+  releasedIn: (name, substitute, replaced, match) =>
+    `${name} deshizo la elección en el partido ${match}: ${substitute} ya no juega por ${replaced}.`,
+  scheduleWithdrawnTitle: 'Solicitud de nueva fecha retirada',
+  scheduleWithdrawnBy: (name) => `${name} retiró la solicitud. El partido se mantiene como estaba.`,
   absenceTitle: 'Ausencia comunicada',
   absentPlayer: (name) => `${name} comunicó que no puede jugar este partido.`,
   absenceWithRequest:

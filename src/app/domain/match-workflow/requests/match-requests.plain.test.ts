@@ -254,3 +254,54 @@ describe('a substitute request', () => {
     expect(substitutesFor('bruno', [posted], { members })).toMatchObject([expected]);
   });
 });
+
+/** Everything that players can ask of a match, and who can take it back in which of its states. */
+describe('what was asked for', () => {
+  const match: Match = { ...submitted, status: 'scheduled', workflowMeta: undefined };
+  const asked: MatchSubstitution = {
+    id: 's',
+    status: 'requested',
+    replacedPlayerName: 'Ana Reis',
+    replacedPlayerUserId: 'ana',
+    requestedAt: first,
+    scoringMode: 'replaced_player_zero_points',
+  };
+  const chosen = { ...asked, status: 'assigned', substitutePlayerName: 'Gil Nunes', assignedAt: second } as const;
+  const left = { ...asked, origin: 'season_withdrawal' } as const;
+  const day = { status: 'requested', requestedAt: first, requestedByUserId: 'ana' } as const;
+  const request = told('ana', 'substitute_requested', { about: first, playerUserId: 'ana', playerName: 'Ana Reis' });
+  const choice = told('bruno', 'substitute_assigned', { playerName: 'Ana Reis', substituteName: 'Gil Nunes' });
+  const proposal = told('ana', 'schedule_requested', { about: first, date: '2025-05-09', startTime: '19:00' });
+
+  // Reporting an absence asks for a substitute, too.
+  it.each<[string, Partial<Match>, readonly StepMessage[], takenBackBy: string]>([
+    ['a substitute, nobody chosen', { substitutions: [asked] }, [request], 'ana'],
+    ['a substitute, somebody chosen', { substitutions: [chosen] }, [request, choice], 'bruno'],
+    ['a substitute, a result entered', { substitutions: [chosen], status: 'submitted' }, [request, choice], ''],
+    ['a substitute, the result rejected', { substitutions: [chosen], status: 'conflict' }, [request, choice], 'bruno'],
+    ['a substitute, the match final', { substitutions: [asked], status: 'final' }, [request], ''],
+    ['a substitute, taken back', { substitutions: [{ ...asked, status: 'cancelled' }] }, [request], ''],
+    ['a substitute for who has left', { substitutions: [left] }, [request], ''],
+    ['another day', { rescheduleMeta: day }, [proposal], 'ana'],
+    ['another day, set by an admin', { rescheduleMeta: { ...day, status: 'scheduled' } }, [proposal], ''],
+    ['another day, rejected', { rescheduleMeta: { ...day, status: 'rejected' } }, [proposal], ''],
+  ])('%s', (_, more, messages, takenBackBy) => {
+    const mayTakeBack = (['ana', 'bruno', 'carla', 'gil', 'rita'] as const).filter((id) => {
+      const { schedule, substitutes } = requestsOf(messages, { match: { ...match, ...more }, viewer: viewerOf(id) });
+      return [...schedule, ...substitutes].some(
+        (one) => one.canWithdraw || ('canRelease' in one && one.canRelease === true),
+      );
+    });
+    expect(mayTakeBack.join()).toBe(takenBackBy);
+  });
+
+  it('is over once it was taken back, or the match was played without anybody', () => {
+    const isOver = (substitution: MatchSubstitution, status: Match['status'] = 'scheduled') =>
+      requestsOf([request], { match: { ...match, status, substitutions: [substitution] }, viewer: viewerOf('bruno') })
+        .substitutes[0]?.isOver;
+    expect([isOver(asked), isOver(chosen)]).toEqual([false, false]);
+    expect([isOver({ ...asked, status: 'cancelled' }), isOver(asked, 'final')]).toEqual([true, true]);
+    // Asked for again: the first request is a thing of the past.
+    expect(isOver({ ...asked, requestedAt: second })).toBe(true);
+  });
+});

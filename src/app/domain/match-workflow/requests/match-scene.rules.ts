@@ -1,4 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import {
@@ -98,8 +99,12 @@ type Replacement = Pick<
 /** Substitutes often come from another division, and their device knows the match from its channel alone. */
 export function assignedSubstitutions({ match, messages }: MatchScene): readonly Replacement[] {
   if (match) return match.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
-  return messages.flatMap(({ step }) =>
-    step?.happened === 'substitute_assigned'
+  const isUndone = (chosen: ToldStep, place: number) =>
+    messages
+      .slice(place + 1)
+      .some(({ step }) => step?.happened === 'substitute_released' && step.substituteName === chosen.substituteName);
+  return messages.flatMap(({ step }, place) =>
+    step?.happened === 'substitute_assigned' && !isUndone(step, place)
       ? {
           replacedPlayerName: step.playerName ?? '',
           replacedPlayerUserId: step.playerUserId,

@@ -15,6 +15,8 @@ export interface ScheduleRequest {
   readonly isOwn: boolean;
   readonly hasApproved: boolean;
   readonly canApprove: boolean;
+  /** Whoever asked can take it back until an admin has decided. */
+  readonly canWithdraw: boolean;
   readonly proposal?: ScheduleProposal;
 }
 
@@ -55,6 +57,7 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     isOwn,
     hasApproved,
     canApprove: isOpen && !!viewer && !viewer.isAdmin && takesPart(scene) && !isOwn && !hasApproved,
+    canWithdraw: isOpen && !!viewer && match?.rescheduleMeta?.requestedByUserId === viewer.userId,
     proposal: (isOpen && proposalOf(match)) || proposalIn(request),
   };
 }
