@@ -202,6 +202,8 @@ test('an open game fills up in its conversation, and is called off there', async
   await ana.getByLabel('Dia').fill(new Date(Date.now() + 86_400_000).toISOString().slice(0, 10));
   await ana.getByRole('button', { name: 'Publicar jogo' }).click();
   await bruno.getByRole('button', { name: 'Jogo', exact: true }).click();
+  await expect(bruno.getByRole('alertdialog')).toContainText('Ana Reis fica a saber.');
+  await bruno.getByRole('alertdialog').getByRole('button', { name: 'Jogo', exact: true }).click();
   await expect(ana.getByText('2/4')).toBeVisible();
   await expectAccessible(bruno);
   await ana.getByRole('button', { name: 'Apagar jogo' }).click();

@@ -30,6 +30,11 @@ describe('training', () => {
     refuses('permission-denied', people, 'generateTrainingGroups', group());
     refuses('permission-denied', people, 'archiveTrainingGroup', { clubId, groupId: seeded });
     refuses('permission-denied', people, 'addTrainingGroupParticipant', { clubId, groupId: seeded, userId: 'ana' });
+    refuses('permission-denied', people, 'removeTrainingGroupParticipant', {
+      clubId,
+      groupId: seeded,
+      userId: 'bruno',
+    });
     const decision = { clubId, requestId: 'r', decision: 'accepted' };
     refuses('permission-denied', people, 'resolveTrainingJoinRequest', decision);
     // Admins of one club do not reach the records of another.
@@ -152,6 +157,18 @@ describe('training', () => {
       ...requestOf('eva'),
       decision: 'accepted',
     });
+
+    for (const _ of ['now', 'again']) call('olga', 'removeTrainingGroupParticipant', { ...join, userId: 'ana' });
+    expect(fields(`trainingGroups/${seeded}`)).toMatchObject({
+      status: 'open',
+      acceptedCount: 2,
+      participantUserIds: ['bruno', 'carla'],
+      participants: [{ userId: 'bruno' }, { userId: 'carla' }],
+    });
+    expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });
+    call('ana', 'requestTrainingGroupJoin', join);
+    call('olga', 'resolveTrainingJoinRequest', { ...requestOf('ana'), decision: 'accepted' });
+    expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'active' });
 
     call('olga', 'archiveTrainingGroup', join);
     expect(fields(`trainingEnrollments/${seeded}__ana`)).toMatchObject({ status: 'cancelled' });

@@ -203,3 +203,20 @@ export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId
     updatedAt: now,
   });
 }
+
+/** Takes the place back, which somebody else can have then. Whoever had asked for it is told. */
+export function release(draft: Draft, { path, id, fields }: StoredDocument, userId: string): void {
+  const players = texts(fields['participantUserIds']);
+  if (!players.includes(userId)) return;
+  const participantUserIds = players.filter((player) => player !== userId);
+  const updatedAt = draft.now.toISOString();
+  draft.update(path, {
+    participantUserIds,
+    participants: storedSlots(fields['participants']).filter((player) => player['userId'] !== userId),
+    acceptedCount: participantUserIds.length,
+    ...(fields['status'] === 'full' && { status: 'open' }),
+    updatedAt,
+  });
+  const place = `trainingEnrollments/${id}__${userId}`;
+  if (draft.get(place)) draft.update(place, { status: 'cancelled', updatedAt });
+}

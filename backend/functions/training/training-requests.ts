@@ -6,7 +6,7 @@ import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
 import { refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
-import { enrol, requireGroup } from './training-classes';
+import { enrol, release, requireGroup } from './training-classes';
 
 export const trainingRequests = {
   requestTrainingGroupJoin(call) {
@@ -83,6 +83,21 @@ export const trainingRequests = {
       if (request?.fields['status'] !== 'pending') return;
       const now = draft.now.toISOString();
       draft.update(request.path, { status: 'accepted', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
+    });
+  },
+
+  /** What was granted is taken back: the player can ask again. */
+  removeTrainingGroupParticipant(call) {
+    const clubId = requireId(call.data, 'clubId');
+    const userId = requireId(call.data, 'userId');
+    call.world.serve((draft) => {
+      const { uid } = requirePermission(call, draft, clubId, 'training');
+      const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
+      const request = draft.get(pathOf(clubId, `${group.id}__${userId}`));
+      release(draft, group, userId);
+      if (request?.fields['status'] !== 'accepted') return;
+      const now = draft.now.toISOString();
+      draft.update(request.path, { status: 'rejected', resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

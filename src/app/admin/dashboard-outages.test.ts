@@ -265,6 +265,19 @@ const errands: Readonly<Record<string, (dashboard: Dashboard, name: string) => P
       stored: async () => (await withValue('trainingEnrollments', 'groupId', joined.id)).length,
     };
   },
+  async 'the end of a place in a class'({ enrolment, group, isTold }, name) {
+    const left = await group(name);
+    const place = { clubId, groupId: left.id, userId: 'ana' };
+    await TestBed.inject(TrainingService).addGroupParticipant(place);
+    return {
+      send: () => enrolment.removePlayer(left, { ...place, displayName: 'Ana Reis' }),
+      isTold,
+      stored: async () =>
+        (await withValue('trainingEnrollments', 'status', 'cancelled')).filter(
+          ({ data }) => data['groupId'] === left.id,
+        ).length,
+    };
+  },
   async 'another size for a class'({ classes, group, isTold }, name) {
     const changed = await group(name);
     classes.editGroup(changed);

@@ -68,14 +68,16 @@ export function trainingSectionTopic() {
     }
   }
 
+  const isSure = (heading: string, message: string, confirm = texts().confirm): Promise<boolean> =>
+    dialogs.confirm({ heading, message, cancel: texts().cancel, confirm });
+
   /** Asks first, then does it; both outcomes go into the section's line. */
   async function confirmed(
-    [heading, question]: readonly [string, string],
+    [heading, question, confirm]: readonly [heading: string, question: string, confirm?: string],
     work: () => Promise<void>,
     { done, failed }: { readonly done: string; readonly failed: string },
   ): Promise<boolean> {
-    const { cancel, confirm } = texts();
-    if (!(await dialogs.confirm({ heading, message: question, cancel, confirm }))) return false;
+    if (!(await isSure(heading, question, confirm))) return false;
     message.set(null);
     try {
       await work();
@@ -99,6 +101,7 @@ export function trainingSectionTopic() {
     fail,
     errorMessage,
     save,
+    isSure,
     confirmed,
     coaches,
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),

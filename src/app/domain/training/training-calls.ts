@@ -63,6 +63,7 @@ export const trainingCalls = {
   },
   archiveGroup: (clubId: string, groupId: string) => call('archiveTrainingGroup', { clubId, groupId }),
   addGroupParticipant: (place: GroupParticipantInput) => call('addTrainingGroupParticipant', place),
+  removeGroupParticipant: (place: GroupParticipantInput) => call('removeTrainingGroupParticipant', place),
 
   requestJoin: (clubId: string, groupId: string) => call('requestTrainingGroupJoin', { clubId, groupId }),
   withdrawRequest: (clubId: string, requestId: string) => call('withdrawTrainingJoinRequest', { clubId, requestId }),

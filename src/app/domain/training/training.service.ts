@@ -65,6 +65,7 @@ export class TrainingService {
   readonly generateGroups = trainingCalls.generateGroups;
   readonly archiveGroup = trainingCalls.archiveGroup;
   readonly addGroupParticipant = trainingCalls.addGroupParticipant;
+  readonly removeGroupParticipant = trainingCalls.removeGroupParticipant;
   readonly requestJoin = trainingCalls.requestJoin;
   readonly withdrawRequest = trainingCalls.withdrawRequest;
   readonly resolveRequest = trainingCalls.resolveRequest;

@@ -59,7 +59,20 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
                   [initials]="section().getCoachInitials(player.displayName)"
                   [size]="32"
                 />
-                {{ player.displayName }}
+                <span class="name">
+                  {{ player.displayName }}
+                  @if (player.email) {
+                    <span class="small soft">{{ player.email }}</span>
+                  }
+                </span>
+                <button
+                  type="button"
+                  class="act"
+                  [attr.aria-label]="section().texts().removePlayer(player.displayName)"
+                  (click)="enrolment().removePlayer(group, player)"
+                >
+                  {{ section().texts().remove }}
+                </button>
               </li>
             } @empty {
               <li class="soft">Ainda sem jogadores inscritos.</li>
@@ -113,6 +126,12 @@ const tones = { open: 'good', full: '', closed: 'plain', archived: 'plain' } as 
       display: flex;
       align-items: center;
       gap: var(--space-3);
+    }
+
+    .name {
+      display: grid;
+      flex: 1;
+      min-width: 0;
       overflow-wrap: anywhere;
     }
   `,

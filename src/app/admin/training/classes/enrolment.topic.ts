@@ -9,6 +9,14 @@ import type { TrainingSectionTopic } from '../training-section.topic';
 export const isFull = ({ acceptedCount, capacity, status }: TrainingGroup): boolean =>
   acceptedCount >= capacity || status === 'archived';
 
+interface EnrolledPlayer extends TrainingGroupParticipant {
+  /** Where another one in the class has the same name. */
+  readonly email?: string;
+}
+
+const whoIs = ({ displayName, email }: Pick<EnrolledPlayer, 'displayName' | 'email'>): string =>
+  email ? `${displayName} (${email})` : displayName;
+
 export type EnrolmentTopic = ReturnType<typeof enrolmentTopic>;
 
 /** One class with the people in it, and the way to add one by hand. */
@@ -26,17 +34,22 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
 
   const selectedGroupDetail = computed(() => section.getGroup(selectedGroupDetailId()));
 
-  const selectedGroupParticipants = computed((): TrainingGroupParticipant[] => {
+  const selectedGroupParticipants = computed((): EnrolledPlayer[] => {
     const group = selectedGroupDetail();
     if (!group) return [];
     const names = new Map(clubPlayers().map(({ userId, displayName }) => [userId?.trim(), displayName.trim()]));
     for (const { userId, displayName } of group.participants) names.set(userId.trim(), displayName.trim());
     const ids =
       group.participantUserIds.length > 0 ? group.participantUserIds : group.participants.map((p) => p.userId);
-    return [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
+    const players = [...new Set(ids.map((id) => id.trim()).filter(Boolean))].map((userId) => ({
       userId,
       displayName: names.get(userId) || 'Jogador',
     }));
+    const emailOf = (id: string) => clubPlayers().find(({ userId }) => userId?.trim() === id)?.email;
+    return players.map((player) => {
+      const isNamesake = players.some((other) => other !== player && other.displayName === player.displayName);
+      return { ...player, email: isNamesake ? emailOf(player.userId) : undefined };
+    });
   });
 
   const manualPlayerCandidates = computed(() => {
@@ -93,9 +106,13 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     if (!pickerOpen()) selectedGroupDetailId.set('');
   }
 
-  async function addManualPlayer({ clubId, id: groupId }: TrainingGroup, player: ClubPlayer): Promise<void> {
+  async function addManualPlayer(group: TrainingGroup, player: ClubPlayer): Promise<void> {
+    const { clubId, id: groupId } = group;
     const userId = player.userId?.trim();
     if (!userId || addingPlayerUserId()) return;
+    const texts = section.texts();
+    const question = `${whoIs(player)}\n${section.nameOf(group)}`;
+    if (!(await section.isSure(texts.addPlayerTitle, question, texts.addPlayer))) return;
     addingPlayerUserId.set(userId);
     playerError.set('');
     try {
@@ -108,6 +125,16 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     } finally {
       addingPlayerUserId.set('');
     }
+  }
+
+  async function removePlayer(group: TrainingGroup, player: EnrolledPlayer): Promise<void> {
+    const { userId, displayName } = player;
+    const texts = section.texts();
+    await section.confirmed(
+      [texts.removePlayerTitle, texts.removePlayerBody(whoIs(player), section.nameOf(group)), texts.remove],
+      () => training.removeGroupParticipant({ clubId: group.clubId, groupId: group.id, userId }),
+      { done: texts.playerRemoved(displayName), failed: texts.playerNotRemoved },
+    );
   }
 
   async function archiveGroup(group: TrainingGroup): Promise<void> {
@@ -136,5 +163,6 @@ export function enrolmentTopic(section: TrainingSectionTopic) {
     openManualPlayerPicker,
     closeManualPlayerPicker,
     addManualPlayer,
+    removePlayer,
   };
 }

@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 
+import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   findMentionQuery,
@@ -38,13 +39,12 @@ export function mentionPickerTopic(
   const mentionPickerOpen = computed(() => activeMentionQuery() !== null && !!activeChannelId() && !draft().mentionAll);
   const query = computed(() => normalizeMentionQuery(activeMentionQuery()?.query ?? ''));
 
-  const candidates = computed(() =>
-    mentionPickerOpen() ? people.getCandidatesForChannel(activeChannel(), scene.leagueId(), scene.clubId()) : [],
-  );
   const mentionPickerCandidates = computed(() => {
     const picked = new Set(draft().mentions.map(({ userId }) => userId));
-    if (picked.size >= mentionMaxRecipients) return [];
-    return candidates().filter(({ userId, searchBlob }) => !picked.has(userId) && searchBlob.includes(query()));
+    if (!mentionPickerOpen() || picked.size >= mentionMaxRecipients) return [];
+    return people
+      .getCandidatesForChannel(activeChannel(), scene.leagueId(), scene.clubId(), query())
+      .filter(({ userId }) => !picked.has(userId));
   });
   const mentionAllCandidateVisible = computed(
     () =>
@@ -81,7 +81,11 @@ export function mentionPickerTopic(
   function selectMentionCandidate({ userId, mentionLabel, leagueId }: ChatMentionCandidate): number | undefined {
     const range = activeMentionQuery();
     if (!range) return undefined;
-    const member = { userId, displayName: mentionLabel, leagueId };
+    const member = {
+      userId,
+      displayName: translateRoundAndDivisionLabels(mentionLabel, scene.language()),
+      leagueId,
+    };
     const { text, mentions, cursor } = insertMention(draft().text, range, member, draft().mentions);
     drafts.change({ text, mentions });
     closeMentionPicker();

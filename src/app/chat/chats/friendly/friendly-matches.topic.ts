@@ -3,12 +3,14 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 import { failureText } from '../../../core/connection/failure-text';
 import type { FriendlyMatch } from '../../../core/data/matches/friendly-match.record';
 import { FriendlyMatchService } from '../../../domain/friendly-matches/friendly-match.service';
+import { DialogsService } from '../../../shared/dialogs.service';
 import { friendlyMatchCreationTopic } from '../../../shared/friendly-match/friendly-match-creation.topic';
 import type { ChannelSelectionTopic } from '../channels/channel-selection.topic';
 import type { ChatSceneTopic } from '../chat-scene.topic';
 import type { ComposerTopic } from '../composer/composer.topic';
 import type { ConversationTopic } from '../conversation/conversation.topic';
 import type { LayersTopic } from '../layers.topic';
+import { getFriendlyMatchDateLabel, getFriendlyMatchTypeLabel } from './friendly-match-labels.rules';
 
 /** The open games that a conversation announces: made, joined, left and cancelled here, and live like the messages. */
 export function friendlyMatchesTopic(
@@ -19,6 +21,7 @@ export function friendlyMatchesTopic(
   layers: LayersTopic,
 ) {
   const service = inject(FriendlyMatchService);
+  const dialogs = inject(DialogsService);
   const friendlyMatchActionId = signal('');
   const friendlyMatchActionError = signal<{ readonly matchId: string; readonly message: string } | null>(null);
   const friendlyMatchCancelTarget = linkedSignal<string, FriendlyMatch | null>({
@@ -68,6 +71,26 @@ export function friendlyMatchesTopic(
   const isFriendlyMatchCreator = ({ creatorUserId }: FriendlyMatch): boolean =>
     scene.userId() !== '' && creatorUserId === scene.userId();
 
+  const isInside = ({ participantUserIds }: FriendlyMatch): boolean => participantUserIds.includes(scene.userId());
+
+  /** Whoever has made the game is told of everybody who comes and goes. */
+  function isSure(match: FriendlyMatch): Promise<boolean> {
+    const [texts, language] = [scene.texts(), scene.language()];
+    const leaves = isInside(match);
+    const game = `${getFriendlyMatchTypeLabel(match, texts)} · ${match.level.toUpperCase()}`;
+    const lines = [
+      `${game} · ${getFriendlyMatchDateLabel(match, new Date(), language, texts)}`,
+      leaves && texts.placeIsFree,
+      !isFriendlyMatchCreator(match) && texts.isTold(match.creatorName),
+    ];
+    return dialogs.confirm({
+      heading: leaves ? texts.leaveTitle : texts.joinTitle,
+      message: lines.filter(Boolean).join('\n'),
+      confirm: leaves ? texts.leave : texts.join,
+      cancel: texts.cancel,
+    });
+  }
+
   return {
     canCreateFriendlyMatchInActiveChannel,
     creation,
@@ -78,8 +101,7 @@ export function friendlyMatchesTopic(
     getFriendlyMatch: (matchId: string): FriendlyMatch | null => service.getMatch(matchId),
     getFriendlyMatchLoadState: service.getMatchLoadState.bind(service),
     retryFriendlyMatch: (matchId: string): void => service.retryMatchSubscription(matchId),
-    isCurrentUserInFriendlyMatch: ({ participantUserIds }: FriendlyMatch): boolean =>
-      participantUserIds.includes(scene.userId()),
+    isCurrentUserInFriendlyMatch: isInside,
     isFriendlyMatchCreator,
     friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
     getFriendlyMatchActionError(matchId: string): string {
@@ -87,7 +109,8 @@ export function friendlyMatchesTopic(
       return error?.matchId === matchId ? error.message : '';
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
-      if (match.status === 'open') await act(match, () => service.toggleParticipation(match.id));
+      if (match.status !== 'open' || friendlyMatchActionId()) return;
+      if (await isSure(match)) await act(match, () => service.toggleParticipation(match.id));
     },
     friendlyMatchCancelTarget: friendlyMatchCancelTarget.asReadonly(),
     cancelFriendlyMatch(match: FriendlyMatch): void {

@@ -48,7 +48,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
 
   const chosen = () => match.requests()?.substitutes.find(({ canRelease }) => canRelease)?.substitute ?? '';
 
-  function linesOf(step: Step): readonly (string | false)[] {
+  /** When it is or what it came to, and then what follows. */
+  function linesOf(step: Step): readonly [string, ...(string | false | undefined)[]] {
     const { ask } = scene.texts();
     switch (step) {
       case 'substitute':
@@ -62,7 +63,7 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
       case 'schedule':
         return [newSlotLine(), ask.playersAreTold];
       case 'archive':
-        return [ask.nobodyWrites];
+        return ['', ask.nobodyWrites];
     }
   }
 
@@ -70,7 +71,8 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
   return async (step: Step, confirm: string, act: () => unknown): Promise<void> => {
     const { ask, cancel } = scene.texts();
     const channelId = match.matchChannel()?.id;
-    const message = [playersLine(), ...linesOf(step)].filter(Boolean).join('\n');
+    const [about, ...follows] = linesOf(step);
+    const message = [[playersLine(), about], follows].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n');
     const isSure = await dialogs.confirm({ heading: ask[step], message, confirm, cancel });
     if (isSure && match.matchChannel()?.id === channelId) await act();
   };

@@ -9,14 +9,17 @@ import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import {
   clubIdOf,
   divisionIdsOf,
   isClubWide,
   linkedLeagueIds,
   mentionCandidates,
+  namelessUserIds,
   type ChatMentionCandidate,
   type KnownProfile,
+  type MentionScene,
 } from './mention-candidates.rules';
 
 const profileBatch = 12;
@@ -29,6 +32,7 @@ export class ChatMentionService {
   private readonly leagueMembers = inject(LeagueMembershipService);
   private readonly divisionMembers = inject(DivisionMembershipService);
   private readonly divisions = inject(DivisionService);
+  private readonly seasons = inject(SeasonContextService);
 
   private readonly profiles = cellOfUser<ReadonlyMap<string, KnownProfile>>(() => new Map());
   private readonly clubPlayers = cellOfUser<ReadonlyMap<string, readonly ClubPlayer[]>>(() => new Map());
@@ -40,9 +44,18 @@ export class ChatMentionService {
   readonly isLoadingForChannel = (channelId: string): boolean => this.loads().has(channelId);
   readonly getErrorForChannel = (channelId: string): string | undefined => this.errors().get(channelId);
 
-  getCandidatesForChannel(channel: ChatChannel | undefined, leagueId = '', clubId = ''): ChatMentionCandidate[] {
-    if (!channel) return [];
-    return mentionCandidates({
+  /** Those whom `query` finds, or everybody, up to as many as a list can show. */
+  getCandidatesForChannel(
+    channel: ChatChannel | undefined,
+    leagueId = '',
+    clubId = '',
+    query = '',
+  ): ChatMentionCandidate[] {
+    return channel ? mentionCandidates(this.sceneOf(channel, leagueId, clubId), query) : [];
+  }
+
+  private sceneOf(channel: ChatChannel, leagueId = '', clubId = ''): MentionScene {
+    return {
       channel,
       leagueId,
       leagueMembers: this.leagueMembers.memberships(),
@@ -51,7 +64,7 @@ export class ChatMentionService {
       profiles: this.profiles(),
       divisionOf: (divisionId) => this.divisions.getDivisionById(divisionId),
       currentUserId: this.currentUser()?.id ?? '',
-    });
+    };
   }
 
   /** Never fails: the error stands beside what is known. */
@@ -83,7 +96,7 @@ export class ChatMentionService {
         ...linkedLeagueIds(channel).map((id) =>
           once(`league ${id}`, () => this.leagueMembers.refreshLeagueMemberships(id)),
         ),
-        ...divisionIdsOf(channel).map((id) =>
+        ...this.divisionsAround(channel).map((id) =>
           once(`division ${id}`, () => this.divisionMembers.refreshDivisionMembers(id)),
         ),
         club && this.read.isConfigured()
@@ -103,6 +116,18 @@ export class ChatMentionService {
     }
   }
 
+  /** Where people play tells those of one name apart, so a channel of a whole league asks all of its divisions. */
+  private divisionsAround(channel: ChatChannel): string[] {
+    const own = divisionIdsOf(channel);
+    if (own.length > 0 || channel.type === 'match') return own;
+    return untracked(() =>
+      linkedLeagueIds(channel).flatMap((leagueId) => {
+        const season = this.seasons.getActiveSeasonForLeague(leagueId);
+        return season ? this.divisions.getDivisionsForSeason(season.id).map(({ id }) => id) : [];
+      }),
+    );
+  }
+
   private async loadProfiles(
     channel: ChatChannel,
     isCurrent: () => boolean,
@@ -110,16 +135,17 @@ export class ChatMentionService {
     clubId?: string,
   ): Promise<void> {
     if (!this.read.isConfigured()) return;
-    const candidates = untracked(() => this.getCandidatesForChannel(channel, leagueId, clubId));
-    const missing = candidates.map(({ userId }) => userId).filter((userId) => !untracked(this.profiles).has(userId));
+    const scene = untracked(() => this.sceneOf(channel, leagueId, clubId));
+    const wanted = new Set([...namelessUserIds(scene), ...mentionCandidates(scene).map(({ userId }) => userId)]);
+    const missing = [...wanted].filter((userId) => !untracked(this.profiles).has(userId));
     for (let start = 0; start < missing.length; start += profileBatch) {
       const batch = missing.slice(start, start + profileBatch);
       const found = await this.read.getUserProfilesByIds(batch);
       if (!isCurrent()) return;
       const read = batch.map((userId) => {
         const profile = found.find(({ id }) => id === userId);
-        const { name = '', nickname = '', email = '', avatarUrl = '' } = profile ?? {};
-        return [userId, { name, nickname, email, avatarUrl }] as const;
+        const { name = '', nickname = '', avatarUrl = '' } = profile ?? {};
+        return [userId, { name, nickname, avatarUrl }] as const;
       });
       this.profiles.update((held) => new Map([...held, ...read]));
     }

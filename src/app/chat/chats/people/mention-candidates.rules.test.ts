@@ -1,4 +1,5 @@
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
+import { aDivision } from '../../../core/data/competition/division.fixture';
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
 import { mapLeagueMember } from '../../../core/data/competition/league-member.record';
 import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
@@ -38,11 +39,33 @@ it.each<[string, Parameters<typeof aChatChannel>[0], string[]]>([
   expect([...found].sort()).toEqual(userIds);
 });
 
-it('tells people with the same name apart, and never offers the user', () => {
-  const candidates = mentionCandidates(scene({ currentUserId: 'rui' }));
+it('tells people with the same name apart without their addresses, and never offers the user', () => {
+  const divisionMembers = [
+    player('ana', 'Ana Sá', { divisionId: 'd1' }),
+    player('rui', 'Rui', { divisionId: 'd1' }),
+    player('eva', 'ana sa', { nickname: 'Evita', divisionId: 'd2' }),
+    player('rita', 'Ana Sá', { divisionId: 'd2' }),
+  ];
+  const divisionOf = (id: string) => aDivision({ id, name: `Divisão ${id.slice(1)}` });
+  const candidates = mentionCandidates(scene({ divisionMembers, divisionOf, currentUserId: 'rui' }));
   expect(candidates.map(({ mentionLabel, secondaryLabel }) => [mentionLabel, secondaryLabel])).toEqual([
-    ['Ana Sá (ana)', 'ana@clube.test'],
-    ['ana sa (Evita)', 'eva@clube.test'],
-    ['Jogador rita', ''],
+    ['Ana Sá (Divisão 1)', 'Divisão 1'],
+    ['ana sa (Evita)', 'Divisão 2 · Evita'],
+    ['Ana Sá (rita)', 'Divisão 2 · rita'],
   ]);
+  expect(JSON.stringify(candidates)).not.toContain('@');
+});
+
+it('searches a large club before it cuts the list, and finds nobody by an address', () => {
+  const clubPlayers = Array.from({ length: 300 }, (_, place) =>
+    aClubPlayer({
+      userId: `p${place}`,
+      displayName: place === 299 ? 'Vera Soares' : `Ana ${place}`,
+      email: `vera${place}@clube.test`,
+      accountStatus: 'active',
+    }),
+  );
+  const large = scene({ channel: aChatChannel({ type: 'global' }), clubPlayers });
+  expect(mentionCandidates(large)).toHaveLength(250);
+  expect(mentionCandidates(large, '@véra').map(({ displayName }) => displayName)).toEqual(['Vera Soares']);
 });

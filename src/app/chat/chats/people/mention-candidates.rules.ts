@@ -4,6 +4,8 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { LeagueMember } from '../../../core/data/competition/league-member.record';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { naturalOrder } from '../../../core/language/text-order';
+import { shownName } from '../../../core/names/shown-name.rules';
+import { groupedBy } from '../../../core/tools/lists';
 import { cleanedTexts, getClubChatContextKey } from '../../../domain/chat/channels/channel.rules';
 import { normalizeMentionQuery } from '../../../domain/chat/messages/mentions.rules';
 
@@ -16,8 +18,8 @@ export interface ChatMentionCandidate {
   /** The mentioned user is notified under this league. */
   readonly leagueId: string;
   readonly nickname: string;
-  readonly email: string;
   readonly avatarUrl: string;
+  /** The division, else the nickname. Nobody reads the address of another player here, nor finds one by it. */
   readonly contextLabel: string;
   readonly secondaryLabel: string;
   readonly searchBlob: string;
@@ -26,7 +28,6 @@ export interface ChatMentionCandidate {
 export interface KnownProfile {
   readonly name: string;
   readonly nickname: string;
-  readonly email: string;
   readonly avatarUrl: string;
 }
 
@@ -122,36 +123,43 @@ function usersNamed(names: readonly string[], members: readonly DivisionMember[]
   });
 }
 
-const firstFilled = (...texts: readonly (string | undefined)[]): string =>
-  texts.map((text) => text?.trim()).find(Boolean) ?? '';
-
 type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'>;
 
-function personOf(userId: string, scene: MentionScene): Person {
-  const { channel } = scene;
-  const rows = scene.divisionMembers.filter((member) => member.userId === userId);
-  const row =
-    rows.find(({ divisionId }) => divisionIdsOf(channel).includes(divisionId)) ??
-    rows.find(({ leagueStatus }) => leagueStatus === 'active') ??
-    rows[0];
-  const player = scene.clubPlayers.find((card) => card.userId?.trim() === userId && card.accountStatus === 'active');
-  const profile = scene.profiles.get(userId);
-  const place = channel.participantUserIds?.indexOf(userId) ?? -1;
-  const displayName =
-    firstFilled(profile?.name, row?.displayName, player?.displayName, channel.participantNames?.[place]) ||
-    `Jogador ${userId.slice(0, 6)}`;
-  const nickname = firstFilled(profile?.nickname, row?.nickname, player?.nickname);
-  const email = firstFilled(profile?.email, row?.email, player?.email);
-  const division = (row && scene.divisionOf(row.divisionId)?.name) ?? '';
-  return {
-    userId,
-    displayName,
-    leagueId: leagueOfMention(userId, scene),
-    nickname,
-    email,
-    avatarUrl: firstFilled(profile?.avatarUrl, row?.avatarUrl),
-    contextLabel: division || nickname || email,
-    searchBlob: normalizeMentionQuery([displayName, nickname, email, division, userId].filter(Boolean).join(' ')),
+interface FoundPerson extends Person {
+  readonly division: string;
+  readonly isNamed: boolean;
+}
+
+/** Finds what is known of one user after the other. */
+function personFinder(scene: MentionScene): (userId: string) => FoundPerson {
+  const { channel, profiles, divisionOf } = scene;
+  const rowsOf = groupedBy(scene.divisionMembers, ({ userId }) => userId);
+  const cards = scene.clubPlayers.filter(({ accountStatus }) => accountStatus === 'active');
+  const cardOf = groupedBy(cards, ({ userId = '' }) => userId.trim());
+  const ownDivisions = divisionIdsOf(channel);
+  return (userId) => {
+    const rows = rowsOf.get(userId) ?? [];
+    const row =
+      rows.find(({ divisionId }) => ownDivisions.includes(divisionId)) ??
+      rows.find(({ leagueStatus }) => leagueStatus === 'active') ??
+      rows[0];
+    const [player, profile] = [cardOf.get(userId)?.[0], profiles.get(userId)];
+    const place = channel.participantUserIds?.indexOf(userId) ?? -1;
+    const name = shownName(profile?.name, row?.displayName, player?.displayName, channel.participantNames?.[place]);
+    const displayName = name || `Jogador ${userId.slice(0, 6)}`;
+    const nickname = shownName(profile?.nickname, row?.nickname, player?.nickname);
+    const division = (row && divisionOf(row.divisionId)?.name) ?? '';
+    return {
+      userId,
+      displayName,
+      leagueId: leagueOfMention(userId, scene),
+      nickname,
+      avatarUrl: profile?.avatarUrl.trim() || row?.avatarUrl?.trim() || '',
+      isNamed: name !== '',
+      division,
+      contextLabel: division || nickname,
+      searchBlob: normalizeMentionQuery([displayName, nickname, division, userId].filter(Boolean).join(' ')),
+    };
   };
 }
 
@@ -164,29 +172,33 @@ function leagueOfMention(userId: string, { channel, leagueId, leagueMembers }: M
   return own.includes(preferred) ? preferred : (own[0] ?? (preferred || (linked[0] ?? '')));
 }
 
-/** Everybody who can be mentioned, by name; who shares a name with another is told apart. */
-export function mentionCandidates(scene: MentionScene): ChatMentionCandidate[] {
-  const people = [...getEligibleUserIds(scene)]
-    .filter((userId) => userId !== scene.currentUserId)
-    .map((userId) => personOf(userId, scene));
-  const counts = new Map<string, number>();
-  for (const { displayName } of people) {
-    const key = normalizeMentionQuery(displayName);
-    counts.set(key, (counts.get(key) ?? 0) + 1);
-  }
+const peopleOf = (scene: MentionScene): FoundPerson[] =>
+  [...getEligibleUserIds(scene)].filter((userId) => userId !== scene.currentUserId).map(personFinder(scene));
+
+/** Nobody can search for them before their profiles are read. */
+export const namelessUserIds = (scene: MentionScene): string[] =>
+  peopleOf(scene)
+    .filter(({ isNamed }) => !isNamed)
+    .map(({ userId }) => userId);
+
+/** Everybody who can be mentioned and whom `query` finds, by name; who shares a name with another is told apart. */
+export function mentionCandidates(scene: MentionScene, query = ''): ChatMentionCandidate[] {
+  const people = peopleOf(scene);
+  const namesakes = groupedBy(people, ({ displayName }) => normalizeMentionQuery(displayName));
   return people
-    .map((person) => {
-      const { userId, displayName, nickname, email, contextLabel } = person;
-      if (counts.get(normalizeMentionQuery(displayName)) === 1) {
-        return { ...person, mentionLabel: displayName, secondaryLabel: contextLabel };
-      }
-      const tag = nickname || email.split('@')[0] || userId.slice(0, 8);
+    .filter(({ searchBlob }) => searchBlob.includes(normalizeMentionQuery(query)))
+    .sort((a, b) => naturalOrder(a.displayName, b.displayName) || (a.userId < b.userId ? -1 : 1))
+    .slice(0, mostCandidates)
+    .map(({ division, isNamed: _, ...person }) => {
+      const { userId, displayName, nickname, contextLabel } = person;
+      const others = (namesakes.get(normalizeMentionQuery(displayName)) ?? []).filter((one) => one.userId !== userId);
+      if (others.length === 0) return { ...person, mentionLabel: displayName, secondaryLabel: contextLabel };
+      const isOwn = (tag: string) => tag !== '' && others.every((one) => one.nickname !== tag && one.division !== tag);
+      const tag = [nickname, division].find(isOwn) ?? userId.slice(0, 8);
       return {
         ...person,
         mentionLabel: `${displayName} (${tag})`.slice(0, longestLabel),
-        secondaryLabel: email || contextLabel || userId.slice(0, 8),
+        secondaryLabel: [...new Set([contextLabel, tag])].filter(Boolean).join(' · '),
       };
-    })
-    .sort((a, b) => naturalOrder(a.displayName, b.displayName) || (a.userId < b.userId ? -1 : 1))
-    .slice(0, mostCandidates);
+    });
 }

@@ -19,6 +19,10 @@ const ptPT = {
   tomorrow: 'Amanhã',
   matchFailed: 'Não foi possível atualizar o jogo amigável.',
 
+  joinTitle: 'Entrar no jogo?',
+  leaveTitle: 'Desistir do jogo?',
+  placeIsFree: 'O teu lugar fica livre.',
+  isTold: (name: string) => `${name} fica a saber.`,
   cancelMatchTitle: 'Cancelar jogo?',
   cancelMatchBody: 'O card ficará na conversa como cancelado e mais ninguém poderá entrar no jogo.',
   keepMatch: 'Manter jogo',
@@ -44,6 +48,10 @@ const enGB: typeof ptPT = {
   tomorrow: 'Tomorrow',
   matchFailed: 'Could not update the friendly match.',
 
+  joinTitle: 'Join this match?',
+  leaveTitle: 'Leave this match?',
+  placeIsFree: 'Your place becomes free.',
+  isTold: (name: string) => `${name} is told.`,
   cancelMatchTitle: 'Cancel match?',
   cancelMatchBody: 'The card will remain in the conversation as cancelled and no one else will be able to join.',
   keepMatch: 'Keep match',
@@ -69,6 +77,10 @@ const esES: typeof ptPT = {
   tomorrow: 'Mañana',
   matchFailed: 'No se pudo actualizar el partido amistoso.',
 
+  joinTitle: '¿Entrar en el partido?',
+  leaveTitle: '¿Retirarte del partido?',
+  placeIsFree: 'Tu plaza queda libre.',
+  isTold: (name: string) => `${name} lo sabrá.`,
   cancelMatchTitle: '¿Cancelar partido?',
   cancelMatchBody: 'La tarjeta permanecerá en la conversación como cancelada y nadie más podrá unirse.',
   keepMatch: 'Mantener partido',

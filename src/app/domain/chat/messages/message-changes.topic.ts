@@ -5,6 +5,7 @@ import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { shownName } from '../../../core/names/shown-name.rules';
 import { nowText } from '../../../core/tools/time';
 import { messageSummary } from '../channels/channel-summary.rules';
 import { getMessageLeagueIdForChannel } from '../channels/channel.rules';
@@ -42,7 +43,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
     const channel = channels.getChannelById(message.channelId);
     const reaction: ChatMessageReaction = {
       userId,
-      senderName: actor.name || user?.name || user?.email || 'Utilizador',
+      senderName: shownName(actor.name, user?.name, user?.nickname) || 'Utilizador',
       emoji: emoji.trim(),
       createdAt: nowText(),
       leagueId: channel ? getMessageLeagueIdForChannel(channel, message.leagueId) : message.leagueId,

@@ -1,0 +1,10 @@
+import { shownName } from './shown-name.rules';
+
+it.each([
+  [['', ' Ana Reis ', 'Nita'], 'Ana Reis'],
+  [['ana@clube.test', 'Nita'], 'Nita'],
+  [['Ben Hill, ben@ria.test', undefined], ''],
+  [['@nita'], '@nita'],
+])('of %j others read "%s"', (names, shown) => {
+  expect(shownName(...names)).toBe(shown);
+});
