@@ -177,9 +177,9 @@ export const sectionWordPatterns: readonly StaticUiPattern[] = [
   pattern(
     /^(\d+) jogos ficam no mesmo campo e à mesma hora que outro,\s.+$/s,
     (count) =>
-      `${count} matches share their court and hour with another, since every division begins on the first court at the base time. You can change each on its page.`,
+      `${count} matches share their court and hour with another, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
     (count) =>
-      `${count} partidos comparten pista y hora con otro, porque todas las divisiones empiezan en la primera pista a la hora base. Puedes cambiar cada uno en su página.`,
+      `${count} partidos comparten pista y hora con otro, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
   ),
   pattern(
     /^A liga (.+) já começou a ser preparada, e ainda não está concluída\. .+$/,

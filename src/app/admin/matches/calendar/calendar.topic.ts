@@ -116,7 +116,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** Every division begins on the first court at the same hour: whoever starts the season should know. */
+  /** More matches than courts until the next round: whoever starts the season should know. */
   const sharedCourtCount = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;

@@ -10,14 +10,22 @@ const court = (name: string, order: number, active = true) => ({ id: name, name,
 
 interface Wanted extends Partial<LeagueScheduling> {
   readonly names?: readonly string[];
+  readonly divisions?: number;
   readonly rounds?: number;
   readonly courts?: readonly string[];
 }
 
-function calendarOf({ names = players, rounds = 7, courts = ['Campo 1', 'Campo 2'], ...scheduling }: Wanted = {}) {
+const numbered = (count: number, name: string) => Array.from({ length: count }, (_, index) => `${name} ${index + 1}`);
+
+/** Every division has players of the same names, who are different people. */
+function calendarOf(wanted: Wanted = {}) {
+  const { names = players, divisions = 1, rounds = 7, courts = numbered(2, 'Campo'), ...scheduling } = wanted;
   return buildCalendarForSeason(
     season,
-    [{ division, players: names.map((displayName) => ({ displayName, userId: displayName })) }],
+    numbered(divisions, 'division').map((_, place) => ({
+      division: { id: `liga-season-2-division-${place + 1}` },
+      players: names.map((displayName) => ({ displayName, userId: `${displayName} ${place}` })),
+    })),
     {
       roundsPerSeason: rounds,
       courts: [court('Fechado', 0, false), ...courts.map((name, order) => court(name, order))],
@@ -57,10 +65,62 @@ describe('a season calendar', () => {
     expect(late.matches.map(slot)[1]).toBe('2027-01-07 00:30-02:00 Campo 1');
   });
 
-  it('tells how many matches of different divisions share a court and an hour', () => {
-    const [first, second] = [calendarOf({ rounds: 1 }), calendarOf({ rounds: 1, courts: ['Campo 1'] })];
-    expect(countSharedCourts(first)).toBe(0);
-    expect(countSharedCourts({ matches: [...first.matches, ...second.matches] })).toBe(2);
+  it('lets the next division go on where the one before it stopped', () => {
+    const { matches } = calendarOf({ divisions: 5, rounds: 1, courts: numbered(3, 'Campo') });
+    expect(matches.map(slot)).toEqual([
+      ...[1, 2, 3].map((court) => `2027-01-07 19:00-20:30 Campo ${court}`),
+      ...[1, 2, 3].map((court) => `2027-01-07 20:30-22:00 Campo ${court}`),
+      ...[1, 2, 3].map((court) => `2027-01-07 22:00-23:30 Campo ${court}`),
+      // The next preferred day before the second round.
+      '2027-01-12 19:00-20:30 Campo 1',
+    ]);
+    expect(countSharedCourts({ matches })).toBe(0);
+  });
+
+  it.each([
+    { title: 'one evening', gapBetweenRoundsDays: 1, room: 3 },
+    { title: 'a week with two evenings', gapBetweenRoundsDays: 7, room: 6 },
+    { title: 'a week with four evenings', gapBetweenRoundsDays: 7, preferredDaysOfWeek: [1, 2, 3, 4], room: 12 },
+    { title: 'late evenings', gapBetweenRoundsDays: 7, defaultStartTime: '23:00', room: 2 },
+  ])('has $room hours a court and round with $title, and shares none before they are full', ({ room, ...settings }) => {
+    const problems: string[] = [];
+    for (let divisions = 1; divisions <= 12; divisions++) {
+      for (const size of [4, 8, 12, 16]) {
+        for (let courtCount = 1; courtCount <= 6; courtCount++) {
+          const wanted = { ...settings, names: numbered(size, 'J'), rounds: 2, courts: numbered(courtCount, 'Campo') };
+          const { matches, rounds } = calendarOf({ ...wanted, divisions });
+          const alone = calendarOf(wanted).matches;
+          const perRound = (divisions * size) / 4;
+          const slots = new Set(matches.map(slot)).size / 2;
+          const people = matches.flatMap((match) =>
+            playerNamesOf(match).map((name) => [match.divisionId, name, match.scheduledDate].join()),
+          );
+          // The first division may play on into the night, where nobody follows it.
+          const late = Math.max(0, size / 4 - courtCount * (settings.defaultStartTime ? 1 : 3));
+          const isSound =
+            JSON.stringify(matches.slice(0, alone.length)) === JSON.stringify(alone) &&
+            matches.length === perRound * 2 &&
+            slots === Math.min(perRound, room * courtCount + late) &&
+            new Set(people).size === people.length &&
+            matches
+              .slice(alone.length)
+              .every(({ scheduledStartTime = '' }) => scheduledStartTime <= (settings.defaultStartTime ?? '22:30')) &&
+            matches.every(
+              ({ roundId, scheduledDate = '' }) =>
+                roundId.endsWith('-1') === scheduledDate < (rounds[1]?.scheduledDate ?? ''),
+            );
+          if (!isSound) problems.push(`${divisions} divisions of ${size} on ${courtCount} courts`);
+        }
+      }
+    }
+    expect(problems).toEqual([]);
+  });
+
+  it('tells how many matches share a court and an hour', () => {
+    const tight = { rounds: 1, courts: ['Campo 1'], gapBetweenRoundsDays: 1 };
+    expect(countSharedCourts(calendarOf({ ...tight, divisions: 1 }))).toBe(0);
+    // Three hours for four matches.
+    expect(countSharedCourts(calendarOf({ ...tight, divisions: 2 }))).toBe(2);
   });
 
   it('plays the first round on a preferred day and the others at equal distances', () => {
