@@ -3,9 +3,8 @@ import { Router } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
-import type { League } from '../../core/data/leagues/league.record';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { getLeagueClubId } from '../../core/selection/league-club.rules';
+import { injectClubEntry } from '../../core/selection/club-entry';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { logFailure } from './push-registration.topic';
 import { parsePushNotificationTarget, type PushNotificationTarget } from './push-target.rules';
@@ -18,6 +17,7 @@ export function pushOpeningTopic(url: Signal<string>) {
   const auth = inject(FirebaseAuthService);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
+  const enterClub = injectClubEntry();
   const pending = signal<PushNotificationTarget | null>(null);
 
   const isSignedIn = (userId: string): boolean =>
@@ -42,16 +42,6 @@ export function pushOpeningTopic(url: Signal<string>) {
     if (!isOfClub(target)) return openNotificationTarget(target, target.leagueId);
     enterClub(target.clubId ?? '');
     return openTrainingNotificationTarget(target);
-  }
-
-  /** With a league of that club, or none: another club's would be shown beside it. */
-  function enterClub(clubId: string): void {
-    clubs.selectClubById(clubId);
-    const isOfThisClub = (league: League | null) => getLeagueClubId(league) === clubId;
-    if (isOfThisClub(leagues.selectedLeague())) return;
-    const league = leagues.availableLeagues().find((known) => isOfThisClub(known) && known.active !== false);
-    if (league) leagues.selectLeague(league);
-    else leagues.clearSelectedLeague();
   }
 
   async function openNotificationTarget(target: PushNotificationTarget, leagueId: string): Promise<void> {

@@ -2,7 +2,7 @@ import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { leagueBelongsToClub } from '../../core/selection/league-club.rules';
+import { injectClubEntry } from '../../core/selection/club-entry';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sameFields, sameItems, uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -33,6 +33,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   const router = inject(Router);
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
+  const enterClub = injectClubEntry();
   const chat = inject(ChatService);
   const requests = inject(MatchRequestsService);
   const rounds = inject(RoundService);
@@ -153,7 +154,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   }
 
   async function openInClub({ clubId = '' }: AppNotification, path: string, queryParams: Params): Promise<void> {
-    if (selectTrainingNotificationContext(clubId)) await router.navigate([path], { queryParams });
+    if (enterClub(clubId)) await router.navigate([path], { queryParams });
   }
 
   async function openChat({ kind, leagueId: ofLeague = '', channelId, messageId }: AppNotification): Promise<void> {
@@ -174,20 +175,6 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     if (!league) return;
     clubs.selectClubForLeague(league);
     leagues.selectLeague(league);
-  }
-
-  /** Answers whether the club is open afterwards. */
-  function selectTrainingNotificationContext(clubId: string): boolean {
-    const id = clubId.trim();
-    if (!id || !clubs.selectClubById(id)) return false;
-    const selected = leagues.selectedLeague();
-    if (selected && leagueBelongsToClub(selected, id)) return true;
-    const league = leagues
-      .availableLeagues()
-      .find((candidate) => candidate.active && leagueBelongsToClub(candidate, id));
-    if (league) leagues.selectLeague(league);
-    else leagues.clearSelectedLeague();
-    return true;
   }
 
   return {
