@@ -54,7 +54,7 @@ export function openLeagueTopic() {
   );
   /** A season without a match may only be one whose matches are still being read. */
   const isPhaseKnown = computed(
-    () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? ''),
+    () => activeSeasonMatches().length > 0 || leagueData.isActiveSeasonKnown(selectedLeague()?.id ?? ''),
   );
   const primaryColor = linkedSignal<League | null, string>({
     source: selectedLeague,

@@ -51,8 +51,7 @@ export class DivisionMembershipService {
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
   /** Without it, a division without players may have some. */
-  readonly isDivisionRead = (divisionId: string): boolean =>
-    this.getSourceForDivision(divisionId) === 'firestore' && this.getErrorForDivision(divisionId) === undefined;
+  readonly isDivisionRead = this.kept.isRead;
 
   readonly getMembersForDivision = derivedByKey((divisionId): readonly DivisionMember[] => {
     const members = this.kept.of(divisionId);

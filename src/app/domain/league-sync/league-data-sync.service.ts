@@ -112,6 +112,11 @@ export class LeagueDataSyncService {
     );
   }
 
+  /** Whether all of the running season is here: only then may anything in it be called empty. */
+  isActiveSeasonKnown(leagueId: string): boolean {
+    return this.isActiveSeasonCounted(leagueId) && this.whyUnread(leagueId) === undefined;
+  }
+
   /** Why nothing can be said of the running season: what could not be read looks empty. */
   whyUnread(leagueId: string): string | undefined {
     const season = this.seasons.getActiveSeasonForLeague(leagueId);

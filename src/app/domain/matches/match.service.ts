@@ -94,6 +94,7 @@ export class MatchService {
   });
   readonly getSourceForDivision = this.kept.sourceOf;
   readonly getErrorForDivision = this.kept.errorOf;
+  readonly isDivisionRead = this.kept.isRead;
 
   readonly getPadelSetScoreError = getPadelSetScoreError;
   readonly getMockScore = getMockScore;

@@ -2,11 +2,13 @@ import { computed, inject } from '@angular/core';
 
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { failureWords, type PlayersHost } from '../players-host';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { rosterNotice } from './roster-lock.rules';
 import { rosterLockTexts } from './roster-lock.texts';
 import { rosterTexts } from './roster.texts';
 
@@ -19,6 +21,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
   const memberships = inject(DivisionMembershipService);
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
+  const leagueData = inject(LeagueDataSyncService);
   const dialogs = inject(DialogsService);
   const texts = computed(() => rosterLockTexts[language()]);
 
@@ -34,6 +37,9 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       !isSeasonCalendarStarted() && seasonDivisions().every(({ id }) => matches.getErrorForDivision(id) === undefined),
   );
 
+  /** Until then, matches may only be on their way. */
+  const isCounted = computed(() => leagueData.isActiveSeasonKnown(context().selectedLeague()?.id ?? ''));
+
   const readiness = computed((): string => {
     const { divisionCount, missingSlots, excessPlayers } = capacity();
     const { noDivisions, missing, excess } = texts();
@@ -45,11 +51,14 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
 
   const body = computed((): string => {
     const { locked, source } = rosterLockState();
-    const words = texts();
-    if (isRead() && !capacity().complete) return (locked ? words.lockedIncomplete : words.openIncomplete)(readiness());
-    if (!locked) return words.ready;
-    if (awaitsCalendar()) return words.fixed;
-    return source === 'automatic' ? words.lockedByPlay : words.lockedByHand;
+    const notice = rosterNotice({
+      locked,
+      lockedByPlay: source === 'automatic',
+      complete: !isRead() || capacity().complete,
+      hasMatches: !awaitsCalendar() || (isCounted() ? false : undefined),
+    });
+    const text = texts()[notice];
+    return typeof text === 'string' ? text : text(readiness());
   });
 
   async function lockSeasonRoster(): Promise<void> {

@@ -32,6 +32,8 @@ export class RecordsByKey<T extends { readonly id: string }> {
   readonly of = derivedByKey((key) => this.shelves().get(key)?.records ?? this.none);
   readonly sourceOf = (key: string): RecordSource => this.shelves().get(key)?.source ?? 'mock';
   readonly errorOf = (key: string): string | undefined => this.shelves().get(key)?.error;
+  /** What could not be read comes from the backend, too, and looks empty. */
+  readonly isRead = (key: string): boolean => this.sourceOf(key) === 'firestore' && this.errorOf(key) === undefined;
 
   /** Whether something was put or loaded here, be it nothing. */
   readonly has = (key: string): boolean => this.shelves().has(key);
