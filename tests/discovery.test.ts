@@ -25,12 +25,9 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toBeVisible();
   expect(await club.collection('clubJoinRequests')).toHaveLength(1);
 
-  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
-  const openRequests = async () => {
-    await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click({ timeout: 40_000 });
-    await olga.getByRole('tab', { name: 'Pedidos de Entrada 1' }).click({ timeout: 20_000 });
-  };
-  await openRequests();
+  // The mail leads her to it, on her phone.
+  const olga = await visitAs('olga', { path: await club.mailedPath('olga@clube.test') });
+  await expect(olga.locator('.wanted')).toContainText('Nuno Lima', { timeout: 40_000 });
   await olga.getByRole('button', { name: 'Recusar' }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Recusar' }).click();
   await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
@@ -40,8 +37,9 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await page.getByRole('button', { name: 'Enviar pedido' }).click();
   await expect(page.getByText('Pedido enviado a Clube Marlume. O clube foi notificado.')).toBeVisible();
 
+  await olga.getByRole('button', { name: 'Navegação' }).click();
   await olga.getByRole('button', { name: 'Resumo' }).click();
-  await openRequests();
+  await olga.getByRole('button', { name: '1 Entradas' }).click();
   await olga.getByRole('button', { name: 'Aceitar' }).click();
   await expectAccessible(olga);
   await olga.getByRole('button', { name: 'Criar e aceitar' }).click();

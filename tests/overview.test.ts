@@ -87,3 +87,34 @@ test('a device that was away shows the last visit first, and then what has chang
   await olga.goto('/app/admin');
   await expect(olga.getByLabel('Jornadas por época')).toHaveValue('9', patient);
 });
+
+test('whoever runs a club finds on a phone who waits for an answer, and is one tap away', async ({ club, visitAs }) => {
+  const clubId = 'clube-marlume';
+  await club.call('nuno', 'requestClubJoin', { clubId });
+  const [lesson] = await club.collection('trainingGroups');
+  const asked = { clubId, userId: 'gil', displayName: 'Gil Nunes', status: 'pending', requestedAt: '2026-01-05T09:00' };
+  const path = `clubAccounts/${clubId}/trainingJoinRequests/gil`;
+  await club.write(path, { ...asked, groupId: lesson?.id, coachId: lesson?.data['coachId'] });
+  const message = { messageId: 'said', messageTextPreview: 'Que vergonha!', messageSenderName: 'Bruno Sá' };
+  const report = { ...message, leagueId: 'liga-de-verao', channelId: 'liga-de-verao-global', status: 'open' };
+  await club.write('chatMessageReports/said__eva', {
+    ...report,
+    reportedByUserId: 'eva',
+    createdAt: asked.requestedAt,
+  });
+
+  const olga = await visitAs('olga', { path: '/app/admin' });
+  for (const [tile, section, found] of [
+    ['1 Entradas', 'Jogadores & Divisões', 'Nuno Lima'],
+    ['1 Aulas', 'Treinadores', 'Gil Nunes'],
+    ['1 Denúncias', 'Chat & Canais', 'Que vergonha!'],
+  ] as const) {
+    await olga.getByRole('button', { name: tile }).click(patient);
+    await expect(olga.getByRole('heading', { name: section, level: 1 })).toBeVisible();
+    await expect(olga.locator('app-section-host')).toContainText(found, patient);
+    await olga.getByRole('button', { name: 'Navegação' }).click();
+    await expect(olga.locator('dialog app-admin-navigation').getByRole('button', { name: section })).toContainText('1');
+    await olga.getByRole('button', { name: 'Resumo' }).click();
+  }
+  await expectAccessible(olga);
+});

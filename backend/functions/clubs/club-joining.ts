@@ -23,17 +23,18 @@ export const clubJoining = {
   requestClubJoin(call) {
     const caller = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
+    const requestId = `${clubId}__${caller.uid}`;
     call.world.serve((draft) => {
       const club = requireClub(draft, clubId);
       if (belongsTo(draft, clubId, caller)) throw new BackendError('failed-precondition', 'Já pertences a este clube.');
       if (!isRunning(club) || !takesRequests(club)) {
         throw new BackendError('failed-precondition', 'Este clube não está a aceitar pedidos de entrada.');
       }
-      const path = `${joinRequests}/${clubId}__${caller.uid}`;
+      const path = `${joinRequests}/${requestId}`;
       const earlier = draft.get(path)?.fields;
       const now = draft.now.toISOString();
       draft.set(path, {
-        id: `${clubId}__${caller.uid}`,
+        id: requestId,
         clubId,
         userId: caller.uid,
         displayName: personOf(draft, caller).displayName,
@@ -46,7 +47,8 @@ export const clubJoining = {
       // Asking again renews the request, but fills nobody's mailbox.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       if (owner && earlier?.['status'] !== 'pending') {
-        const link = `${call.origin}/app/admin?section=players`;
+        const query = new URLSearchParams({ section: 'players', clubId, requestId });
+        const link = `${call.origin}/app/admin?${query}`;
         sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });
       }
     });

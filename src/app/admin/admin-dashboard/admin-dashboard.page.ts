@@ -17,6 +17,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { initialsOf } from '../../core/names/initials';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { injectClubEntry } from '../../core/selection/club-entry';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { underWhiteText } from '../../core/selection/colour.rules';
 import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
@@ -25,7 +26,7 @@ import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
-import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import type { AdminDashboardContext, WaitingWork } from '../shared/admin-dashboard-context';
 import { adminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { contextLabels } from '../shared/context-labels';
@@ -82,6 +83,8 @@ export class AdminDashboardPage implements AdminDashboardContext {
   /** From the address: "training" opens that section. */
   readonly section = input<string>();
   readonly requestId = input<string>();
+  /** The club that a mail is about, which may not be the open one. */
+  readonly clubId = input<string>();
 
   private readonly language = inject(AppLanguageService).language;
   private readonly selectedClub = inject(ClubContextService).selectedClub;
@@ -170,21 +173,35 @@ export class AdminDashboardPage implements AdminDashboardContext {
     () => this.sectionText(this.adminTexts().sectionTitles) ?? this.adminTexts().sectionTitles.overview,
   );
   readonly currentSectionBody = computed(() => this.sectionText(this.adminTexts().sectionBodies) ?? '');
+  /** As the menu calls it. */
+  protected readonly openSectionTitle = computed(() =>
+    this.sections.selectedSection() === 'setup' ? this.adminTexts().sidebarSetupTitle : this.currentSectionTitle(),
+  );
   protected readonly isPhaseKnown = this.openLeague.isPhaseKnown;
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
-  private readonly peopleWaiting = waitingPeople(
-    computed(() => this.selectedClub()?.id ?? ''),
-    computed(() => this.canAccessAdminSection('players')),
-    this.sections.selectedSection,
-  );
+  private readonly peopleWaiting = waitingPeople({
+    clubId: computed(() => this.selectedClub()?.id ?? ''),
+    leagueId: computed(() => this.selectedLeague()?.id ?? ''),
+    canAccess: this.canAccessAdminSection,
+    section: this.sections.selectedSection,
+  });
+  readonly waitingWork = computed((): readonly WaitingWork[] => {
+    const isCounted = this.openLeague.isPhaseKnown();
+    const matches = isCounted ? this.openLeague.matchesAdminAttentionCount() : undefined;
+    const counts = { matches, ...this.peopleWaiting() };
+    return (['matches', 'players', 'training', 'chat'] as const)
+      .filter(this.canAccessAdminSection)
+      .map((section) => ({ section, label: this.texts().waiting[section], count: counts[section] }));
+  });
+  readonly openWaitingWork = this.sections.openWaitingWork;
   protected readonly entries = computed(() =>
     navigationEntries({
       texts: this.adminTexts(),
       selected: this.sections.selectedSection(),
       canAccess: this.canAccessAdminSection,
       visualSettingsEnabled,
-      toDo: { matches: this.openLeague.matchesAdminAttentionCount(), players: this.peopleWaiting() },
+      toDo: { ...this.peopleWaiting(), matches: this.openLeague.matchesAdminAttentionCount() },
     }),
   );
 
@@ -196,6 +213,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
   constructor() {
     // Whatever was chosen on this device before: the dashboard is light.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
+    this.enterAskedClub();
     effect(() => {
       const setup = this.setup();
       if (!setup || !this.wizardWanted()) return;
@@ -209,6 +227,18 @@ export class AdminDashboardPage implements AdminDashboardContext {
     this.sections.selectedSectionSignal.set('setup');
     this.wizardWanted.set(true);
     setTimeout(() => this.scrollToTop());
+  }
+
+  /** Once: whoever goes on to another club stays there. */
+  private enterAskedClub(): void {
+    const enterClub = injectClubEntry();
+    const { availableClubs } = inject(ClubContextService);
+    let entered: string | undefined;
+    effect(() => {
+      const id = this.clubId();
+      const isKnown = availableClubs().some((club) => club.id === id);
+      if (id && isKnown && id !== entered && untracked(() => enterClub(id))) entered = id;
+    });
   }
 
   private sectionText(texts: Readonly<Partial<Record<string, string>>>): string | undefined {

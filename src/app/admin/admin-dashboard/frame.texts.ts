@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import type { SeasonPhase } from '../../core/names/season-phase.rules';
 
 const ptPT = {
+  waiting: { matches: 'Jogos', players: 'Entradas', training: 'Aulas', chat: 'Denúncias' },
   menu: 'Navegação',
   comingSoon: 'Brevemente',
   attention: (count: number): string => `${count} ponto(s) de atenção`,
@@ -24,6 +25,7 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
+  waiting: { matches: 'Matches', players: 'To join', training: 'Classes', chat: 'Reports' },
   menu: 'Navigation',
   comingSoon: 'Coming soon',
   attention: (count) => `${count} attention item(s)`,
@@ -46,6 +48,7 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
+  waiting: { matches: 'Partidos', players: 'Entradas', training: 'Clases', chat: 'Denuncias' },
   menu: 'Navegación',
   comingSoon: 'Próximamente',
   attention: (count) => `${count} punto(s) de atención`,

@@ -50,7 +50,7 @@ interface NavigationScene {
   readonly canAccess: (key: string) => boolean;
   readonly visualSettingsEnabled: boolean;
   /** What waits for an admin in each section. */
-  readonly toDo: Partial<Record<ShownSection, number>>;
+  readonly toDo: Partial<Record<ShownSection, number | undefined>>;
 }
 
 export const navigationEntries = (scene: NavigationScene): readonly NavigationEntry[] =>

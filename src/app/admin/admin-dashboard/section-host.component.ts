@@ -14,7 +14,7 @@ import { AdminSetupSectionComponent } from '../setup/admin-setup-section.compone
 import { AdminStructureSectionComponent } from '../structure/admin-structure-section.component';
 import { AdminTrainingSectionComponent } from '../training/admin-training-section.component';
 import { AdminVisualSectionComponent } from '../visual/admin-visual-section.component';
-import type { AdminChatPermissions, AdminDashboardContext } from '../shared/admin-dashboard-context';
+import type { AdminChatPermissions, AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { SectionLoadingComponent } from './section-loading.component';
 
 /** The open section. Its code comes when it is first shown. */
@@ -43,6 +43,7 @@ export class SectionHostComponent {
   readonly context = input.required<AdminDashboardContext>();
   readonly chatPermissions = input.required<AdminChatPermissions>();
   readonly calendarInitializationRequested = input(false);
+  readonly waitingWanted = input<WaitingWanted>();
 
   private readonly access = inject(GlobalAdminAccessService);
   /** The overview opens the page with what the device remembers, and the others ask the backend themselves after that. */

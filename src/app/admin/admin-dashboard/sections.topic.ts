@@ -4,9 +4,10 @@ import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { sessionKeep } from '../../core/tools/storage';
 import { fallbackSections, type AdminSectionKey } from '../../core/rights/admin-permissions.rules';
+import type { WaitingWanted, WaitingWork } from '../shared/admin-dashboard-context';
 import { shownSections } from './navigation.rules';
 
-/** The query of the page's address: notifications about lessons lead to their section. */
+/** The query of the page's address: notifications and mails lead to the requests that they tell of. */
 export interface DashboardQuery {
   readonly section: string | undefined;
   readonly requestId: string | undefined;
@@ -19,6 +20,13 @@ interface Surroundings {
   readonly tellRefusal: () => void;
   readonly scrollToTop: () => void;
 }
+
+/** The sections to which an address may lead. */
+const askedSections = ['training', 'players'] as const;
+
+/** Mails about people who would like to join name no request, if they are older. */
+const wantedBy = ({ section, requestId }: DashboardQuery): WaitingWanted | undefined =>
+  section === 'players' || (section === 'training' && requestId) ? { requestId } : undefined;
 
 const keptSectionKey = 'tovalo-dashboard-section';
 
@@ -40,8 +48,11 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
   const firstSection = takeKeptSection() ?? 'overview';
   const selectedSectionSignal = linkedSignal<DashboardQuery, AdminSectionKey>({
     source: query,
-    computation: ({ section }, previous) => (section === 'training' ? 'training' : (previous?.value ?? firstSection)),
+    computation: ({ section }, previous) =>
+      askedSections.find((asked) => asked === section) ?? previous?.value ?? firstSection,
   });
+  /** The open section begins with those who wait there. */
+  const waitingWanted = linkedSignal(() => wantedBy(query()));
   const getFirstAccessibleAdminSection = () => fallbackSections.find(canAccess);
   /** Whoever may not see what was chosen gets the first section that is theirs, as long as there is one. */
   const selectedSection = computed(() => {
@@ -58,7 +69,13 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
     const section = shownSections.find((shown) => shown === key);
     if (!section || !canAccess(section)) return tellRefusal();
     selectedSectionSignal.set(section);
+    waitingWanted.set(undefined);
     showFromTop();
+  }
+
+  function openWaitingWork(section: WaitingWork['section']): void {
+    selectSection(section);
+    if (selectedSection() === section) waitingWanted.set({});
   }
 
   function selectAdminLeagueFromOverview(leagueId: string): void {
@@ -76,6 +93,8 @@ export function sectionsTopic({ query, availableLeagues, canAccess, tellRefusal,
     selectedSection,
     hasAnyVisibleAdminSection: () => shownSections.some(canAccess),
     selectSection,
+    openWaitingWork,
+    waitingWanted: waitingWanted.asReadonly(),
     selectAdminLeagueFromOverview,
   };
 }

@@ -4,13 +4,14 @@ import type { AdminAuditLogListItem } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { ShowAllComponent } from '../shared/show-all.component';
 
 const defaults = auditTexts['pt-PT'];
 
 /** Who did what, to whom and when. */
 @Component({
   selector: 'app-admin-audit-log-list',
-  imports: [ListLoadingComponent, LoadFailedComponent],
+  imports: [ListLoadingComponent, LoadFailedComponent, ShowAllComponent],
   template: `
     @if (loading()) {
       <section class="card"><app-list-loading [label]="loadingLabel()" /></section>
@@ -37,6 +38,7 @@ const defaults = auditTexts['pt-PT'];
             </div>
           </li>
         }
+        <li appShowAll [count]="items().length"></li>
       </ul>
     } @else {
       <div class="card state">

@@ -29,7 +29,7 @@ import { auditTexts } from './audit.texts';
         <div>
           <p class="eyebrow">{{ texts().eyebrow }}</p>
           <h2 class="card-title" id="audit-title">{{ texts().title }}</h2>
-          <p class="soft">{{ texts().description }}</p>
+          <p class="soft explains">{{ texts().description }}</p>
         </div>
         <button type="button" class="button quiet small" [disabled]="loading()" (click)="refresh()">
           {{ loading() ? texts().refreshing : texts().refresh }}

@@ -1,8 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, input, linkedSignal, untracked } from '@angular/core';
 
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
-import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
+import type { AdminChatPermissions, WaitingWanted } from '../shared/admin-dashboard-context';
 import { AdminChatChannelListComponent } from './channels/admin-channel-list.component';
 import { channelListTopic } from './channels/channel-list.topic';
 import { leagueRostersTopic } from './channels/league-rosters.topic';
@@ -41,6 +41,7 @@ type PanelTab = (typeof panels)[number];
 })
 export class AdminChatSectionComponent {
   readonly permissions = input<AdminChatPermissions | null>();
+  readonly waitingWanted = input<WaitingWanted>();
 
   protected readonly section = chatSectionTopic(this.permissions);
   private readonly rosters = leagueRostersTopic(this.section);
@@ -52,7 +53,10 @@ export class AdminChatSectionComponent {
   protected readonly settings = chatSettingsTopic(this.section);
   protected readonly moderation = moderationTopic(this.section);
 
-  protected readonly panel = signal<PanelTab>('channels');
+  protected readonly panel = linkedSignal<WaitingWanted | undefined, PanelTab>({
+    source: this.waitingWanted,
+    computation: (wanted, previous) => (wanted ? 'moderation' : (previous?.value ?? 'channels')),
+  });
   protected readonly heading = computed(() => {
     const { title, panels: names } = this.section.texts();
     return this.panel() === 'channels' ? title : names[this.panel()];
@@ -65,6 +69,12 @@ export class AdminChatSectionComponent {
       waiting: true,
     })),
   );
+
+  constructor() {
+    effect(() => {
+      if (this.waitingWanted()) void untracked(this.moderation.loadAdminChatModerationLogs);
+    });
+  }
 
   protected selectAdminChatPanelTabFromTabs(id: string): void {
     const panel = panels.find((known) => known === id);

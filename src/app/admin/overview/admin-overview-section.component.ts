@@ -15,6 +15,7 @@ import { UpcomingPublicationDialogComponent } from './upcoming-publication-dialo
 import { ReviewPanelComponent } from './review-panel.component';
 import { seasonsTopic } from './seasons.topic';
 import { NextMatchesPanelComponent } from './next-matches-panel.component';
+import { WaitingTilesComponent } from './waiting-tiles.component';
 
 /** What an admin sees first: how every league is doing, what waits for them, and what is played next. */
 @Component({
@@ -26,6 +27,7 @@ import { NextMatchesPanelComponent } from './next-matches-panel.component';
     UpcomingPublicationDialogComponent,
     ReviewPanelComponent,
     NextMatchesPanelComponent,
+    WaitingTilesComponent,
   ],
   templateUrl: './admin-overview-section.component.html',
   styleUrl: './admin-overview-section.component.css',

@@ -4,11 +4,12 @@ import { growingList, ListEndComponent } from '../shared/growing-list';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
+import { ShowAllComponent } from '../shared/show-all.component';
 
 /** What is played next, and whether the league has been told. */
 @Component({
   selector: 'app-next-matches-panel',
-  imports: [ListEndComponent, MatchRowComponent],
+  imports: [ListEndComponent, MatchRowComponent, ShowAllComponent],
   templateUrl: './next-matches-panel.component.html',
   styleUrl: './next-matches-panel.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 
 /** What the dashboard's phrase table doesn't know; everything else stands in the templates. */
 const ptPT = {
+  waiting: 'À tua espera',
   validate: 'Validar',
   validating: 'A validar...',
   closing: 'A fechar...',
@@ -14,6 +15,7 @@ const ptPT = {
 export type OverviewTexts = typeof ptPT;
 
 const enGB: OverviewTexts = {
+  waiting: 'Waiting for you',
   validate: 'Validate',
   validating: 'Validating...',
   closing: 'Closing...',
@@ -25,6 +27,7 @@ const enGB: OverviewTexts = {
 };
 
 const esES: OverviewTexts = {
+  waiting: 'Te esperan',
   validate: 'Validar',
   validating: 'Validando...',
   closing: 'Cerrando...',

@@ -6,6 +6,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   untracked,
@@ -18,7 +19,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
-import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
+import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { ReadAgainComponent } from '../shared/read-again.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
 import { AccountsTabComponent } from './accounts/accounts-tab.component';
@@ -82,6 +83,7 @@ const tabLabels: Readonly<Record<AppLanguage, Readonly<Record<WorkspaceTab, stri
 })
 export class AdminPlayersSectionComponent {
   readonly context = input.required<AdminDashboardContext>();
+  readonly waitingWanted = input<WaitingWanted>();
   /** The season's rosters are locked: its calendar can start. */
   readonly calendarSetupRequested = output();
 
@@ -120,7 +122,10 @@ export class AdminPlayersSectionComponent {
   protected readonly requests = joinRequestsTopic(this.host, this.club);
   protected readonly ranking = rankingDialogTopic(this.host, this.directory);
 
-  protected readonly selectedTab = signal<WorkspaceTab>('roster');
+  protected readonly selectedTab = linkedSignal<WaitingWanted | undefined, WorkspaceTab>({
+    source: this.waitingWanted,
+    computation: (wanted, previous) => (wanted ? 'requests' : (previous?.value ?? 'roster')),
+  });
   private readonly olderInvites = signal<readonly PlayerInvite[]>([]);
   protected readonly texts = computed(() => rosterTexts[this.host.language()]);
   protected readonly peopleTexts = computed(() => peopleTexts[this.host.language()]);
@@ -156,6 +161,7 @@ export class AdminPlayersSectionComponent {
     });
     effect(() => {
       this.club.clubId();
+      this.waitingWanted();
       untracked(() => void this.requests.loadClubJoinRequests());
     });
   }

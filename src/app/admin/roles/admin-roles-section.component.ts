@@ -38,7 +38,7 @@ import { rolesTexts } from './roles.texts';
             }
           </p>
           <h2 class="card-title">{{ currentTab() === 'admins' ? words.adminsTab : words.permissionsTab }}</h2>
-          <p class="soft">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
+          <p class="soft explains">{{ currentTab() === 'admins' ? words.adminsBody : words.permissionsBody }}</p>
         </div>
         <span class="pill plain"><ion-icon [icon]="lockIcon" aria-hidden="true" />{{ words.lock }}</span>
       </header>

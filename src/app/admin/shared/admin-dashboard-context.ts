@@ -26,6 +26,22 @@ import type { LabelledPlayer } from './player-messages.texts';
  * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
  * so its own content carries the directive, and its heading goes through `shownIn`.
  */
+/** The sections in which somebody waits for an answer. */
+export type PeopleSection = 'players' | 'training' | 'chat';
+
+/** What waits for an admin in a section. */
+export interface WaitingWork {
+  readonly section: 'matches' | PeopleSection;
+  readonly label: string;
+  /** Undefined while nobody has counted it. */
+  readonly count: number | undefined;
+}
+
+/** A section is to open where somebody waits; with a request's id, at that one. */
+export interface WaitingWanted {
+  readonly requestId?: string | undefined;
+}
+
 export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;
   readonly reviewTexts: Signal<AdminReviewTexts>;
@@ -44,6 +60,8 @@ export interface AdminDashboardContext {
 
   readonly canAccessAdminSection: (key: string) => boolean;
   readonly selectSection: (key: string) => void;
+  readonly waitingWork: Signal<readonly WaitingWork[]>;
+  readonly openWaitingWork: (section: WaitingWork['section']) => void;
   readonly selectAdminLeagueFromOverview: (leagueId: string) => void;
   readonly getAdminSectionAccessDeniedMessage: () => string;
 

@@ -24,6 +24,9 @@ export function growingList<T>(items: Signal<readonly T[]>, start: () => unknown
   const shown = computed(() => items().slice(0, limit()));
   return {
     shown,
+    /** Of all rows, drawn or not. */
+    count: computed(() => items().length),
+    start,
     /** Undefined when all is shown. */
     end: computed(() => (items().length > limit() ? limit() : undefined)),
     grow: (): void => limit.update((count) => count + more),

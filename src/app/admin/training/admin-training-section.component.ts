@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal } from '@angular/core';
 
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { WeekCalendarComponent } from './calendar/week-calendar.component';
@@ -17,6 +17,7 @@ import { unavailabilityTopic } from './coaches/unavailability.topic';
 import { RequestListComponent } from './requests/request-list.component';
 import { requestsTopic } from './requests/requests.topic';
 import { trainingSectionTopic } from './training-section.topic';
+import type { WaitingWanted } from '../shared/admin-dashboard-context';
 import { ListLoadingComponent } from '../shared/list-loading.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -46,6 +47,8 @@ type TrainingSectionTab = (typeof tabIds)[number];
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdminTrainingSectionComponent {
+  readonly waitingWanted = input<WaitingWanted>();
+
   protected readonly section = trainingSectionTopic();
   protected readonly coachEditor = coachEditorTopic(this.section);
   protected readonly unavailability = unavailabilityTopic(this.section);
@@ -55,7 +58,10 @@ export class AdminTrainingSectionComponent {
   protected readonly requests = requestsTopic(this.section);
   protected readonly calendar = weekCalendarTopic(this.section);
 
-  private readonly openTab = signal<TrainingSectionTab>('coaches');
+  private readonly openTab = linkedSignal<WaitingWanted | undefined, TrainingSectionTab>({
+    source: this.waitingWanted,
+    computation: (wanted, previous) => (wanted ? 'requests' : (previous?.value ?? 'coaches')),
+  });
   readonly selectedTab = this.openTab.asReadonly();
 
   protected readonly tabs = computed((): readonly AdminSectionTab[] => {

@@ -99,4 +99,5 @@ export class FirebaseReadService {
   readonly getRecentMentionAllMessagesForChannels = this.messages.getRecentMentionAllMessagesForChannels;
   readonly getChatModerationLogsForLeague = this.messages.getChatModerationLogsForLeague;
   readonly getChatMessageReportsForLeague = this.messages.getChatMessageReportsForLeague;
+  readonly getOpenChatMessageReportsForLeague = this.messages.getOpenChatMessageReportsForLeague;
 }

@@ -153,6 +153,11 @@ export class TrainingService {
     );
   }
 
+  knowsPendingRequests(clubId: string): boolean {
+    const { live } = this;
+    return !live.isConfigured || live.hasAnswered(requestsOf(clubId)) || live.hasAnswered(pendingRequestsIn(clubId));
+  }
+
   getCoachesForClub(clubId: string, includeInactive = false): TrainingCoach[] {
     return this.coaches()
       .filter((coach) => coach.clubId === clubId && (includeInactive || coach.status === 'active'))

@@ -8,6 +8,7 @@ import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ListEndComponent } from '../../shared/growing-list';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import type { AdminChatChannelSection } from './channel-sections.rules';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** The channels as rows; all that can be done with one is in its details. */
 @Component({
@@ -19,6 +20,7 @@ import type { AdminChatChannelSection } from './channel-sections.rules';
     ListEndComponent,
     ListLoadingComponent,
     LoadFailedComponent,
+    ShowAllComponent,
   ],
   templateUrl: './admin-channel-list.component.html',
   styleUrl: './admin-channel-list.component.css',

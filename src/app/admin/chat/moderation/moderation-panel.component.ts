@@ -6,6 +6,7 @@ import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ModerationDetailComponent } from './moderation-detail.component';
 import type { ModerationTopic } from './moderation.topic';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** Reports that wait for an answer, those that have one, and deleted messages. */
 @Component({
@@ -16,6 +17,7 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
     ListLoadingComponent,
     LoadFailedComponent,
     ModerationDetailComponent,
+    ShowAllComponent,
   ],
   template: `
     @let topic = moderation();
@@ -62,6 +64,7 @@ import { ListLoadingComponent } from '../../shared/list-loading.component';
             <p>{{ words.empty[topic.tab()].body }}</p>
           </li>
         }
+        <li appShowAll [count]="messages().length" [of]="topic.tab()"></li>
       </ul>
     }
     <app-moderation-detail [moderation]="topic" />

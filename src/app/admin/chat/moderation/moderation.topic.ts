@@ -8,6 +8,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
+import { OpenReportsService } from '../../shared/open-reports.service';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { mapAdminChatDeletedLogItem, mapAdminChatReportListItem } from './moderation.rules';
 import { moderationTexts } from './moderation.texts';
@@ -30,6 +31,7 @@ export function moderationTopic(section: ChatSectionTopic) {
   const reader = inject(FirebaseReadService);
   const chat = inject(ChatService);
   const data = injectDataService();
+  const counted = inject(OpenReportsService);
   const { currentUser } = inject(CurrentUserService);
   const texts = computed(() => moderationTexts[section.language()]);
 
@@ -50,6 +52,9 @@ export function moderationTopic(section: ChatSectionTopic) {
   const openReports = computed(() => reports().filter(({ status }) => status === 'open'));
   const resolvedReports = computed(() => reports().filter(({ status }) => status !== 'open'));
 
+  /** The dashboard's menu counts them, too. */
+  const tellOpenReports = (leagueId: string): void => counted.tell(leagueId, openReports().length);
+
   async function loadAdminChatModerationLogs(): Promise<void> {
     const leagueId = section.selectedLeague()?.id;
     if (!leagueId || loading() || !section.isConfigured) return;
@@ -63,6 +68,7 @@ export function moderationTopic(section: ChatSectionTopic) {
       // Many of these conversations have ended: their names have to be read first.
       await chat.ensureChannels([...found, ...logs].map(({ channelId }) => channelId)).catch(() => undefined);
       loaded.set({ reports: found, deletions: logs });
+      tellOpenReports(leagueId);
     } catch (failure) {
       error.set(failureText(failure, texts().loadFailed));
     } finally {
@@ -86,6 +92,7 @@ export function moderationTopic(section: ChatSectionTopic) {
         ...others,
         reports: held.map((other) => (other.id === reportId ? decided : other)),
       }));
+      tellOpenReports(report.leagueId);
       selectedId.set(null);
       section.setMessage(texts().decided[status]);
     } catch (failure) {
@@ -106,7 +113,8 @@ export function moderationTopic(section: ChatSectionTopic) {
       };
       return moderationTabs.map((id) => ({ id, label: texts().tabs[id], count: counts[id] }));
     }),
-    openReportCount: computed(() => openReports().length),
+    /** Known to the dashboard before they have been read. */
+    openReportCount: computed(() => counted.countByLeague().get(section.selectedLeague()?.id ?? '') ?? 0),
     reports: computed(() => (tab() === 'open_reports' ? openReports() : resolvedReports())),
     deletions,
     loading: loading.asReadonly(),

@@ -18,7 +18,7 @@ import { attentionTexts } from './attention.texts';
         <div>
           <p class="eyebrow">{{ texts().unscheduledMatchesEyebrow }}</p>
           <h2 class="card-title" id="unscheduled-title">{{ texts().unscheduledMatchesTitle }}</h2>
-          <p class="soft small">{{ texts().unscheduledMatchesBody }}</p>
+          <p class="soft small explains">{{ texts().unscheduledMatchesBody }}</p>
         </div>
         <span class="pill warn">{{ texts().unscheduledMatchesCountLabel(lists().unscheduledMatches().length) }}</span>
       </header>

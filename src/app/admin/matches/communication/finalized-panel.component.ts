@@ -11,11 +11,12 @@ import { communicationTexts } from './communication.texts';
 import { finalizedTrackingRanges } from './finalized-tracking.rules';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** How matches ended, to be told to the league or looked up. */
 @Component({
   selector: 'app-finalized-panel',
-  imports: [ListEndComponent, MatchRowComponent],
+  imports: [ListEndComponent, MatchRowComponent, ShowAllComponent],
   templateUrl: './finalized-panel.component.html',
   styleUrl: './communication-panel.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -9,13 +9,14 @@ import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 const windows = [3, 7] as const;
 
 /** What is played next, to be told to the league. */
 @Component({
   selector: 'app-upcoming-panel',
-  imports: [ListEndComponent, MatchRowComponent, RouterLink],
+  imports: [ListEndComponent, MatchRowComponent, RouterLink, ShowAllComponent],
   template: `
     <div class="tools">
       <span class="soft small">{{ texts().upcomingMatchesWindowLabel }}</span>
@@ -64,6 +65,7 @@ const windows = [3, 7] as const;
           <p>{{ texts().upcomingEmptyBody }}</p>
         </div>
       }
+      <app-show-all [count]="list.count()" [of]="list.start()" />
       @if (list.end(); as end) {
         <app-list-end [at]="end" (reached)="list.grow()" />
       }

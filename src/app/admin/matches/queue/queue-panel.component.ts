@@ -15,6 +15,7 @@ import { matchValidationSorts } from './queue.rules';
 import { queueTexts } from './queue.texts';
 import type { QueueTopic } from './queue.topic';
 import { ResultCardComponent } from './result-card.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** About a screen of them. */
 const tallRows = 6;
@@ -29,6 +30,7 @@ const tallRows = 6;
     OverdueMatchComponent,
     RescheduleRequestComponent,
     ResultCardComponent,
+    ShowAllComponent,
   ],
   templateUrl: './queue-panel.component.html',
   styleUrl: './queue-panel.component.css',

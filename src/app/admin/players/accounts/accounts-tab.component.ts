@@ -10,11 +10,12 @@ import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({
   selector: 'app-accounts-tab',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent],
+  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, ShowAllComponent],
   templateUrl: './accounts-tab.component.html',
   styleUrl: './accounts-tab.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

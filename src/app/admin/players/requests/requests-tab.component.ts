@@ -7,11 +7,13 @@ import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { SwitchComponent } from '../../shared/switch.component';
+import { WantedRowDirective } from '../../shared/wanted-row.directive';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** Who asks to come into the club, and whether people find it at all. */
 @Component({
   selector: 'app-requests-tab',
-  imports: [ListLoadingComponent, PersonComponent, SwitchComponent],
+  imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, SwitchComponent, WantedRowDirective],
   template: `
     @let words = texts();
     <section class="card">
@@ -19,7 +21,7 @@ import { SwitchComponent } from '../../shared/switch.component';
         <div>
           <p class="eyebrow">{{ words.club }}</p>
           <h2 class="card-title">{{ words.title }}</h2>
-          <p class="soft">{{ words.body }}</p>
+          <p class="soft explains">{{ words.body }}</p>
         </div>
         <app-switch
           class="visibility"
@@ -39,7 +41,7 @@ import { SwitchComponent } from '../../shared/switch.component';
       } @else {
         <ul>
           @for (row of rows(); track row.request.id) {
-            <li>
+            <li [appWantedRow]="row.request.id === wantedId()">
               <app-person
                 [name]="row.request.displayName"
                 [userId]="row.request.userId"
@@ -77,6 +79,7 @@ import { SwitchComponent } from '../../shared/switch.component';
               <span class="small">{{ words.emptyBody }}</span>
             </li>
           }
+          <li appShowAll [count]="wantedId() ? 0 : rows().length"></li>
         </ul>
       }
     </section>
@@ -130,6 +133,15 @@ import { SwitchComponent } from '../../shared/switch.component';
     }
 
     @media (width <= 760px) {
+      /* Who waits comes before how people find the club. */
+      header {
+        display: contents;
+      }
+
+      .visibility {
+        order: 1;
+      }
+
       .visibility,
       .ways {
         flex: 1 1 100%;
@@ -146,6 +158,8 @@ import { SwitchComponent } from '../../shared/switch.component';
 export class RequestsTabComponent {
   readonly host = input.required<PlayersHost>();
   readonly topic = input.required<JoinRequestsTopic>();
+  /** The one that a mail has told of. */
+  readonly wantedId = input<string>();
   protected readonly texts = computed(() => joinRequestsTexts[this.host().appLanguage()]);
   protected readonly rows = computed(() =>
     this.topic()

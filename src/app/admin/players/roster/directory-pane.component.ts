@@ -15,11 +15,12 @@ import type { RosterListsTopic } from './roster-lists.topic';
 import { rosterTexts } from './roster.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { RenewingComponent } from '../../shared/renewing.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** Everybody of the club, each once. */
 @Component({
   selector: 'app-directory-pane',
-  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent],
+  imports: [ListEndComponent, ListLoadingComponent, PersonComponent, RenewingComponent, ShowAllComponent],
   templateUrl: './directory-pane.component.html',
   styleUrl: './directory-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

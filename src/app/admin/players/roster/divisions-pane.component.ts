@@ -12,11 +12,19 @@ import type { RosterListsTopic } from './roster-lists.topic';
 import type { RosterLockTopic } from './roster-lock.topic';
 import type { RosterMovesTopic } from './roster-moves.topic';
 import { rosterTexts } from './roster.texts';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** The divisions of the running season, and the card that confirms their rosters. */
 @Component({
   selector: 'app-divisions-pane',
-  imports: [DivisionCardComponent, IonIcon, LeagueChoiceComponent, ListEndComponent, LoadFailedComponent],
+  imports: [
+    DivisionCardComponent,
+    IonIcon,
+    LeagueChoiceComponent,
+    ListEndComponent,
+    LoadFailedComponent,
+    ShowAllComponent,
+  ],
   templateUrl: './divisions-pane.component.html',
   styleUrl: './divisions-pane.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

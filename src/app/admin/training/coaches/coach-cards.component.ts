@@ -4,12 +4,13 @@ import { PersonComponent } from '../../../shared/person.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { CoachEditorTopic } from './coach-editor.topic';
 import type { UnavailabilityTopic } from './unavailability.topic';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
 
 @Component({
   selector: 'app-coach-cards',
-  imports: [PersonComponent],
+  imports: [PersonComponent, ShowAllComponent],
   template: `
     @for (coach of section().coaches(); track coach.id) {
       @let archived = coach.status === 'archived';
@@ -49,6 +50,7 @@ const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
         <p>Adiciona o primeiro perfil com descrição e disponibilidade semanal.</p>
       </section>
     }
+    <app-show-all [count]="section().coaches().length" />
   `,
   styles: `
     :host {

@@ -3,16 +3,18 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { PersonComponent } from '../../../shared/person.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { RequestsTopic } from './requests.topic';
+import { WantedRowDirective } from '../../shared/wanted-row.directive';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 @Component({
   selector: 'app-request-list',
-  imports: [PersonComponent],
+  imports: [PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
     @for (request of section().pendingRequests(); track request.id) {
       @let group = section().getGroup(request.groupId);
       @let isFull = group && group.acceptedCount >= group.capacity;
       @let resolving = requests().resolvingRequestId() === request.id;
-      <article class="card">
+      <article class="card" [appWantedRow]="request.id === wantedId()">
         <app-person
           [name]="request.displayName"
           [userId]="request.userId"
@@ -64,6 +66,7 @@ import type { RequestsTopic } from './requests.topic';
         <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
       </section>
     }
+    <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />
   `,
   styles: `
     :host {
@@ -104,4 +107,6 @@ import type { RequestsTopic } from './requests.topic';
 export class RequestListComponent {
   readonly section = input.required<TrainingSectionTopic>();
   readonly requests = input.required<RequestsTopic>();
+  /** The one that a notification has told of. */
+  readonly wantedId = input<string>();
 }

@@ -22,6 +22,8 @@ export const chatMessageReads = ({ all, once, live }: RecordReader) => ({
     all(matching(chatModerationLogs, { leagueId }), mapChatModerationLog, latestFirst('deletedAt')),
   getChatMessageReportsForLeague: (leagueId: string) =>
     all(matching(chatMessageReports, { leagueId }), mapChatMessageReport, latestFirst('createdAt')),
+  getOpenChatMessageReportsForLeague: (leagueId: string) =>
+    all(matching(chatMessageReports, { leagueId, status: 'open' }), mapChatMessageReport),
 });
 
 const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareChatMessages);

@@ -1,0 +1,70 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+
+import type { WaitingWork } from '../shared/admin-dashboard-context';
+
+/** Everything that waits for an admin, in one row: on a phone the menu that counts it is closed. */
+@Component({
+  selector: 'app-waiting-tiles',
+  template: `
+    <h2 class="card-title">{{ heading() }}</h2>
+    <div class="tiles">
+      @for (work of works(); track work.section) {
+        <button type="button" [class.waits]="work.count" (click)="chosen.emit(work.section)">
+          <strong class="numbers">{{ work.count ?? '–' }}</strong>
+          <span>{{ work.label }}</span>
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: none;
+    }
+
+    @media (width <= 760px) {
+      :host {
+        display: grid;
+        gap: var(--space-2);
+      }
+    }
+
+    .tiles {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(4.3rem, 1fr));
+      gap: var(--space-2);
+    }
+
+    button {
+      display: grid;
+      justify-items: center;
+      align-content: center;
+      min-width: 0;
+      min-height: 64px;
+      padding: var(--space-2) 2px;
+      border: 0;
+      border-radius: var(--corner-control);
+      background: var(--surface);
+      box-shadow: var(--shadow-card);
+      color: var(--ink-soft);
+      font-size: var(--text-small);
+      font-weight: var(--weight-strong);
+      line-height: 1.2;
+    }
+
+    strong {
+      font-size: 20px;
+      font-weight: var(--weight-title);
+    }
+
+    .waits {
+      background: var(--warn-wash);
+      color: var(--warn);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class WaitingTilesComponent {
+  readonly heading = input.required<string>();
+  readonly works = input.required<readonly WaitingWork[]>();
+  readonly chosen = output<WaitingWork['section']>();
+}

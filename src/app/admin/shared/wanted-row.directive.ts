@@ -1,0 +1,15 @@
+import { afterNextRender, Directive, effect, ElementRef, inject, Injector, input } from '@angular/core';
+
+/** The row for which somebody has come here: it comes into sight, and is marked. */
+@Directive({ selector: '[appWantedRow]', host: { '[class.wanted]': 'appWantedRow()' } })
+export class WantedRowDirective {
+  readonly appWantedRow = input.required<boolean>();
+
+  constructor() {
+    const { nativeElement: row } = inject<ElementRef<Element>>(ElementRef);
+    const injector = inject(Injector);
+    effect(() => {
+      if (this.appWantedRow()) afterNextRender(() => row.scrollIntoView({ block: 'center' }), { injector });
+    });
+  }
+}
