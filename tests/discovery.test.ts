@@ -58,3 +58,28 @@ test('a player with leagues goes straight on, and finds clubs from there', async
   await page.getByRole('button', { name: 'Voltar ao perfil' }).click();
   await page.waitForURL('**/app/profile');
 });
+
+test('whom the club disables reads it at once, whom to ask, and goes on in another club', async ({ club, visitAs }) => {
+  const page = await visitAs('ana');
+  await page.waitForURL('**/app/home');
+  const card = 'clubPlayers/clube-marlume__player__ana';
+  await club.write(card, { ...(await club.document(card)), accountStatus: 'disabled' });
+  await page.waitForURL('**/select-league?discover=1');
+  const told = 'Clube Marlume desativou a tua conta';
+  await expect(page.getByRole('heading', { name: told })).toBeVisible();
+  await expect(page.getByText('fala com Olga Dias')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Terminar sessão' })).toBeVisible();
+  await expect(page.locator('.row', { hasText: 'Clube Marlume' })).toHaveCount(0);
+  await expectAccessible(page);
+
+  const other = { clubId: 'clube-selvane', displayName: 'Ana Reis', userId: 'ana', accountStatus: 'active' };
+  await club.write('clubPlayers/clube-selvane__player__ana', other);
+  const again = await visitAs('ana', { language: 'en-GB' });
+  await again.waitForURL('**/app/home');
+  const dialog = again.getByRole('alertdialog', { name: /Clube Marlume (desativou|has disabled)/ });
+  await expect(dialog).toContainText('Olga Dias');
+  await dialog.getByRole('button').click();
+  await again.reload();
+  await expect(again.getByRole('tab', { name: /Chats/ })).toBeVisible();
+  await expect(dialog).toHaveCount(0);
+});

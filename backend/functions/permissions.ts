@@ -1,7 +1,8 @@
+import { disabledHere, disabledThere } from '../../src/app/core/rights/disabled-account.rules';
 import type { DocumentReader } from '../documents/documents';
 import { isFields, texts } from '../documents/values';
 import { BackendError } from '../errors';
-import { hasSupportSession, isLeagueAdmin, leagueClubId } from '../rules/roles';
+import { hasSupportSession, isDisabled, isLeagueAdmin, leagueClubId } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
 import type { Call } from './call';
 
@@ -35,14 +36,21 @@ export function requireLeagueAdmin(
   leagueId: string,
   permission = 'overview',
 ): Caller {
-  if (!isLeagueAdmin(reader, leagueId, requireCaller(call).uid)) throw refused();
-  return requirePermission(call, reader, leagueClubId(reader, leagueId), permission);
+  const caller = requireCaller(call);
+  const clubId = leagueClubId(reader, leagueId);
+  requireOpenClub(reader, clubId, caller);
+  if (!isLeagueAdmin(reader, leagueId, caller.uid)) throw refused();
+  return requirePermission(call, reader, clubId, permission);
 }
 
-/** Nothing goes on in a suspended club except for the platform's support. */
+/** Nothing goes on in a suspended club, nor for those whom it has disabled, except for the platform's support. */
 export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }: Caller): void {
-  const status = reader.get(`clubAccounts/${clubId}`)?.fields['status'];
-  if (status === 'suspended' && !hasSupportSession(reader, clubId, uid)) {
-    throw new BackendError('failed-precondition', 'Este clube está suspenso.');
-  }
+  const isSuspended = reader.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended';
+  const isOut = isDisabled(reader, clubId, uid);
+  if (!(isSuspended || isOut) || hasSupportSession(reader, clubId, uid)) return;
+  throw isSuspended ? new BackendError('failed-precondition', 'Este clube está suspenso.') : isDisabledHere();
 }
+
+/** Who is disabled can do nothing in the club, and gets nothing from others there. */
+export const isDisabledHere = (): BackendError => new BackendError('failed-precondition', disabledHere);
+export const isDisabledThere = (): BackendError => new BackendError('failed-precondition', disabledThere);

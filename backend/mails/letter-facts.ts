@@ -2,6 +2,7 @@ import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
 import type { DocumentReader } from '../documents/documents';
 import { text } from '../documents/values';
 import type { LetterFacts } from './letter';
+import { opensClub } from '../rules/roles';
 import { needsCode, type WaitingMail } from './waiting-mails';
 
 interface Accounts {
@@ -29,6 +30,6 @@ export function readLetterFacts(
 
 /** A mail about an account speaks for the club that the person knows the app from, if it is just one. */
 function onlyClubOf(reader: DocumentReader, userId: string): string {
-  const [club, another] = reader.list(`userClubAccess/${userId}/clubs`);
+  const [club, another] = reader.list(`userClubAccess/${userId}/clubs`).filter(({ fields }) => opensClub(fields));
   return club && !another ? club.id : '';
 }

@@ -1,7 +1,10 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { joined } from '../documents/search';
 import { text } from '../documents/values';
-import { clubRole } from '../rules/roles';
+import { clubRole, holderFields, holderOf, isDisabledCard, opensClub } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
+import { findDisabledCards } from './disabled-cards';
+import type { KnownAccounts } from './record-world';
 
 /** Keeps the list of clubs that each user may open, with the highest role that the user has there. */
 export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[]): void {
@@ -13,44 +16,47 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
     const kind = kindOf(change.path);
     if (kind === 'clubAccounts/members') {
       touch(clubId, userId);
-    } else if (kind === 'clubPlayers' && touches(change, 'clubId', 'userId', 'accountStatus')) {
-      for (const card of versionsOf(change)) touch(text(card['clubId']), text(card['userId']));
+    } else if (kind === 'clubPlayers' && touches(change, 'clubId', 'userId', 'accountStatus', 'disabledUserId')) {
+      for (const card of versionsOf(change)) touch(text(card['clubId']), holderOf(card));
     } else if (kind === 'clubAccounts' && touches(change, 'name', 'slug', 'status', 'ownerUserId')) {
       for (const club of versionsOf(change)) touch(clubId, text(club['ownerUserId']));
       for (const { id } of draft.list(`clubAccounts/${clubId}/members`)) touch(clubId, id);
-      for (const { fields } of draft.find('clubPlayers', { clubId })) touch(clubId, text(fields['userId']));
+      for (const { fields } of draft.find('clubPlayers', { clubId })) touch(clubId, holderOf(fields));
     }
   }
   if (touched.size === 0) return;
 
-  const holders = cardHolders(draft, new Set([...touched.values()].flatMap((users) => [...users])));
+  const cards = cardsOf(draft, new Set([...touched.values()].flatMap((users) => [...users])));
   for (const [clubId, users] of touched) {
-    for (const userId of users) if (userId) keepRow(draft, holders, clubId, userId);
+    for (const userId of users) if (userId) keepRow(draft, cards, clubId, userId);
   }
 }
 
 /** Writes all rows of one user anew. */
-export function refreshClubAccess(draft: Draft, userId: string): void {
-  const holders = cardHolders(draft, new Set([userId]));
+export function refreshClubAccess(draft: Draft, userId: string, accounts: KnownAccounts): void {
+  findDisabledCards(draft, userId, accounts);
+  const cards = cardsOf(draft, new Set([userId]));
   const clubs = [
     ...draft.find('clubAccounts', { ownerUserId: userId }),
     ...draft.list(`userClubAccess/${userId}/clubs`),
   ];
-  const ids = [...clubs.map(({ id }) => id), ...[...holders].map((holder) => holder.split('/')[0]!)];
-  for (const clubId of new Set(ids)) keepRow(draft, holders, clubId, userId);
+  const ids = [...clubs.map(({ id }) => id), ...cards.map(({ fields }) => text(fields['clubId']))];
+  for (const clubId of new Set(ids)) keepRow(draft, cards, clubId, userId);
 }
 
-const cardHolders = (draft: Draft, userId: ReadonlySet<string>): ReadonlySet<string> =>
-  new Set(
-    draft
-      .find('clubPlayers', { userId, accountStatus: 'active' })
-      .map(({ fields }) => `${text(fields['clubId'])}/${text(fields['userId'])}`),
-  );
+const cardsOf = (draft: Draft, people: ReadonlySet<string>): readonly StoredDocument[] =>
+  joined(...holderFields.map((name) => draft.find('clubPlayers', { [name]: people })));
 
-function keepRow(draft: Draft, holders: ReadonlySet<string>, clubId: string, userId: string): void {
+function keepRow(draft: Draft, cards: readonly StoredDocument[], clubId: string, userId: string): void {
   const path = `userClubAccess/${userId}/clubs/${clubId}`;
   const club = draft.get(`clubAccounts/${clubId}`)?.fields;
-  const role = clubRole(draft, clubId, userId) || (holders.has(`${clubId}/${userId}`) ? 'member' : '');
+  const own = cards.filter(({ fields }) => fields['clubId'] === clubId && holderOf(fields) === userId);
+  const isOwner = club?.['ownerUserId'] === userId;
+  // One is enough: nobody comes back by a second card.
+  const isOut = !isOwner && own.some(isDisabledCard);
+  const hasCard = own.some(({ fields }) => fields['accountStatus'] === 'active');
+  const role = isOut ? 'member' : clubRole(draft, clubId, userId) || (hasCard ? 'member' : '');
+  if (isOut === opensClub(draft.get(path)?.fields)) markRequests(draft, clubId, userId, isOut);
   if (!club || !role) {
     if (draft.get(path)) draft.remove(path);
     return;
@@ -59,8 +65,17 @@ function keepRow(draft: Draft, holders: ReadonlySet<string>, clubId: string, use
     clubId,
     userId,
     role,
-    status: club['status'] === 'suspended' ? 'suspended' : 'active',
+    status: isOut ? 'disabled' : club['status'] === 'suspended' ? 'suspended' : 'active',
+    // Whom to ask.
+    ...(isOut && { ownerName: text(draft.get(`users/${text(club['ownerUserId'])}`)?.fields['name']) }),
     clubName: text(club['name']),
     clubSlug: text(club['slug']),
   });
+}
+
+/** Whoever answers requests for a place in a class sees that nobody can be accepted while disabled. */
+function markRequests(draft: Draft, clubId: string, userId: string, accountDisabled: boolean): void {
+  for (const { path } of draft.find(`clubAccounts/${clubId}/trainingJoinRequests`, { userId, status: 'pending' })) {
+    draft.update(path, { accountDisabled });
+  }
 }

@@ -34,9 +34,9 @@ const passes: readonly Pass[] = [
   {
     collection: 'users',
     size: 10,
-    keep(draft, people) {
+    keep(draft, people, { accounts }) {
       for (const { id } of people) {
-        refreshClubAccess(draft, id);
+        refreshClubAccess(draft, id, accounts);
         refreshLeaguePlaces(draft, id);
         refreshRights(draft, id);
       }

@@ -1,6 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
-import { clubAdmins } from '../rules/roles';
+import { clubAdmins, isDisabled, leagueClubId } from '../rules/roles';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { wordsOfFriendlyMatch, wordsOfTraining, type InboxItem } from './push-words';
@@ -23,10 +23,10 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
   const players = texts(match['participantUserIds']);
   const publications = listOf(match, 'publications');
 
+  const leagueId = text(match['leagueId']);
   const notify = (kind: string, userId: string, sender: Fields, publication = publications[0]) => {
     const channelId = text(publication?.['channelId']);
     const messageId = text(publication?.['messageId']);
-    const leagueId = text(match['leagueId']);
     const item = addItem(draft, userId, kind, after.id, {
       leagueId,
       channelId,
@@ -43,21 +43,26 @@ function notifyOfFriendlyMatch(world: RecordWorld, draft: Draft, { before, after
     push(world, draft, userId, { ...target, category: 'chat', targetType: 'chat' }, wordsOfFriendlyMatch(item, after));
   };
 
+  const notifyMember = (kind: string, userId: string, sender: Fields) => {
+    if (!isDisabled(draft, leagueClubId(draft, leagueId), userId)) notify(kind, userId, sender);
+  };
+
   if (!before) {
+    // Who reads a channel has a row for it, which nobody has who is disabled.
     for (const [userId, publication] of readersOf(draft, publications)) {
       if (userId !== creatorId) notify('open_match_created', userId, creator, publication);
     }
   } else if (match['status'] === 'cancelled' && before.fields['status'] !== 'cancelled') {
-    for (const userId of players) if (userId !== creatorId) notify('open_match_cancelled', userId, creator);
+    for (const userId of players) if (userId !== creatorId) notifyMember('open_match_cancelled', userId, creator);
   } else {
     const earlier = texts(before.fields['participantUserIds']);
     for (const player of listOf(match, 'participants')) {
       const userId = text(player['userId']);
-      if (!earlier.includes(userId) && userId !== creatorId) notify('open_match_joined', creatorId, player);
+      if (!earlier.includes(userId) && userId !== creatorId) notifyMember('open_match_joined', creatorId, player);
     }
     for (const player of listOf(before.fields, 'participants')) {
       const userId = text(player['userId']);
-      if (!players.includes(userId) && userId !== creatorId) notify('open_match_left', creatorId, player);
+      if (!players.includes(userId) && userId !== creatorId) notifyMember('open_match_left', creatorId, player);
     }
   }
 }
@@ -88,7 +93,8 @@ function notifyOfTrainingRequest(world: RecordWorld, draft: Draft, { before, aft
 
   const [kind, title] = requestTexts[status];
   const [clubId, groupId] = [text(after.fields['clubId']), text(after.fields['groupId'])];
-  const receivers = status === 'pending' ? clubAdmins(draft, clubId) : [text(after.fields['userId'])];
+  const asker = text(after.fields['userId']);
+  const receivers = status === 'pending' ? clubAdmins(draft, clubId) : isDisabled(draft, clubId, asker) ? [] : [asker];
   for (const userId of receivers) {
     const target = { clubId, groupId, requestId: after.id };
     const body = text(after.fields['displayName']);

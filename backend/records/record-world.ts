@@ -1,3 +1,4 @@
+import type { KnownAccount } from '../accounts/account-world';
 import type { Fields } from '../documents/values';
 
 export interface SentPush {
@@ -11,9 +12,14 @@ export interface SentPush {
   readonly payload: Fields;
 }
 
+export interface KnownAccounts {
+  get(uid: string): KnownAccount | undefined;
+  findByEmail(email: string): KnownAccount | undefined;
+}
+
 /** What kept records need besides the documents that they follow. */
 export interface RecordWorld {
-  readonly accounts: { get(uid: string): object | undefined };
+  readonly accounts: KnownAccounts;
   /** They leave once the documents are stored. */
   readonly pushes: SentPush[];
 }

@@ -44,7 +44,7 @@ describe('the clubs of a user', () => {
     remove('clubAccounts/clube-marlume/members/ana');
     expect(read(access)).toMatchObject({ role: 'member' });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
-    expect(read(access)).toBeUndefined();
+    expect(read(access)).toMatchObject({ role: 'member', status: 'disabled', ownerName: 'Olga Dias' });
   });
 
   it('takes the role of an admin whose account is disabled, until it is enabled again', () => {
@@ -53,7 +53,7 @@ describe('the clubs of a user', () => {
     expect(mayRun()).toEqual(['clube-marlume']);
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(mayRun()).toEqual([]);
-    expect(read(access)).toBeUndefined();
+    expect(read(access)).toMatchObject({ role: 'member', status: 'disabled' });
     merge(cardOf('ana'), { accountStatus: 'active' });
     expect(mayRun()).toEqual(['clube-marlume']);
   });

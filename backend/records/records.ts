@@ -3,6 +3,7 @@ import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
+import { keepDisabledCards } from './disabled-cards';
 import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
@@ -37,9 +38,11 @@ export const sources: readonly string[] = [
 export const isSource = ({ path }: DocumentChange): boolean => sources.includes(kindOf(path));
 
 /** With what has been kept up to now. Behind a write of the app, the draft itself holds nothing else. */
-const withKept = (draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] => [
-  ...new Map([...changes, ...draft.changes()].map((change) => [change.path, change])).values(),
-];
+function withKept(draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] {
+  const causes = new Map(changes.map((change) => [change.path, change]));
+  const kept = draft.changes().map((change) => ({ ...change, before: (causes.get(change.path) ?? change).before }));
+  return [...new Map([...changes, ...kept].map((change) => [change.path, change])).values()];
+}
 
 /** Adds to the draft what the server keeps itself, and marks what has changed for the devices. */
 export function keepRecords(
@@ -58,7 +61,8 @@ export function keepRecords(
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   const steps = [
-    () => keepClubAccess(draft, changes),
+    () => keepDisabledCards(draft, changes, world.accounts),
+    () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),
     () => keepInvitedCards(draft, changes),
     () => keepMatchPlayers(draft, changes),

@@ -8,7 +8,7 @@ import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, text, Timestamp, type Fields } from '../documents/values';
-import { clubIdOf, isDisabledCard, leagueClubId, leaguesOfClubs, supportSessions } from '../rules/roles';
+import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
@@ -104,7 +104,8 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: 
       (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
     ),
   );
-  const clubs = known.filter(({ id }) => !closed.has(id));
+  const disabledIn = new Set(known.filter(({ fields }) => !opensClub(fields)).map(({ id }) => id));
+  const clubs = known.filter(({ id }) => !closed.has(id) && !disabledIn.has(id));
   const leagues = near.filter(({ clubId }) => !closed.has(clubId));
   const idsWhere = (matches: (club: Fields) => boolean) =>
     clubs.filter(({ fields }) => matches(fields)).map(({ id }) => id);
@@ -112,7 +113,6 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: 
   const ownsClubIds = idsWhere(({ role }) => role === 'club_owner');
   const runsClubIds = [...ownsClubIds, ...idsWhere(({ role }) => role === 'club_admin')];
 
-  const disabledIn = new Set(cards.filter(isDisabledCard).map(clubOfCard));
   const rows = leagues.flatMap((league) => {
     const row = rowIn(league);
     return row?.['status'] === 'active' && !disabledIn.has(league.clubId)
@@ -127,6 +127,8 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: 
   return {
     clubIds,
     knownClubIds: [...new Set([...known.map(({ id }) => id), ...cards.map(clubOfCard)])],
+    /** Where the club has disabled the account: nothing there is for them. */
+    disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),
     runsClubIds,
     runsLeagueIds: runs.map(({ id }) => id),

@@ -2,7 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
-import { clubAdmins, clubRole } from '../rules/roles';
+import { clubAdmins, clubRole, holderOf } from '../rules/roles';
 import { placementOf } from './league-places';
 
 /** As the app compares names: without accents, case, a leading at sign and extra white space. */
@@ -60,7 +60,7 @@ export class Rosters {
   /** Whose accounts the club has disabled: no channel is for them, whatever else it or the league says. */
   readonly disabledPeople = new Answers(
     (clubId): ReadonlySet<string> =>
-      new Set(this.fieldsOf('clubPlayers', { clubId, accountStatus: 'disabled' }).map(({ userId }) => text(userId))),
+      new Set(this.fieldsOf('clubPlayers', { clubId, accountStatus: 'disabled' }).map(holderOf)),
   );
   readonly leagueAdmins = new Answers((leagueId) =>
     this.rows({ leagueId, role: new Set(['league_admin', 'super_admin']) }).map(({ userId }) => text(userId)),

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 
 import type { Fields } from '../documents/values';
-import { find, get, groups, ids, me, merge, openJudges, type Question, type Work } from './rules.fixture';
+import { find, get, groups, ids, me, merge, openJudges, type Person, type Question, type Work } from './rules.fixture';
 
 // What opens rights to people, and what takes them away again.
 
@@ -91,6 +91,106 @@ describe('an invite', () => {
       };
     expect(await does('nuno', accepting('x'))).toBe(false);
     expect(await does('nuno', accepting('p'))).toBe(true);
+  });
+});
+
+describe('somebody whom the club has disabled', () => {
+  const admins = ['rita', 'olga'] as const;
+  const row = { leagueId: league, userId: 'ana', role: 'player', status: 'active' };
+  const invite = { clubId: club, email: 'ana@clube.test', status: 'pending' };
+  const answer = { status: 'accepted', acceptedByUserId: 'ana' };
+  const away = { status: 'requested', replacedPlayerName: 'Duarte Luz', replacedPlayerUserId: 'duarte' };
+
+  /** Every write past the app that would bring Ana back, who may do it as long as she is not disabled, and who then. */
+  it.each<[string, Work, who: readonly Person[], then: readonly Person[]]>([
+    ['is in a league by a row', (draft) => draft.merge(`leagueMembers/${league}__ana`, row), admins, ['olga']],
+    [
+      'is in a league by its mirror',
+      (draft) => draft.merge(`leagueMemberAccess/${league}/members/ana`, row),
+      admins,
+      ['olga'],
+    ],
+    [
+      'has a second card',
+      (draft) => draft.merge(`clubPlayers/${club}__player__outra`, { clubId: club, userId: 'ana' }),
+      admins,
+      ['olga'],
+    ],
+    ['leaves the card', (draft) => draft.merge(`clubPlayers/${card}`, { userId: '' }), admins, ['olga']],
+    [
+      'has a card with another address',
+      (draft) => draft.merge(`clubPlayers/${card}`, { email: 'x@clube.test', normalizedEmail: 'x@clube.test' }),
+      admins,
+      ['olga'],
+    ],
+    [
+      'runs the club',
+      (draft) => draft.merge(`clubAccounts/${club}/members/ana`, { role: 'club_admin', status: 'active' }),
+      ['olga'],
+      [],
+    ],
+    [
+      'accepts an invite for a second card',
+      (draft) => {
+        const by = { acceptedClubInviteId: 'i' };
+        draft.merge('clubInvites/i', answer);
+        draft.merge(`leagueMembers/${league}__ana`, { ...row, ...by });
+      },
+      ['ana'],
+      ['olga'],
+    ],
+    [
+      'accepts an invite of the older kind',
+      (draft) => {
+        draft.merge('playerInvites/p', answer);
+        draft.merge(`leagueMembers/${league}__ana`, { ...row, acceptedInviteId: 'p' });
+      },
+      ['ana'],
+      [],
+    ],
+    [
+      'enters a result',
+      (draft) =>
+        draft.merge(`matches/${waiting}`, {
+          status: 'submitted',
+          score: [{ teamA: 6, teamB: 1 }],
+          workflowMeta: { submittedByUserId: 'ana' },
+        }),
+      ['ana'],
+      admins,
+    ],
+    [
+      'stands in for somebody',
+      (draft) =>
+        draft.merge(`matches/${waiting}`, {
+          substitutions: [
+            {
+              ...away,
+              status: 'assigned',
+              substitutePlayerName: 'Eva Couto',
+              substitutePlayerUserId: 'eva',
+              substituteDivisionMemberId: `${season}-division-2-eva`,
+            },
+          ],
+        }),
+      ['bruno'],
+      admins,
+    ],
+  ])('%s only if those want it who may do so anyway', async (_, write, who, then) => {
+    lay(`clubPlayers/${club}__player__segunda`, { clubId: club, accountStatus: 'invited', activeLeagueIds: [league] });
+    lay('clubInvites/i', { ...invite, playerId: `${club}__player__segunda` });
+    lay('playerInvites/p', { ...invite, leagueId: league, divisionMemberId: `${division}-ana` });
+    lay(`matches/${waiting}`, { substitutions: [away] });
+    const people = ['ana', 'bruno', 'rita', 'olga'] as const;
+    const allowed = async () => {
+      const answers: Person[] = [];
+      for (const uid of people) if (await judges.may(uid, { write })) answers.push(uid);
+      return answers;
+    };
+    expect(await allowed()).toEqual(expect.arrayContaining([...who]));
+    for (const uid of ['ana', 'eva']) lay(`clubPlayers/${club}__player__${uid}`, { accountStatus: 'disabled' });
+    lay(`divisionMembers/${season}-division-2-eva`, { accountStatus: 'inactive' });
+    expect(await allowed()).toEqual(then);
   });
 });
 

@@ -14,9 +14,17 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
   return member?.['status'] === 'active' && !isDisabled(reader, clubId, uid) ? text(member['role']) : '';
 }
 
-/** Whose account the club has disabled: an admin's roles wait until it is enabled again. */
-export const isDisabled = (reader: DocumentReader, clubId: string, userId: string): boolean =>
-  reader.find('clubPlayers', { clubId, userId }).some(isDisabledCard);
+/** Whose account the club has disabled: an admin's roles wait until it is enabled again. The owner stays. */
+export function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
+  const cards = holderFields.flatMap((name) => reader.find('clubPlayers', { clubId, [name]: userId }));
+  return cards.some(isDisabledCard) && reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId'] !== userId;
+}
+
+/** Where a card names its account. A disabled one may have been known by its address alone. */
+export const holderFields = ['userId', 'disabledUserId'] as const;
+
+/** Whom a card keeps out while it is disabled. */
+export const holderOf = ({ userId, disabledUserId }: Fields): string => text(userId) || text(disabledUserId);
 
 /** One is enough: nobody comes back by a second card. */
 export const isDisabledCard = ({ fields }: StoredDocument): boolean => fields['accountStatus'] === 'disabled';
@@ -59,4 +67,7 @@ export const leaguesOfClubs = (reader: DocumentReader, clubs: ReadonlySet<string
 
 /** Everybody who belongs to the club. The rows follow its members and player cards. */
 export const isClubMember = (reader: DocumentReader, clubId: string, uid: string): boolean =>
-  reader.get(`userClubAccess/${uid}/clubs/${clubId}`) !== undefined || isClubAdmin(reader, clubId, uid);
+  opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields) || isClubAdmin(reader, clubId, uid);
+
+/** Whose account is disabled there keeps a row, which tells them so and opens nothing. */
+export const opensClub = (row: Fields | undefined): boolean => row !== undefined && row['status'] !== 'disabled';

@@ -129,6 +129,7 @@ export function openJudges() {
 
   return {
     lay,
+    may,
     /** Past what the server keeps, too: as while it has yet to write its rows. */
     drop(path: string): void {
       const draft = new Draft(world.documents);

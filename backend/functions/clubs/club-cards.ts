@@ -1,6 +1,9 @@
+import type { KnownAccount } from '../../accounts/account-world';
 import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
+import { joined } from '../../documents/search';
 import { text, Timestamp, type Fields } from '../../documents/values';
+import { holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf } from '../document-tools';
 
 /** A club has one card of each person, whatever their leagues. */
@@ -9,6 +12,17 @@ export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocum
 
 export const emailOfCard = ({ fields }: StoredDocument): string =>
   normalizeEmail(text(fields['normalizedEmail']) || text(fields['email']));
+
+/** The clubs that have disabled somebody, who comes back when they say so, and not by another card, invite or request. */
+export const clubsClosedTo = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
+  new Set(
+    joined(
+      ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
+      emailVerified ? reader.find('clubPlayers', { normalizedEmail: email }) : [],
+    )
+      .filter(isDisabledCard)
+      .map(({ fields }) => text(fields['clubId'])),
+  );
 
 export const isFree = ({ fields }: StoredDocument): boolean =>
   text(fields['userId']) === '' && fields['accountStatus'] !== 'disabled';
@@ -23,15 +37,17 @@ export const placesOfCard = (reader: DocumentReader, cardId: string): StoredDocu
   ]),
 ];
 
-interface Owner {
-  readonly uid: string;
-  readonly email: string;
-}
+type Owner = Pick<KnownAccount, 'uid' | 'email' | 'emailVerified'>;
 
 export const joinRequests = 'clubJoinRequests';
 
 /** Gives a card, and the places that its player holds in the leagues, to an account. */
-export function linkCard(draft: Draft, card: StoredDocument, { uid, email }: Owner, inviteId = ''): void {
+export function linkCard(
+  draft: Draft,
+  card: StoredDocument,
+  { uid, email }: Pick<Owner, 'uid' | 'email'>,
+  inviteId = '',
+): void {
   const owner = {
     userId: uid,
     email,

@@ -17,7 +17,7 @@ import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
 import { stampOf } from '../document-tools';
 import { requireId, requireText } from '../payload';
-import { requireCaller, requirePermission } from '../permissions';
+import { isDisabledThere, requireCaller, requirePermission } from '../permissions';
 
 export const clubInvites = {
   /**
@@ -35,7 +35,9 @@ export const clubInvites = {
       if (!invite || normalizeClubInviteShortCode(text(invite['shortCode'])) !== code) return null;
       const card = draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields;
       const [leagueId] = texts(card?.['activeLeagueIds']);
-      const status = oneOf(inviteStatuses, invite['status'], 'pending');
+      // Whom the club has disabled is invited no more.
+      const isOut = card?.['accountStatus'] === 'disabled';
+      const status = isOut ? 'revoked' : oneOf(inviteStatuses, invite['status'], 'pending');
       return {
         status: getEffectiveClubInviteStatus({ status, expiresAt: text(invite['expiresAt']) || undefined }),
         clubName: text(draft.get(`clubAccounts/${text(invite['clubId'])}`)?.fields['name']),
@@ -56,6 +58,9 @@ export const clubInvites = {
       requirePermission(call, draft, text(invite['clubId']), 'players');
       if (!isPending(invite, draft.now)) {
         throw new BackendError('failed-precondition', 'Este convite já não está pendente.');
+      }
+      if (draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields['accountStatus'] === 'disabled') {
+        throw isDisabledThere();
       }
       if (!isEmail(emailOf(invite))) {
         throw new BackendError('failed-precondition', 'Este convite não tem um email válido.');

@@ -3,20 +3,23 @@ import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
-import { leagueClubId } from '../../rules/roles';
+import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../call';
-import { isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
+import { clubsClosedTo, isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
 import { requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
-import { refused, requireCaller, requireOpenClub } from '../permissions';
+import { isDisabledHere, refused, requireCaller, requireOpenClub } from '../permissions';
 
 export const clubJoining = {
   listJoinableClubs(call) {
     const caller = requireCaller(call);
     const { documents } = call.world;
-    const clubs = documents.list('clubAccounts').flatMap((club) => joinableClub(documents, club, caller) ?? []);
+    const closed = clubsClosedTo(documents, caller);
+    const clubs = documents
+      .list('clubAccounts')
+      .flatMap((club) => (closed.has(club.id) ? [] : (joinableClub(documents, club, caller) ?? [])));
     return { clubs: clubs.sort((a, b) => a.name.localeCompare(b.name, 'pt')) };
   },
 
@@ -26,7 +29,9 @@ export const clubJoining = {
     const requestId = `${clubId}__${caller.uid}`;
     call.world.serve((draft) => {
       const club = requireClub(draft, clubId);
+      const isClosed = clubsClosedTo(draft, caller).has(clubId);
       if (belongsTo(draft, clubId, caller)) throw new BackendError('failed-precondition', 'Já pertences a este clube.');
+      if (isClosed) throw isDisabledHere();
       if (!isRunning(club) || !takesRequests(club)) {
         throw new BackendError('failed-precondition', 'Este clube não está a aceitar pedidos de entrada.');
       }
@@ -65,11 +70,11 @@ export const clubJoining = {
       const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
       const holder = text(card?.fields['userId']);
       const isOffered = holder === '' || holder === caller.uid;
-      // Whom the club has disabled comes back when the club says so, and not by an invite that lies about.
-      if (!card || !isPending(invite.fields, draft.now) || !isOffered || card.fields['accountStatus'] === 'disabled') {
+      const clubId = text(invite.fields['clubId']);
+      if (clubsClosedTo(draft, caller).has(clubId)) throw isDisabledHere();
+      if (!card || !isPending(invite.fields, draft.now) || !isOffered || isDisabledCard(card)) {
         throw new BackendError('failed-precondition', 'Este convite já não está disponível.');
       }
-      const clubId = text(invite.fields['clubId']);
       requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);
       linkCard(draft, card, caller, inviteId);
@@ -97,7 +102,7 @@ const isRunning = ({ fields }: StoredDocument): boolean => (fields['status'] ?? 
 const takesRequests = ({ fields }: StoredDocument): boolean => fields['joinRequestsEnabled'] !== false;
 
 const belongsTo = (reader: DocumentReader, clubId: string, { uid }: Caller): boolean =>
-  reader.get(`userClubAccess/${uid}/clubs/${clubId}`) !== undefined;
+  opensClub(reader.get(`userClubAccess/${uid}/clubs/${clubId}`)?.fields);
 
 const isFor = ({ fields }: StoredDocument, { email, emailVerified }: Caller): boolean =>
   emailVerified && normalizeEmail(text(fields['normalizedEmail']) || text(fields['email'])) === email;

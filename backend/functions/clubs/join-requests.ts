@@ -3,6 +3,7 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { text } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
+import { holderOf, isDisabledCard } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
 import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
@@ -107,7 +108,10 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   if (!account) return blocked('A conta deste pedido já não existe.');
   if (!account.emailVerified) return blocked('Esta pessoa ainda não confirmou o email da sua conta.');
 
-  const own = cards.filter((card) => card.fields['userId'] === account.uid || emailOfCard(card) === account.email);
+  const own = cards.filter((card) => holderOf(card.fields) === account.uid || emailOfCard(card) === account.email);
+  if (own.some(isDisabledCard)) {
+    return blocked('A ficha desta pessoa está desativada. Reativa-a antes de aceitares o pedido.');
+  }
   const [card] = own;
   if (!card) {
     const name = foldName(text(fields['displayName']));
@@ -120,9 +124,6 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     return { candidates, canCreate: true };
   }
   if (own.length > 1) return blocked('O clube tem duas fichas com este email. Junta-as antes de aceitares o pedido.');
-  if (card.fields['accountStatus'] === 'disabled') {
-    return blocked('A ficha desta pessoa está desativada. Reativa-a antes de aceitares o pedido.');
-  }
   if (!isFree(card) && card.fields['userId'] !== account.uid) {
     return blocked('A ficha com este email já está associada a outra conta.');
   }

@@ -5,6 +5,7 @@ import { text } from '../../documents/values';
 import { refreshClubAccess } from '../../records/club-access';
 import { refreshLeaguePlaces } from '../../records/league-places';
 import { refreshRights } from '../../records/rights';
+import { holderFields, holderOf } from '../../rules/roles';
 import type { Callable } from '../call';
 import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
 import { takeAwaitedClubs } from '../platform/platform-clubs';
@@ -14,7 +15,7 @@ export const ownClubs = {
   refreshMyClubAccess(call) {
     const { uid } = requireCaller(call);
     call.world.serve((draft) => {
-      refreshClubAccess(draft, uid);
+      refreshClubAccess(draft, uid, call.world.accounts);
       refreshRights(draft, uid);
     });
   },
@@ -45,8 +46,8 @@ const ownCards = (reader: DocumentReader, { uid, email }: Caller): StoredDocumen
   joined(
     reader.find('clubPlayers', { normalizedEmail: email }),
     reader.find('clubPlayers', { email }),
-    reader.find('clubPlayers', { userId: uid }),
-  ).filter((card) => emailOfCard(card) === email || card.fields['userId'] === uid);
+    ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
+  ).filter((card) => emailOfCard(card) === email || holderOf(card.fields) === uid);
 
 /** An invited player finds the invitation in the list of clubs, and accepts it there. */
 const isInvited = (reader: DocumentReader, card: StoredDocument, now: Date): boolean =>

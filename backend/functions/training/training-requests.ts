@@ -1,11 +1,11 @@
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts } from '../../documents/values';
 import { BackendError } from '../../errors';
-import { isClubMember } from '../../rules/roles';
+import { isClubMember, isDisabled } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
-import { refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
+import { isDisabledThere, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { enrol, release, requireGroup } from './training-classes';
 
 export const trainingRequests = {
@@ -13,8 +13,8 @@ export const trainingRequests = {
     const caller = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
-      if (!isClubMember(draft, clubId, caller.uid)) throw refused('Só os membros do clube podem pedir entrada.');
       requireOpenClub(draft, clubId, caller);
+      if (!isClubMember(draft, clubId, caller.uid)) throw refused('Só os membros do clube podem pedir entrada.');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
       if (texts(group.fields['participantUserIds']).includes(caller.uid)) {
         throw new BackendError('failed-precondition', 'Já estás inscrito nesta turma.');
@@ -62,7 +62,10 @@ export const trainingRequests = {
       if (request.fields['status'] === decision) return;
       requirePending(request);
       const { groupId, userId } = request.fields;
-      if (decision === 'accepted') enrol(draft, requireGroup(draft, clubId, text(groupId)), text(userId));
+      if (decision === 'accepted') {
+        requireMember(draft, clubId, text(userId));
+        enrol(draft, requireGroup(draft, clubId, text(groupId)), text(userId));
+      }
       const now = draft.now.toISOString();
       draft.update(request.path, { status: decision, resolvedAt: now, resolvedByUserId: uid, updatedAt: now });
     });
@@ -75,9 +78,7 @@ export const trainingRequests = {
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
-      if (!isClubMember(draft, clubId, userId)) {
-        throw new BackendError('failed-precondition', 'Este jogador não pertence ao clube.');
-      }
+      requireMember(draft, clubId, userId);
       enrol(draft, group, userId);
       const request = draft.get(pathOf(clubId, `${group.id}__${userId}`));
       if (request?.fields['status'] !== 'pending') return;
@@ -101,6 +102,14 @@ export const trainingRequests = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+/** Nobody is given a place in a club that they have left, or that has disabled them. */
+function requireMember(reader: DocumentReader, clubId: string, userId: string): void {
+  if (isDisabled(reader, clubId, userId)) throw isDisabledThere();
+  if (!isClubMember(reader, clubId, userId)) {
+    throw new BackendError('failed-precondition', 'Este jogador não pertence ao clube.');
+  }
+}
 
 const pathOf = (clubId: string, requestId: string): string =>
   `clubAccounts/${clubId}/trainingJoinRequests/${requestId}`;

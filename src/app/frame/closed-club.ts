@@ -10,7 +10,10 @@ import { LeagueContextService } from '../core/selection/league-context.service';
 import { SupportSessionService } from '../core/session/support-session.service';
 import type { PlayerTopic } from '../shared/player/player.topic';
 
-/** When the platform suspends the open club, its pages close at once: the app begins anew with what is left to its user. */
+/**
+ * When the platform suspends the open club, or the club disables the person, its pages close at once: the app begins anew
+ * with what is left to its user.
+ */
 export function leaveClosedClub(player: PlayerTopic, loadPage: (address: string) => void): void {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
@@ -24,7 +27,7 @@ export function leaveClosedClub(player: PlayerTopic, loadPage: (address: string)
       return `${collectionNames.userClubAccess}/${userId}/clubs/${clubId}`;
     },
     (stored) => {
-      if (!stored || mapUserClubAccess('', '', stored).status !== 'suspended') return;
+      if (!stored || mapUserClubAccess('', '', stored).status === 'active') return;
       rememberedAnswers.forget();
       leagues.clearSelectedLeague();
       clubs.clear();

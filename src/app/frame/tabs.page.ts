@@ -10,6 +10,7 @@ import { chatbubblesOutline, homeOutline, personCircleOutline, settingsOutline, 
 
 import { LeagueUiTextService } from '../i18n/league-ui-text.service';
 import { badgeCount } from '../shared/badge-count';
+import { disabledAccountsTopic } from '../shared/disabled-accounts.topic';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
 import { leaveClosedClub } from './closed-club';
@@ -133,6 +134,7 @@ export class TabsPage {
   constructor() {
     keepSessionLive(this.player, this.inbox);
     leaveClosedClub(this.player, (address) => location.assign(address));
+    disabledAccountsTopic().tellOnce();
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       this.currentUrl.set(event.urlAfterRedirects);

@@ -65,7 +65,13 @@ import { ReadAgainComponent } from '../shared/read-again.component';
                 <span class="pill" [class.plain]="item.role === 'league_admin'">
                   {{ item.role === 'super_admin' ? 'Super Admin' : 'Liga Admin' }}
                 </span>
+                @if (item.isDisabled) {
+                  <span class="pill warn">{{ words.disabled }}</span>
+                }
               </p>
+              @if (item.isDisabled) {
+                <p class="small">{{ words.disabledBody }}</p>
+              }
               <p class="soft small address">{{ item.email || (item.isOrphan ? item.userId : words.noEmail) }}</p>
               @if (item.isCurrentUser) {
                 <p class="small">{{ words.currentUser }}</p>

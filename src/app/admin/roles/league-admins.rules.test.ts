@@ -1,5 +1,6 @@
 import type { ClubAccountMember } from '../../core/data/clubs/club-account.record';
 import { aClubPlayer } from '../../core/data/people/club-player.fixture';
+import type { ClubPlayerAccountStatus } from '../../core/data/people/club-player.record';
 import {
   buildActiveAccountDirectory,
   buildCandidates,
@@ -19,6 +20,7 @@ const scene: AdminScene = {
   members: [],
   profiles: new Map([['olga', { id: 'olga', name: 'Olga', email: 'olga@x.test' }]]),
   accounts: [],
+  disabled: new Set(['zé', 'olga']),
   roster: [],
   currentUser: { id: 'olga', name: 'Olga', email: 'Olga@x.test' },
 };
@@ -32,14 +34,14 @@ it('lists the owner once, and only admins who are in office', () => {
     admin('alguém'),
   ];
   expect(buildLeagueAdmins({ ...scene, members })).toMatchObject([
-    { userId: 'alguém', role: 'league_admin', email: undefined, isOrphan: true },
-    { userId: 'olga', role: 'super_admin', isCurrentUser: true, isOrphan: false },
-    { userId: 'zé', role: 'league_admin', email: 'ze@x.test', isOrphan: true },
+    { userId: 'alguém', role: 'league_admin', email: undefined, isOrphan: true, isDisabled: false },
+    { userId: 'olga', role: 'super_admin', isCurrentUser: true, isOrphan: false, isDisabled: false },
+    { userId: 'zé', role: 'league_admin', email: 'ze@x.test', isOrphan: true, isDisabled: true },
   ]);
 });
 
 it('offers everybody with an account once, but nobody who is an admin under another one', () => {
-  const player = (id: string, userId: string, email: string, accountStatus = 'active' as const) =>
+  const player = (id: string, userId: string, email: string, accountStatus: ClubPlayerAccountStatus = 'active') =>
     aClubPlayer({ id, userId, email, accountStatus, displayName: id });
   const accounts = buildActiveAccountDirectory(
     [
@@ -49,6 +51,8 @@ it('offers everybody with an account once, but nobody who is an admin under anot
       player('Sem email', 'sem', ''),
       player('Olga', 'olga-2', 'OLGA@x.test'),
       player('Zé', 'ze-2', 'Ze@x.test'),
+      player('Rui', 'rui', 'rui@x.test'),
+      player('Rui 2', 'rui', 'rui-2@x.test', 'disabled'),
     ],
     new Map(),
   );

@@ -20,6 +20,8 @@ export interface LeagueAdminDirectoryItem {
   readonly displayName: string;
   readonly email?: string;
   readonly isCurrentUser: boolean;
+  /** The club has disabled the account: the role waits until it is enabled again. */
+  readonly isDisabled: boolean;
   /** An admin of whom the club knows neither a profile nor a card. */
   readonly isOrphan: boolean;
 }
@@ -27,13 +29,22 @@ export interface LeagueAdminDirectoryItem {
 export const isRealUserId = (userId: string | undefined): userId is string =>
   Boolean(userId?.trim()) && !userId?.startsWith('local-player-');
 
+/** Whose accounts the club has disabled. One card is enough, whatever others say. */
+export const disabledPeople = (players: readonly ClubPlayer[]): ReadonlySet<string> =>
+  new Set(
+    players.flatMap(({ accountStatus, userId, disabledUserId }) =>
+      accountStatus === 'disabled' ? (userId ?? disabledUserId ?? []) : [],
+    ),
+  );
+
 export function buildActiveAccountDirectory(
   players: readonly ClubPlayer[],
   profiles: ReadonlyMap<string, Profile>,
 ): readonly ActiveAccountDirectoryEntry[] {
   const entries = new Map<string, ActiveAccountDirectoryEntry>();
+  const disabled = disabledPeople(players);
   for (const { id, userId, email = '', displayName, accountStatus } of players) {
-    if (accountStatus !== 'active' || !emailKey(email) || !isRealUserId(userId)) continue;
+    if (accountStatus !== 'active' || !emailKey(email) || !isRealUserId(userId) || disabled.has(userId)) continue;
     const profile = profiles.get(userId);
     entries.set(emailKey(email), {
       playerId: id,
@@ -50,6 +61,7 @@ export interface AdminScene {
   readonly members: readonly ClubAccountMember[];
   readonly profiles: ReadonlyMap<string, Profile>;
   readonly accounts: readonly ActiveAccountDirectoryEntry[];
+  readonly disabled: ReadonlySet<string>;
   /** Those who play in the selected league, as its tables name them. */
   readonly roster: readonly { readonly userId: string; readonly name: string; readonly email?: string }[];
   readonly currentUser: Profile | null;
@@ -57,7 +69,7 @@ export interface AdminScene {
 
 /** The club's owner and its admins. */
 export function buildLeagueAdmins(scene: AdminScene): readonly LeagueAdminDirectoryItem[] {
-  const { members, profiles, accounts, roster, currentUser } = scene;
+  const { members, profiles, accounts, disabled, roster, currentUser } = scene;
   const ownerId = scene.ownerUserId?.trim() ?? '';
   const admins = members.filter(
     ({ userId, role, status }) => role === 'club_admin' && status === 'active' && userId !== ownerId,
@@ -75,6 +87,7 @@ export function buildLeagueAdmins(scene: AdminScene): readonly LeagueAdminDirect
       displayName: place?.name || account?.displayName || profile?.name || self?.name || userId,
       email: place?.email || account?.email || profile?.email || invitedEmail || self?.email || undefined,
       isCurrentUser,
+      isDisabled: userId !== ownerId && disabled.has(userId),
       isOrphan: userId !== ownerId && !profile && !account,
     };
   };

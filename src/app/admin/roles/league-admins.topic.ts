@@ -23,6 +23,7 @@ import {
   buildActiveAccountDirectory,
   buildCandidates,
   buildLeagueAdmins,
+  disabledPeople,
   isRealUserId,
   type ActiveAccountDirectoryEntry,
   type LeagueAdminDirectoryItem,
@@ -33,8 +34,9 @@ interface ClubDirectory {
   readonly members: readonly ClubAccountMember[];
   readonly profiles: ReadonlyMap<string, UserProfile>;
   readonly accounts: readonly ActiveAccountDirectoryEntry[];
+  readonly disabled: ReadonlySet<string>;
 }
-const nobody: ClubDirectory = { members: [], profiles: new Map(), accounts: [] };
+const nobody: ClubDirectory = { members: [], profiles: new Map(), accounts: [], disabled: new Set() };
 
 export type LeagueAdminsTopic = ReturnType<typeof leagueAdminsTopic>;
 
@@ -85,7 +87,12 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       const known = [...new Set(userIds.filter(isRealUserId).map((id) => id.trim()))];
       const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
       if (directoryKey() !== key) return;
-      directory.set({ members, profiles, accounts: buildActiveAccountDirectory(players, profiles) });
+      directory.set({
+        members,
+        profiles,
+        accounts: buildActiveAccountDirectory(players, profiles),
+        disabled: disabledPeople(players),
+      });
       lastShown.set(key, directory());
       isOld.set(false);
     } catch (failure) {
@@ -148,7 +155,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
       if (selectedClub()?.id === clubId) {
         error.set(failureText(failure, failed));
         // Another admin may have been quicker.
-        if (judgeFailure(failure).kind === 'changed') void loadClubAccountDirectory(clubId);
+        if (judgeFailure(failure).kind === 'changed' || judgeFailure(failure).sentence)
+          void loadClubAccountDirectory(clubId);
       }
       return false;
     } finally {

@@ -78,6 +78,7 @@ const ptPT = {
   playerRemoved: (name: string) => `${name} foi retirado da turma.`,
   playerNotRemoved: 'Não foi possível retirar o jogador.',
 
+  accountDisabled: 'Conta desativada',
   resolveTitle: { accepted: 'Aceitar pedido?', rejected: 'Recusar pedido?' },
   resolved: { accepted: 'Pedido aceite. O jogador será notificado.', rejected: 'Pedido recusado.' },
   notResolved: 'Não foi possível tratar o pedido.',
@@ -147,6 +148,7 @@ const enGB: AdminTrainingTexts = {
   playerRemoved: (name) => `${name} was taken out of the class.`,
   playerNotRemoved: 'Could not take the player out.',
 
+  accountDisabled: 'Account disabled',
   resolveTitle: { accepted: 'Accept request?', rejected: 'Decline request?' },
   resolved: { accepted: 'Request accepted. The player will be notified.', rejected: 'Request declined.' },
   notResolved: 'Could not process the request.',
@@ -221,6 +223,7 @@ const esES: AdminTrainingTexts = {
   playerRemoved: (name) => `${name} fue retirado de la clase.`,
   playerNotRemoved: 'No se pudo sacar al jugador.',
 
+  accountDisabled: 'Cuenta desactivada',
   resolveTitle: { accepted: '¿Aceptar solicitud?', rejected: '¿Rechazar solicitud?' },
   resolved: { accepted: 'Solicitud aceptada. Se notificará al jugador.', rejected: 'Solicitud rechazada.' },
   notResolved: 'No se pudo procesar la solicitud.',

@@ -8,6 +8,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
 import { arriveAs } from '../../core/start/arrival';
@@ -51,7 +52,7 @@ export function postLogin(returnUrl: string) {
     const league = ensureLeagueSelectedAfterLogin(await foundLeagues, preferredLeagueId);
     const target = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,
-      hasAccessibleClub: clubs.availableClubs().length > 0,
+      hasAccessibleClub: clubs.availableClubs().some(isSelectableClub),
       canStartClubOnboarding: canStartClubOnboarding(),
     });
     if (league) {

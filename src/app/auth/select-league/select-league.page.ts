@@ -10,8 +10,10 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
+import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { disabledAccountsTopic } from '../../shared/disabled-accounts.topic';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { signOutOperation } from '../../shared/sign-out';
@@ -46,9 +48,10 @@ export class SelectLeaguePage {
   protected readonly canReturnToProfile = computed(
     () =>
       this.clubContext.selectedClub() !== null ||
-      this.clubContext.availableClubs().length > 0 ||
+      this.clubContext.availableClubs().some(isSelectableClub) ||
       this.leagues().length > 0,
   );
+  protected readonly disabledAccounts = disabledAccountsTopic();
   protected readonly getClubInitials = (name: string) => initialsOf(name, '');
   private left = false;
 

@@ -10,7 +10,7 @@ import { dictionaryOrder } from '../language/text-order';
 const selectedKey = 'tovalo-selected-club-id';
 
 /** A club as the signed-in user sees it; a role is known only where the user's own list named the club. */
-export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole'>>;
+export type ContextClub = ClubAccount & Partial<Pick<AccessibleClubAccount, 'currentUserRole' | 'disabledAccount'>>;
 
 /** The clubs that the user may open, and the one that is open. A restart opens it again. */
 @Injectable({ providedIn: 'root' })

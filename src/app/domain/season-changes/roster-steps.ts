@@ -69,6 +69,9 @@ const isAt = (place: Placement, { divisionId, leagueStatus }: Placement): boolea
   place.divisionId === divisionId && place.leagueStatus === leagueStatus;
 const plays = ({ divisionId, leagueStatus }: Placement): boolean =>
   leagueStatus === 'active' && !isPlayerPoolDivisionId(divisionId);
+/** Who is disabled may be taken out of a division, but comes into none, nor among the substitutes from outside. */
+const gains = (place: Placement, to: Placement): boolean =>
+  plays(to) || (to.leagueStatus === 'substitute' && !plays(place));
 
 async function runningSeason({ records, texts, refuse }: RosterScene, divisionId: string): Promise<Season | undefined> {
   const season = await records.season(placeOf(divisionId)?.seasonId ?? '');
@@ -120,7 +123,7 @@ export async function movePlayer(
   if (place && isAt(place, to)) return { places: [place] };
   if (season && getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   if (!place || !isAt(place, seen)) return refuseMoved(scene, seen, place);
-  if (plays(to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
+  if (gains(place, to) && card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
   if (division && others.filter(plays).length >= division.maxPlayers) refuse(texts.full(whereOf(to)));
   return { places: [records.changePlace(place, { ...to, placedBy: by })] };
 }

@@ -1,3 +1,4 @@
+import { disabledHere, disabledThere } from '../../core/rights/disabled-account.rules';
 import type { Phrases, TranslatedLanguage } from './phrases';
 
 /**
@@ -294,6 +295,16 @@ const sentences: Phrases = {
   'Esta ficha não pode ser associada a este pedido.': [
     'This card cannot be linked to this request.',
     'Esta ficha no se puede asociar a esta solicitud.',
+  ],
+
+  // Disabled accounts.
+  [disabledHere]: [
+    'The club has disabled your account. Talk to whoever runs the club.',
+    'El club ha desactivado tu cuenta. Habla con quien gestiona el club.',
+  ],
+  [disabledThere]: [
+    "This person's account is disabled in the club. Enable it first.",
+    'La cuenta de esta persona está desactivada en el club. Reactívala primero.',
   ],
 
   // Rosters.

@@ -92,14 +92,9 @@ export function buildClubAccounts({
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || naturalOrder(a.email, b.email));
 }
 
-/** Bringing back somebody who was disabled takes the right to do so; a card that was united with another has no owner to come. */
-export const canBeInvited = (
-  { email, accountStatus, inviteStatus }: ClubAccountSummaryItem,
-  mayManageDisabled: boolean,
-): boolean =>
+/** Whoever is disabled is enabled first; a card that was united with another has no owner to come. */
+export const canBeInvited = ({ email, accountStatus, inviteStatus }: ClubAccountSummaryItem): boolean =>
   email !== '' &&
-  accountStatus !== 'active' &&
-  accountStatus !== 'merged' &&
-  (accountStatus !== 'disabled' || mayManageDisabled) &&
+  !['active', 'merged', 'disabled'].includes(accountStatus) &&
   inviteStatus !== 'pending' &&
   inviteStatus !== 'accepted';

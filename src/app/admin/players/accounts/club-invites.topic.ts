@@ -9,6 +9,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
+import { disabledThere } from '../../../core/rights/disabled-account.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -61,7 +62,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
-  const candidates = computed(() => items().filter((item) => canBeInvited(item, context().canManageDisabledPlayers())));
+  const candidates = computed(() => items().filter(canBeInvited));
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
@@ -174,6 +175,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         wanted.shortCode ? people.inviteIdOfCode(wanted.shortCode) : undefined,
         ...item.memberships.map(({ id }) => people.place(id)),
       ]);
+      if (storedCard?.accountStatus === 'disabled') throw new Error(disabledThere);
       // Its link may be on its way to the player by now.
       const open = earlier && isOpen(earlier) ? earlier : undefined;
       if (!open && codeOwner && codeOwner !== wanted.id) return undefined;

@@ -23,6 +23,9 @@ import { ShowAllComponent } from '../../shared/show-all.component';
         />
         <div class="words">
           <h3 translate="no">{{ request.displayName }}</h3>
+          @if (request.accountDisabled) {
+            <p class="pill warn" translate="no">{{ section().texts().accountDisabled }}</p>
+          }
           <p class="small soft">{{ request.email || 'Email não disponível' }}</p>
           <p>
             <span>{{ requests().getGroupName(request.groupId) }}</span> ·
@@ -47,8 +50,8 @@ import { ShowAllComponent } from '../../shared/show-all.component';
           >
             Recusar
           </button>
-          <!-- The backend takes nobody into a full class. -->
-          @if (!isFull) {
+          <!-- The backend takes nobody into a full class, and nobody whom the club has disabled. -->
+          @if (!isFull && !request.accountDisabled) {
             <button
               type="button"
               class="button small"

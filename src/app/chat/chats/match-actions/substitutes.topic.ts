@@ -271,6 +271,9 @@ export function substitutesTopic(
     substitutePickerSubmitting.set(true);
     substitutePickerError.set(null);
     try {
+      // The club may have disabled somebody, or the roster changed, since the list was read.
+      await memberships.refreshDivisionMembers(chosen.division.id);
+      if (!selectedSubstituteCandidate()) return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {

@@ -27,6 +27,8 @@ export interface ClubAccount {
 /** A club as one of its people sees it. */
 export interface AccessibleClubAccount extends ClubAccount {
   readonly currentUserRole: ClubMemberRole;
+  /** Set where the club has disabled the person's account: since when, and who can say why. */
+  readonly disabledAccount?: { readonly since: string; readonly ownerName: string };
 }
 
 const clubAccountMemberStatuses = ['invited', 'active', 'disabled'] as const;
@@ -43,7 +45,7 @@ export interface ClubAccountMember {
   readonly updatedAt?: string;
 }
 
-const userClubAccessStatuses = ['active', 'suspended'] as const;
+const userClubAccessStatuses = ['active', 'suspended', 'disabled'] as const;
 type UserClubAccessStatus = (typeof userClubAccessStatuses)[number];
 
 /** One club in a user's list of clubs, kept by the server. */
@@ -54,6 +56,8 @@ export interface UserClubAccess {
   readonly status: UserClubAccessStatus;
   readonly clubName: string;
   readonly clubSlug: string;
+  /** Only where the account is disabled. */
+  readonly ownerName?: string;
   readonly updatedAt?: string;
 }
 
@@ -99,5 +103,6 @@ export const mapUserClubAccess = (id: string, userId: string, stored: StoredFiel
   status: oneOf(userClubAccessStatuses, stored['status'], 'active'),
   clubName: filledText(stored['clubName']) ?? id,
   clubSlug: filledText(stored['clubSlug']) ?? id,
+  ownerName: filledText(stored['ownerName']),
   updatedAt: optionalText(stored['updatedAt']),
 });

@@ -7,6 +7,7 @@ import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashb
 import type { League } from '../leagues/league.record';
 import { mapClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
+import { disabledThere } from '../../rights/disabled-account.rules';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
 import { filled, merge, remove, update } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
@@ -83,8 +84,9 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const path = `${clubPath(clubId)}/members/${userId}`;
     return store.transaction(async ({ read, apply }) => {
       const [card, account] = await Promise.all([read(clubPlayerPath({ id: cardId })), read(path)]);
-      if (!card || mapClubPlayer(card.id, card.fields).accountStatus !== 'active')
-        throw new CodedError('failed-precondition');
+      const cardStatus = card && mapClubPlayer(card.id, card.fields).accountStatus;
+      if (cardStatus === 'disabled') throw new Error(disabledThere);
+      if (cardStatus !== 'active') throw new CodedError('failed-precondition');
       const stored = account?.fields;
       const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');
       apply(merge(path, { clubId, userId, role, status, ...details, updatedAt: serverTime }));

@@ -31,8 +31,8 @@ export function clubReads(reader: RecordReader) {
     async getAccessibleClubAccounts(userId: string): Promise<AccessibleClubAccount[]> {
       const clubs = await Promise.all(
         (await getUserClubAccess(userId)).map(async (access) => {
-          // A suspended club is closed: only the user's own list still tells its name.
-          if (access.status === 'suspended') return closedClub(access);
+          // A suspended club is closed, as is one that has disabled the person: only their own list still tells its name.
+          if (access.status !== 'active') return closedClub(access);
           const club = await getClubAccountById(access.clubId);
           return club && clubAsSeenWith(access, club);
         }),
@@ -58,16 +58,18 @@ export function clubReads(reader: RecordReader) {
   };
 }
 
-const closedClub = ({ clubId, clubName, clubSlug, role }: UserClubAccess): AccessibleClubAccount => ({
-  ...mapClubAccount(clubId, { name: clubName, slug: clubSlug, status: 'suspended', active: false }),
-  currentUserRole: role,
-  active: false,
-  status: 'suspended',
-});
+function closedClub({ status, ...access }: UserClubAccess): AccessibleClubAccount {
+  const { clubId, clubName: name, clubSlug: slug, role, ownerName = '', updatedAt: since = '' } = access;
+  const isSuspended = status === 'suspended';
+  return {
+    ...mapClubAccount(clubId, { name, slug, active: false, ...(isSuspended && { status }) }),
+    currentUserRole: role,
+    ...(!isSuspended && { disabledAccount: { since, ownerName } }),
+  };
+}
 
 const clubAsSeenWith = (access: UserClubAccess, club: ClubAccount): AccessibleClubAccount => ({
   ...club,
   currentUserRole: access.role,
-  active: access.status === 'active' && club.active,
-  status: access.status === 'suspended' ? 'suspended' : (club.status ?? 'active'),
+  status: club.status ?? 'active',
 });

@@ -1,4 +1,5 @@
 import { nowText } from '../../tools/time';
+import { disabledHere } from '../../rights/disabled-account.rules';
 import { collectionNames, documentIds } from '../collections';
 import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
@@ -7,7 +8,8 @@ import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
 import { distinct, filled, lowerCased, merge, remove, type Draft } from '../write-values';
 import type { ClubInvite } from './club-invite.record';
-import type { ClubPlayer } from '../people/club-player.record';
+import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
+import { clubPlayerPath } from '../people/club-player.writes';
 import type { PlayerInvite } from './player-invite.record';
 
 /** Whoever accepts an invite: signed in, with the address to which it went. */
@@ -43,53 +45,60 @@ export const inviteWrites = (store: DocumentStore) => ({
     ]);
   },
 
-  /** Links the card, every place of it in a division, and the leagues in which it stands. */
-  async acceptClubInvite({
+  /** Links the card, every place of it in a division, and the leagues in which it stands by then. */
+  acceptClubInvite: ({
     invite,
     clubPlayer,
     userId,
     email,
-  }: Acceptance & { readonly invite: ClubInvite; readonly clubPlayer: ClubPlayer }): Promise<void> {
-    const now = nowText();
-    const places = await findDivisionMembers(store, [
-      ['clubPlayerId', clubPlayer.id],
-      ['playerId', clubPlayer.id],
-    ]);
-    const leagueIds = distinct([
-      ...clubPlayer.activeLeagueIds,
-      ...places.map(({ fields }) => text(fields['leagueId'])),
-    ]);
-    const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
-    const account = {
-      userId,
-      email: lowerCased(email),
-      normalizedEmail: lowerCased(email),
-      accountStatus: 'active',
-      acceptedClubInviteId: invite.id,
-      firestoreUpdatedAt: serverTime,
-    };
-    await store.commit([
-      merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
-      merge(`${collectionNames.clubPlayers}/${clubPlayer.id}`, { ...account, updatedAt: now }),
-      ...places.map(({ id }) =>
-        merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
-      ),
-      ...leagueIds.flatMap((leagueId) =>
-        writeLeagueMember(
-          {
-            leagueId,
-            clubId: invite.clubId,
-            ...card,
-            userId,
-            role: 'player',
-            status: 'active',
-            acceptedClubInviteId: invite.id,
-          },
-          { joinedAt: now },
+  }: Acceptance & { readonly invite: ClubInvite; readonly clubPlayer: ClubPlayer }): Promise<void> =>
+    store.transaction(async ({ read, find, apply }) => {
+      const now = nowText();
+      const [stored, access, places] = await Promise.all([
+        read(clubPlayerPath(clubPlayer)),
+        read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
+        findDivisionMembers({ find: async (query) => find(query) }, [
+          ['clubPlayerId', clubPlayer.id],
+          ['playerId', clubPlayer.id],
+        ]),
+      ]);
+      const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
+      // The club may have thought better of it since, or have disabled the person on another card.
+      const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
+      if (isDisabled) throw new Error(disabledHere);
+
+      const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);
+      const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
+      const account = {
+        userId,
+        email: lowerCased(email),
+        normalizedEmail: lowerCased(email),
+        accountStatus: 'active',
+        acceptedClubInviteId: invite.id,
+        firestoreUpdatedAt: serverTime,
+      };
+      [
+        merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
+        merge(clubPlayerPath(clubPlayer), { ...account, updatedAt: now }),
+        ...places.map(({ id }) =>
+          merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
         ),
-      ),
-    ]);
-  },
+        ...leagueIds.flatMap((leagueId) =>
+          writeLeagueMember(
+            {
+              leagueId,
+              clubId: invite.clubId,
+              ...card,
+              userId,
+              role: 'player',
+              status: 'active',
+              acceptedClubInviteId: invite.id,
+            },
+            { joinedAt: now },
+          ),
+        ),
+      ].forEach(apply);
+    }),
 
   upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 

@@ -100,7 +100,7 @@ export function formerNamesIn(
 
 /** The places for which any of the fields holds the value beside it, each once. */
 export async function findDivisionMembers(
-  store: DocumentStore,
+  store: Pick<DocumentStore, 'find'>,
   identities: readonly (readonly [field: string, value: string])[],
 ): Promise<StoredDocument[]> {
   const collection = collectionNames.divisionMembers;

@@ -18,6 +18,8 @@ export interface ClubPlayer {
   readonly normalizedEmail?: string;
   readonly emailHash?: string;
   readonly userId?: string;
+  /** Whom a disabled card keeps out that has only an address. The server knows whose it is. */
+  readonly disabledUserId?: string;
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly activeLeagueIds: readonly string[];
   readonly legacyUserIds: readonly string[];
@@ -63,6 +65,7 @@ export function mapClubPlayer(id: string, stored: StoredFields): ClubPlayer {
     normalizedEmail: optionalText(stored['normalizedEmail']) ?? (email?.trim().toLowerCase() || undefined),
     emailHash: optionalText(stored['emailHash']),
     userId: optionalText(stored['userId']),
+    disabledUserId: optionalText(stored['disabledUserId']),
     accountStatus: oneOf(clubPlayerAccountStatuses, stored['accountStatus'], 'local'),
     activeLeagueIds: texts(stored['activeLeagueIds']),
     legacyUserIds: texts(stored['legacyUserIds']),

@@ -1,6 +1,7 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { ClubInvite } from '../clubs/club-invite.record';
+import { disabledThere } from '../../rights/disabled-account.rules';
 import { aClubPlayer } from './club-player.fixture';
 import type { ClubPlayerLeagueMembership } from './club-player.record';
 import { clubAccountWrites } from '../clubs/club-account.writes';
@@ -163,14 +164,15 @@ describe('club players in leagues', () => {
 
 describe('clubs', () => {
   it.each([
-    ['active', true],
-    ['disabled', false],
-  ])('make an admin of somebody whose card is by now %s: %s', async (accountStatus, isMade) => {
+    ['active', ''],
+    ['disabled', disabledThere],
+    ['local', 'failed-precondition'],
+  ])('make an admin of somebody whose card is by now %s, or say "%s"', async (accountStatus, refusal) => {
     const store = new FakeDocuments({ [cardPath]: { userId: 'ana', accountStatus } });
     const member = { clubId: 'clube', userId: 'ana', role: 'club_admin', status: 'active' } as const;
     const made = clubAccountWrites(store).upsertClubAccountMember(member, card);
-    await (isMade ? made : expect(made).rejects.toThrow('failed-precondition'));
-    expect(store.written('clubAccounts/clube/members/ana') !== undefined).toBe(isMade);
+    await (refusal ? expect(made).rejects.toThrow(refusal) : made);
+    expect(store.written('clubAccounts/clube/members/ana') === undefined).toBe(refusal !== '');
   });
 
   const leagues = Array.from({ length: 499 }, (_, index) => ({ id: `liga-${index}` }));

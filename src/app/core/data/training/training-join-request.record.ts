@@ -13,6 +13,8 @@ export interface TrainingJoinRequest {
   readonly displayName: string;
   readonly email?: string;
   readonly status: TrainingJoinRequestStatus;
+  /** The club has disabled the player since: only an enabled one can be accepted. */
+  readonly accountDisabled: boolean;
   readonly requestedAt: string;
   readonly requestCount: number;
   readonly resolvedAt?: string;
@@ -34,6 +36,7 @@ export function mapTrainingJoinRequest(id: string, stored: StoredFields): Traini
     displayName: trimmedText(stored['displayName']) ?? 'Jogador',
     email: trimmedText(stored['email']),
     status: oneOf(trainingJoinRequestStatuses, stored['status'], 'pending'),
+    accountDisabled: stored['accountDisabled'] === true,
     requestedAt: optionalInstant(stored['requestedAt']) ?? '',
     requestCount: finiteNumber(stored['requestCount']) || 1,
     resolvedAt: optionalInstant(stored['resolvedAt']),

@@ -1,0 +1,39 @@
+import { normalizeEmail } from '../accounts/accounts';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { text, withField, type Fields } from '../documents/values';
+import { isDisabledCard } from '../rules/roles';
+import { kindOf, touches } from './changes';
+import type { KnownAccounts } from './record-world';
+
+/**
+ * Keeps on a disabled card whose account it keeps out, where its address alone says so: whoever takes another address
+ * later stays out all the same.
+ */
+export function keepDisabledCards(draft: Draft, changes: readonly DocumentChange[], accounts: KnownAccounts): void {
+  for (const change of changes) {
+    if (kindOf(change.path) !== 'clubPlayers' || !touches(change, 'accountStatus', 'userId', ...addressFields))
+      continue;
+    const card = draft.get(change.path);
+    if (card) keepHolder(draft, card, accounts, change.before !== undefined && touches(change, ...addressFields));
+  }
+}
+
+/** The same for somebody whose account is younger than what the club has decided. */
+export function findDisabledCards(draft: Draft, userId: string, accounts: KnownAccounts): void {
+  const email = accounts.get(userId)?.email;
+  if (!email) return;
+  const cards = draft.find('clubPlayers', { normalizedEmail: email, accountStatus: 'disabled' });
+  for (const card of cards) keepHolder(draft, card, accounts);
+}
+
+const addressFields = ['email', 'normalizedEmail'];
+const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
+
+function keepHolder(draft: Draft, card: StoredDocument, accounts: KnownAccounts, hasNewAddress = false): void {
+  const { disabledUserId: stored } = card.fields;
+  const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '';
+  const account = isOpen ? undefined : accounts.findByEmail(addressOn(card.fields));
+  const known = isOpen || hasNewAddress ? undefined : stored;
+  const wanted = account?.emailVerified ? account.uid : known;
+  if (wanted !== stored) draft.set(card.path, withField(card.fields, ['disabledUserId'], wanted));
+}
