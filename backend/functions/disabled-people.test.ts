@@ -164,11 +164,13 @@ describe('somebody whom the club has disabled', () => {
 
   it('is told nothing any more of what goes on there', () => {
     const open = openWorld();
-    const { call, put, world } = open;
+    const { call, fields, put, world } = open;
     call('bruno', 'createFriendlyMatch', game);
     for (const uid of ['ana', 'carla']) call(uid, 'toggleFriendlyMatchParticipation', friendlyMatch(open));
     call('ana', 'requestTrainingGroupJoin', { clubId, groupId });
     put(cardOf('ana'), { accountStatus: 'disabled' });
+    const request = `clubAccounts/${clubId}/trainingJoinRequests/${groupId}__ana`;
+    expect(fields(request)).toMatchObject({ status: 'pending', accountDisabled: true });
     call('bruno', 'cancelFriendlyMatch', friendlyMatch(open));
     call('olga', 'resolveTrainingJoinRequest', { clubId, requestId: `${groupId}__ana`, decision: 'rejected' });
     const kindsOf = (uid: string) =>

@@ -273,7 +273,8 @@ export function substitutesTopic(
     try {
       // The club may have disabled somebody, or the roster changed, since the list was read.
       await memberships.refreshDivisionMembers(chosen.division.id);
-      if (!selectedSubstituteCandidate()) return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
+      if (!selectedSubstituteCandidate())
+        return substitutePickerError.set(texts().notEligible(chosen.member.displayName));
       await assign(channel, shown, request, chosen);
       substitutePickerMessage.set(null);
     } catch (error) {
