@@ -262,6 +262,43 @@ describe('the match page', () => {
     },
   );
 
+  const asked: Partial<Match> = {
+    scheduledStartTime: '19:00',
+    scheduledEndTime: '20:30',
+    rescheduleMeta: {
+      status: 'requested',
+      requestedAt: '2026-05-10T10:00:00.000Z',
+      proposedScheduledDate: '2026-05-15',
+      proposedScheduledStartTime: '20:00',
+      proposedScheduledEndTime: '21:30',
+    },
+  };
+  it.each([
+    ['sets the day that the players asked for', {}, 'scheduled', '2026-05-15'],
+    [
+      'keeps the day that stands',
+      { 'Data do jogo': '2026-05-12', 'Hora de início': '19:00', 'Hora de fim': '20:30' },
+      'rejected',
+      '2026-05-12',
+    ],
+  ])(
+    'whoever saves a date while another one is asked for %s, and the request is closed',
+    async (_, typed, status, day) => {
+      const { view, fixture } = await open({ who: 'Rita', match: asked });
+      expect(view.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
+      await press(view, 'Ações');
+      await press(view, 'Alterar data');
+      const dialog = await openDialog();
+      await expect.poll(() => fieldNamed(dialog, 'Data do jogo')?.value).toBe('2026-05-15');
+      for (const [name, value] of Object.entries(typed)) await typeInto(dialog, name, value);
+      await press(dialog, 'Guardar alterações');
+      await expect.poll(() => stored()?.rescheduleMeta?.status).toBe(status);
+      expect(stored()).toMatchObject({ scheduledDate: day, rescheduleMeta: { resolvedByUserId: 'rita' } });
+      await fixture.whenStable();
+      expect(view.textContent).not.toContain('Nova data pedida');
+    },
+  );
+
   it('brings a typed result back after a restart of the app, until it is stored or others were faster', async () => {
     const restart = async (match: Partial<Match> = {}) => {
       TestBed.resetTestingModule();

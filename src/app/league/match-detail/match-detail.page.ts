@@ -176,6 +176,7 @@ export class MatchDetailPage implements OnInit {
       return { label: validateResultLabel, run: this.approvals.openValidateResultModalFromActions };
     }
     if (step === 'submit' && !this.result.unsentResult()) return { label, run: this.result.openResultModalFromActions };
+    if (step === 'set_date') return { label, run: () => this.openSchedule() };
     return step === 'answer_date' ? { label, run: this.chat.openOrCreateMatchChat } : undefined;
   });
 
@@ -214,6 +215,7 @@ export class MatchDetailPage implements OnInit {
 
   private openSchedule(): void {
     this.schedule.openEditMatchModalFromActions();
+    this.suggestions.offerRequestedDate();
     void this.suggestions.loadAvailability();
   }
 

@@ -37,6 +37,9 @@ const ptPT = {
   pointsUnlessReplaced: (name: string) => `Enquanto ninguém for escolhido, ${name} joga e pontua.`,
   zeroWhenClosed: (replaced: string) => `${replaced} fica marcado para 0 pontos quando o jogo for fechado.`,
 
+  requestedDate: 'Nova data pedida',
+  playersAccepted: (count: number, all: number) => `${count}/${all} jogadores aceitaram`,
+
   impactTitle: 'Impacto na classificação',
   impactApplied: 'Pontuação aplicada a este jogo finalizado.',
   impactPreview: 'Pré-visualização antes de fechar o resultado.',
@@ -90,6 +93,9 @@ const enGB: typeof ptPT = {
   pointsUnlessReplaced: (name) => `Until somebody is chosen, ${name} plays and scores.`,
   zeroWhenClosed: (replaced) => `${replaced} is marked for 0 points when the match is finalized.`,
 
+  requestedDate: 'New date requested',
+  playersAccepted: (count, all) => `${count}/${all} players accepted`,
+
   impactTitle: 'Standings impact',
   impactApplied: 'Points applied to this finalized match.',
   impactPreview: 'Preview before finalizing the result.',
@@ -141,6 +147,9 @@ const esES: typeof ptPT = {
     `${replaced} queda con 0 puntos. ${substitute} juega como invitado y no puntúa.`,
   pointsUnlessReplaced: (name) => `Mientras no se elija a nadie, ${name} juega y puntúa.`,
   zeroWhenClosed: (replaced) => `${replaced} queda marcado para 0 puntos cuando se cierre el partido.`,
+
+  requestedDate: 'Nueva fecha solicitada',
+  playersAccepted: (count, all) => `${count}/${all} jugadores aceptaron`,
 
   impactTitle: 'Impacto en la clasificación',
   impactApplied: 'Puntuación aplicada a este partido finalizado.',

@@ -17,6 +17,14 @@ import { attentionTexts } from './attention.texts';
       <p>
         <span class="soft">{{ texts().pendingRescheduleCurrentSlotLabel }}:&ngsp;</span>{{ request.currentSlotLabel }}
       </p>
+      @if (request.proposedSlotLabel; as slot) {
+        <p>
+          <span class="soft">{{ texts().pendingRescheduleProposedSlotLabel }}:&ngsp;</span><strong>{{ slot }}</strong>
+          @if (accepted(); as count) {
+            · {{ count }}
+          }
+        </p>
+      }
       <p>
         <span class="soft">{{ texts().pendingRescheduleRequestedByLabel }}:&ngsp;</span>{{ requestedBy() }}
       </p>
@@ -43,10 +51,16 @@ import { attentionTexts } from './attention.texts';
 export class RescheduleRequestComponent {
   readonly item = input.required<PendingRescheduleItem>();
   readonly language = input.required<AppLanguage>();
+  /** How many of the other players agree, as far as their conversation is known here. */
+  readonly approvals = input<{ readonly approvals: number; readonly required: number }>();
   readonly rejecting = input(false);
   readonly rejected = output();
 
   protected readonly texts = computed(() => attentionTexts[this.language()]);
+  protected readonly accepted = computed(() => {
+    const count = this.approvals();
+    return count && this.texts().pendingRescheduleAcceptedLabel(count.approvals, count.required);
+  });
   protected readonly requestedBy = computed(() =>
     byWhomAndWhen(this.item().requestedByName, this.item().requestedAt, this.language()),
   );

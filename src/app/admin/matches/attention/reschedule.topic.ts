@@ -5,6 +5,8 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { asStep, rescheduleRejectedMessage } from '../../../domain/match-workflow/messages/match-workflow';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
+import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
+import { openScheduleRequest } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { busyMatches } from '../../shared/matches/busy-matches';
@@ -23,6 +25,7 @@ export type RescheduleTopic = ReturnType<typeof rescheduleTopic>;
 export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: DashboardFeedbackTopic) {
   const matches = inject(MatchService);
   const steps = inject(MatchStepsService);
+  const requests = inject(MatchRequestsService);
   const dialogs = inject(DialogsService);
   const { currentUser } = inject(CurrentUserService);
   const rejecting = busyMatches();
@@ -65,6 +68,8 @@ export function rescheduleTopic({ language }: MatchesSeasonTopic, feedback: Dash
   }
 
   return {
+    approvalsOf: ({ divisionId, matchId }: PendingRescheduleItem) =>
+      openScheduleRequest(requests.of({ id: matchId, divisionId })),
     isRejectingPendingReschedule: rejecting.has,
     async rejectPendingMatchReschedule(item: PendingRescheduleItem): Promise<void> {
       if (rejecting.has(item)) return;

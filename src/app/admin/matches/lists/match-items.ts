@@ -32,6 +32,8 @@ export interface PendingRescheduleItem extends MatchItem {
   readonly roundId: string;
   readonly statusLabel: string;
   readonly currentSlotLabel: string;
+  /** Empty where only another day was asked for, and none named. */
+  readonly proposedSlotLabel: string;
   readonly requestedByName: string;
   readonly requestedAt?: string;
   readonly reason?: string;

@@ -5,6 +5,7 @@ import type { UserProfile } from '../../../core/data/people/user-profile.record'
 import type { AppLanguage } from '../../../core/language/app-language';
 import { naturalOrder } from '../../../core/language/text-order';
 import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
+import { proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { nameOfAccount, submitterOf } from '../../../domain/matches/match-players.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
@@ -79,6 +80,12 @@ export const byRoundName: Order<MatchItem> = (a, b) => naturalOrder(a.roundName,
 
 const timeValue = (date: Date | undefined): number => date?.getTime() ?? 0;
 
+function proposedSlotLabel(match: Match, language: AppLanguage): string {
+  const { date, startTime, endTime } = proposalOf(match) ?? {};
+  const proposed = { ...match, scheduledDate: date, scheduledStartTime: startTime, scheduledEndTime: endTime };
+  return date ? matchSlotLabel(proposed, language, false) : '';
+}
+
 /** The earliest request first. */
 export function listPendingReschedules(
   matches: readonly ListedMatch[],
@@ -94,6 +101,7 @@ export function listPendingReschedules(
       roundId: match.roundId,
       statusLabel: matchLabelTexts[language].rescheduleRequested,
       currentSlotLabel: matchSlotLabel(match, language, false),
+      proposedSlotLabel: proposedSlotLabel(match, language),
       requestedByName:
         nameOfAccount(match, match.rescheduleMeta?.requestedByUserId, match.rescheduleMeta?.requestedByName) ||
         'Jogador',

@@ -13,6 +13,22 @@ const played: Match = aMatch({
 });
 const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByName: 'Ana', submittedAt: 'then' } };
 
+it('tells the admins of a new date once all players agree', () => {
+  const requestedAt = '2026-05-08T10:00:00.000Z';
+  const match: Match = { ...played, rescheduleMeta: { status: 'requested', requestedAt } };
+  const told = (senderUserId: string, happened: 'schedule_requested' | 'schedule_approved') => ({
+    id: `${happened} ${senderUserId}`,
+    senderUserId,
+    step: { happened, about: requestedAt, playerName: 'Ana' },
+  });
+  const viewer = matchViewer({ id: 'rita', name: 'Rita' }, undefined, true);
+  const stepAfter = (...agreeing: readonly string[]) => {
+    const messages = [told('ana', 'schedule_requested'), ...agreeing.map((id) => told(id, 'schedule_approved'))];
+    return nextStepOf(matchRequests({ match, messages, viewer }), now);
+  };
+  expect([stepAfter('bruno', 'carla'), stepAfter('bruno', 'carla', 'duarte')]).toEqual([undefined, 'set_date']);
+});
+
 it.each([
   ['Ana', false, played, 'submit'],
   ['Ana', false, { ...played, scheduledDate: '2026-05-11' }, undefined],

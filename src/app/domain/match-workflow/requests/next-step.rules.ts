@@ -2,14 +2,17 @@ import type { AppLanguage } from '../../../core/language/app-language';
 import { isMatchReadyForResult } from '../../matches/match-time.rules';
 import type { MatchRequests } from './match-requests.rules';
 import { isInMatch } from './match-scene.rules';
+import { openScheduleRequest } from './schedule-requests.rules';
 
 /** What a match waits for from the viewer. */
-export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'validate';
+export type NextStep = 'submit' | 'answer_result' | 'answer_date' | 'validate' | 'set_date';
 
 export function nextStepOf({ scene, result, schedule }: MatchRequests, now: Date): NextStep | undefined {
   const { match, viewer } = scene;
   if (!match || !viewer) return undefined;
   if (viewer.isAdmin && (match.status === 'submitted' || match.status === 'confirmed')) return 'validate';
+  const day = viewer.isAdmin ? openScheduleRequest({ schedule }) : undefined;
+  if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
   return isInMatch(scene) && isMatchReadyForResult(match, now) ? 'submit' : undefined;
@@ -22,17 +25,20 @@ export const nextStepTexts: Record<AppLanguage, Record<NextStep, string>> = {
     answer_result: 'Responder',
     answer_date: 'Responder à nova data',
     validate: 'Validar resultado',
+    set_date: 'Marcar a nova data',
   },
   'en-GB': {
     submit: 'Submit result',
     answer_result: 'Answer',
     answer_date: 'Answer the new date',
     validate: 'Validate result',
+    set_date: 'Set the new date',
   },
   'es-ES': {
     submit: 'Enviar resultado',
     answer_result: 'Responder',
     answer_date: 'Responder a la nueva fecha',
     validate: 'Validar resultado',
+    set_date: 'Fijar la nueva fecha',
   },
 };

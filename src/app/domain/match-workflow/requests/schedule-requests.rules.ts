@@ -62,7 +62,12 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
   };
 }
 
-function proposalOf(match: Match | undefined): ScheduleProposal | undefined {
+/** The one on which nobody has decided yet. */
+export const openScheduleRequest = ({ schedule }: { readonly schedule: readonly ScheduleRequest[] }) =>
+  schedule.find(({ isOpen }) => isOpen);
+
+/** The day and time that somebody has asked for. */
+export function proposalOf(match: Match | undefined): ScheduleProposal | undefined {
   const {
     proposedScheduledDate: date,
     proposedScheduledStartTime: startTime,

@@ -1,12 +1,14 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { liveRecords } from '../../../core/data/live-records';
+import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import {
   resultApprovedByAllMessage,
   resultApprovedMessage,
   resultSubmittedMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import type { MatchChatTopic } from '../match-chat.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
@@ -16,6 +18,10 @@ import { compactScoreLabel, summarizeScore } from './set-scores.rules';
 import { typedValue } from '../typed-value';
 
 const consumer = 'match-page';
+
+/** The players are being asked, for a result or for another day. */
+const isAgreedOn = (match: Match | null): boolean =>
+  !!match && (match.status === 'submitted' || isPendingMatchReschedule(match));
 
 export type MatchApprovalsTopic = ReturnType<typeof matchApprovalsTopic>;
 
@@ -36,7 +42,7 @@ export function matchApprovalsTopic(
 
   // Approvals are messages: without the channel's latest ones a player would be asked twice.
   const countedChannelId = computed(() =>
-    isShown() && match()?.status === 'submitted' ? requests().scene.channel?.id : undefined,
+    isShown() && isAgreedOn(match()) ? requests().scene.channel?.id : undefined,
   );
   liveRecords(() => {
     const channelId = countedChannelId();

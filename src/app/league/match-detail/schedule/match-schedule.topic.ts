@@ -4,9 +4,13 @@ import type { Match } from '../../../core/data/matches/match.record';
 import { nowText } from '../../../core/tools/time';
 import {
   asStep,
+  rescheduleRejectedMessage,
   scheduleAnnouncedMessage,
   type ScheduleAnnouncement,
 } from '../../../domain/match-workflow/messages/match-workflow';
+import { openScheduleRequest, proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
+import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
+import { slotLabelOf } from '../../../domain/matches/match-words.rules';
 import { MatchStepsService } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import type { MatchChatTopic } from '../match-chat.topic';
@@ -19,6 +23,7 @@ import {
   scheduleOf,
   withEditedSchedule,
   withEditedSlot,
+  withKeptSchedule,
   type EditedSchedule,
 } from './schedule.rules';
 import { typedValue } from '../typed-value';
@@ -46,6 +51,27 @@ export function matchScheduleTopic(
   const typedEntryCode = signal<string | undefined>(undefined);
   const schedule = computed((): EditedSchedule => ({ ...scheduleOf(match()), ...typed() }));
   const editableEntryCode = computed(() => typedEntryCode() ?? match()?.entryCode ?? '');
+
+  /** The day that somebody has asked for, and how many of the others agree. */
+  const request = computed(() => {
+    const shown = match();
+    const proposal = shown && isPendingMatchReschedule(shown) ? proposalOf(shown) : undefined;
+    if (!proposal) return undefined;
+    const { requestedDate, playersAccepted } = sentences();
+    const asked = openScheduleRequest(scene.requests());
+    return {
+      proposal,
+      label: requestedDate,
+      slot: slotLabelOf(
+        { scheduledDate: proposal.date, scheduledStartTime: proposal.startTime, scheduledEndTime: proposal.endTime },
+        language(),
+        { date: '', time: '' },
+      ),
+      note: asked ? playersAccepted(asked.approvals, asked.required) : '',
+    };
+  });
+  /** Put into the fields by the page itself: as long as nobody has changed it, it goes with the dialog. */
+  let offered: Partial<EditedSchedule> | undefined;
 
   function edit(changes: Partial<EditedSchedule>): void {
     const stored = scheduleOf(match());
@@ -82,6 +108,7 @@ export function matchScheduleTopic(
     if (!shown || !scene.canShowManualSave()) return;
     await feedback.run(async () => {
       const user = scene.currentUser();
+      const editor = { name: user?.name, userId: user?.id };
       const [edited, entryCode] = [typed(), typedEntryCode()];
       const isAnnounced = scheduleAnnouncementEnabled();
       const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
@@ -95,9 +122,10 @@ export function matchScheduleTopic(
             { divisionId: shown.divisionId, matchId: shown.id },
             (stored, now) => {
               const wanted = { ...scheduleOf(stored), ...edited };
-              const moved = withEditedSchedule(stored, wanted, { name: user?.name, userId: user?.id }, now);
+              const moved = withEditedSchedule(stored, wanted, editor, now);
               type = announcementTypeFor(stored, moved);
-              return entryCode === undefined ? moved : { ...moved, entryCode: entryCode.trim() || undefined };
+              const decided = scene.canManageResults() ? withKeptSchedule(moved, editor, now) : moved;
+              return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
             },
             {
               ...news,
@@ -107,8 +135,17 @@ export function matchScheduleTopic(
               },
             },
           ),
-        (changed, channelId) =>
-          type && isAnnounced ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }] : [],
+        (changed, channelId) => {
+          // Whoever asked for another day hears that the match stays where it is.
+          if (isPendingMatchReschedule(shown) && changed.rescheduleMeta?.status === 'rejected') {
+            return [
+              { ...rescheduleRejectedMessage(language(), changed), ...asStep.scheduleRejected(channelId, changed) },
+            ];
+          }
+          return type && isAnnounced
+            ? [{ ...announcement(type, changed), ...asStep.scheduled(channelId, changed) }]
+            : [];
+        },
       );
       typed.set({});
       typedEntryCode.set(undefined);
@@ -150,7 +187,15 @@ export function matchScheduleTopic(
     getScheduleAnnouncementPreviewMessage,
 
     openEditMatchModalFromActions: () => editMatchModalOpen.set(true),
-    closeEditMatchModal: () => editMatchModalOpen.set(false),
+    closeEditMatchModal(): void {
+      if (typed() === offered) typed.set({});
+      editMatchModalOpen.set(false);
+    },
+    offer(fill: () => void): void {
+      fill();
+      offered = typed();
+    },
+    request,
     openEntryCodeModalFromActions(): void {
       feedback.clearSaveFeedback();
       entryCodeModalOpen.set(true);

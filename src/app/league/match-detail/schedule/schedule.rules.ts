@@ -64,6 +64,21 @@ export const withEditedSchedule = (
   schedulingMeta: schedulingMetaAfter(match, edited, now),
 });
 
+/** Whoever saves a day while players ask for another one has decided: the match stays where it is. */
+export function withKeptSchedule(match: Match, editor: ScheduleEditor, now: string): Match {
+  const { rescheduleMeta } = match;
+  if (!rescheduleMeta || !isPendingMatchReschedule(match) || !match.scheduledDate) return match;
+  const note = 'The match stays as scheduled.';
+  return { ...match, rescheduleMeta: { ...rescheduleMeta, ...decisionOf(editor, now, note), status: 'rejected' } };
+}
+
+const decisionOf = ({ name, userId }: ScheduleEditor, now: string, resolutionNote: string) => ({
+  resolvedByName: name?.trim() || 'Admin',
+  resolvedByUserId: userId || 'unknown-user',
+  resolvedAt: now,
+  resolutionNote,
+});
+
 function schedulingMetaAfter(match: Match, edited: EditedSchedule, now: string): MatchSchedulingMeta {
   const meta: MatchSchedulingMeta = {
     ...(match.schedulingMeta ?? { mode: 'fallback_default' }),
@@ -83,12 +98,5 @@ function buildRescheduleMetaAfterScheduleSave(
   const { rescheduleMeta } = match;
   const answers = isPendingMatchReschedule(match) && !!edited.date && getScheduleFieldsChanged(match, edited);
   if (!rescheduleMeta || !answers) return rescheduleMeta;
-  return {
-    ...rescheduleMeta,
-    status: 'scheduled',
-    resolvedByName: editor.name?.trim() || 'Admin',
-    resolvedByUserId: editor.userId || 'unknown-user',
-    resolvedAt: now,
-    resolutionNote: 'New schedule saved by admin.',
-  };
+  return { ...rescheduleMeta, ...decisionOf(editor, now, 'New schedule saved by admin.'), status: 'scheduled' };
 }

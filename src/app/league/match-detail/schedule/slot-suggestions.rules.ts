@@ -9,6 +9,7 @@ import {
   timeToMinutes,
   weekdayOf,
 } from '../../../core/tools/calendar.rules';
+import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { playerNamesOf } from '../../../domain/matches/match-players.rules';
 import type { MatchDetailTexts } from '../match-detail.texts';
 
@@ -64,6 +65,26 @@ export function buildSuggestedScheduleOptions(search: SlotSearch): SuggestedSche
     if (!bySlot.has(slot)) bySlot.set(slot, option);
   }
   return [...bySlot.values()].slice(0, mostOptions);
+}
+
+/** The day that a player has asked for, on each court that is free then: it comes before all that the app proposes. */
+export function requestedScheduleGroup(
+  search: SlotSearch,
+  { date, startTime, endTime }: ScheduleProposal,
+  words: Pick<SuggestedScheduleOption, 'label' | 'note'>,
+): SuggestedScheduleGroup | undefined {
+  const courtNames = new Set([search.match.courtName, ...search.courts.map(({ name }) => name)]);
+  const options = [...courtNames].map((courtName): SuggestedScheduleOption => ({
+    ...words,
+    id: `requested-${courtName}`,
+    date,
+    startTime,
+    endTime: endTime ?? addMinutesToTime(startTime, search.minutes),
+    courtName,
+    tone: 'success',
+  }));
+  const free = options.filter((option) => !doesSuggestedOptionConflict(option, search));
+  return groupSuggestedScheduleOptions(free.length > 0 ? free : options)[0];
 }
 
 const weekdaysIn = (days: readonly number[]): number[] =>

@@ -10,6 +10,8 @@ import type { MatchScheduleTopic } from './match-schedule.topic';
 import {
   buildSuggestedScheduleOptions,
   groupSuggestedScheduleOptions,
+  requestedScheduleGroup,
+  type SlotSearch,
   type SuggestedScheduleGroup,
   type SuggestedScheduleOption,
 } from './slot-suggestions.rules';
@@ -30,13 +32,13 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       .flatMap((member) => (member ? [member.userId] : []));
   });
 
-  const suggestedScheduleOptions = computed((): SuggestedScheduleOption[] => {
+  const search = computed((): SlotSearch | undefined => {
     const [league, match, division] = [scene.selectedLeague(), scene.match(), scene.division()];
-    if (!league || !match || !division) return [];
+    if (!league || !match || !division) return undefined;
     const { scheduling } = league.structureSettings;
     const { date, courtName } = schedule.schedule();
     const preferences = [division.preferredDaysOfWeek, scheduling.preferredDaysOfWeek, [2, 4]];
-    return buildSuggestedScheduleOptions({
+    return {
       match,
       otherMatches: matches.getMatchesForDivision(division.id).filter(({ id }) => id !== match.id),
       courts: schedule.availableCourts(),
@@ -48,8 +50,24 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
       slotsOn: (weekday) =>
         playerIds().map((userId) => availability.getActiveSlotsForUser(league.id, match.seasonId, userId, weekday)),
       texts: scene.uiText(),
-    });
+    };
   });
+
+  const requestedGroup = computed(() => {
+    const [known, request] = [search(), schedule.request()];
+    return known && request && requestedScheduleGroup(known, request.proposal, request);
+  });
+  const groupedSuggestedScheduleOptions = computed((): readonly SuggestedScheduleGroup[] => {
+    const [known, requested] = [search(), requestedGroup()];
+    const groups = groupSuggestedScheduleOptions(known ? buildSuggestedScheduleOptions(known) : []);
+    return requested ? [requested, ...groups.map((group) => ({ ...group, recommended: false }))] : groups;
+  });
+
+  /** Stays on the chosen court when it is free. */
+  function applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
+    const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
+    if (chosen) applySuggestedScheduleOption(chosen.option);
+  }
 
   function applySuggestedScheduleOption({ date, startTime, endTime, courtName }: SuggestedScheduleOption): void {
     schedule.edit({ date, startTime, endTime, courtName });
@@ -57,11 +75,18 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
 
   return {
     loading: loading.asReadonly(),
-    groupedSuggestedScheduleOptions: computed(() => groupSuggestedScheduleOptions(suggestedScheduleOptions())),
-    /** Stays on the chosen court when it is free. */
-    applySuggestedScheduleGroup({ courts }: SuggestedScheduleGroup): void {
-      const chosen = courts.find(({ courtName }) => courtName === schedule.schedule().courtName) ?? courts[0];
-      if (chosen) applySuggestedScheduleOption(chosen.option);
+    groupedSuggestedScheduleOptions,
+    applySuggestedScheduleGroup,
+    /** Whoever comes to set the day finds the one that was asked for in the fields. */
+    offerRequestedDate(): void {
+      const request = schedule.request();
+      if (!request || schedule.hasUnsavedScheduleChanges()) return;
+      schedule.offer(() => {
+        const { date, startTime, endTime = '' } = request.proposal;
+        schedule.edit({ date, startTime, endTime });
+        const group = requestedGroup();
+        if (group) applySuggestedScheduleGroup(group);
+      });
     },
     /** Before this is known, every time would seem to suit everybody. */
     async loadAvailability(): Promise<void> {
