@@ -71,6 +71,31 @@ export function buildNextSeasonMembers(
   };
 }
 
+/**
+ * Substitutes stay substitutes, and whoever has left the divisions stays where they went: nobody falls out of the league
+ * because a season ends. `waiting` are the people of the closing season's pool.
+ */
+export function buildNextSeasonPool(
+  waiting: readonly DivisionMember[],
+  closing: readonly Pick<ClosingDivision, 'members'>[],
+  placed: readonly DivisionMember[],
+  poolId: string,
+): readonly DivisionMember[] {
+  const left = closing.flatMap(({ members }) => members.filter(({ seasonRosterExit }) => seasonRosterExit));
+  const taken = new Set(placed.flatMap(marksOf));
+  return [...waiting, ...left]
+    .filter((member) => {
+      const marks = marksOf(member);
+      const isNew = !member.seasonPlaceholder && !marks.some((mark) => taken.has(mark));
+      if (isNew) for (const mark of marks) taken.add(mark);
+      return isNew;
+    })
+    .map((member) => ({ ...memberOfNextSeason(member, poolId), leagueStatus: member.leagueStatus }));
+}
+
+const marksOf = ({ userId, clubPlayerId }: DivisionMember): string[] =>
+  [userId, clubPlayerId].filter((mark): mark is string => !!mark);
+
 /** The same person: the club's card, the account and all names go along, the marks of the old season do not. */
 const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMember => ({
   ...old,

@@ -111,6 +111,45 @@ describe('closing a season', () => {
     }
   });
 
+  it('takes substitutes and whoever waits without a division along, season after season', async () => {
+    const card = 'clube-marlume__player__nuno';
+    await hook('PUT', `documents/clubPlayers/${card}`, {
+      ...{ clubId: 'clube-marlume', displayName: 'Nuno Lima', userId: 'nuno', accountStatus: 'active' },
+      activeLeagueIds: [leagueId],
+    });
+    const poolId = (number: number) => `${leagueId}-season-${number}-player-pool`;
+    const waits = (displayName: string, fields: object) =>
+      hook('PUT', `documents/divisionMembers/${poolId(1)}-${displayName}`, {
+        ...{ divisionId: poolId(1), displayName, userId: `local-${displayName}`, role: 'player' },
+        ...fields,
+      });
+    await waits('Nuno', { userId: 'nuno', clubPlayerId: card, leagueStatus: 'substitute' });
+    await waits('Zita', { leagueStatus: 'inactive' });
+    // She has left her division, and helps out from now on.
+    const helena = `divisionMembers/${season.id}-division-2-helena`;
+    const { data } = await hook<{ data: object }>('GET', `documents/${helena}`);
+    const seasonRosterExit = {
+      status: 'withdrawn',
+      destination: 'substitute',
+      effectiveAt: '2026-01-01T10:00:00.000Z',
+    };
+    await hook('PUT', `documents/${helena}`, { ...data, leagueStatus: 'substitute', seasonRosterExit });
+
+    for (const number of [2, 3]) {
+      await openLeague(leagueId);
+      const transitions = TestBed.inject(SeasonTransitionService);
+      transitions.closeSeasonAndCreateNextWithTransitions(leagueId);
+      await transitions.whenStored(leagueId);
+      const waiting = (await hook<{ data: Record<string, string> }[]>('GET', 'collections/divisionMembers'))
+        .filter((place) => place.data['divisionId'] === poolId(number))
+        .map((place) => `${place.data['displayName']} ${place.data['leagueStatus']}`);
+      expect(waiting.sort()).toEqual(['Helena Vaz substitute', 'Nuno substitute', 'Zita inactive']);
+      expect(await hook('GET', `documents/clubPlayerLeagueMemberships/${card}__${leagueId}`)).toMatchObject({
+        data: { status: 'active', placement: 'substitute', userId: 'nuno', seasonId: `${leagueId}-season-${number}` },
+      });
+    }
+  });
+
   it('leaves everybody where they are when a result has changed since the tables were read', async () => {
     vi.spyOn(console, 'error').mockReturnValue(undefined);
     const path = `documents/matches/${season.id}-division-1-round-1-match-1`;

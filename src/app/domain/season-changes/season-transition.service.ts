@@ -1,17 +1,24 @@
 import { inject, Injectable, untracked } from '@angular/core';
 
 import { cellOfUser } from '../../core/session/cell-of-user';
+import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { SeasonTransitionSummary } from '../../core/data/competition/season-transition.record';
 import type { SeasonTransition } from '../../core/data/competition/season-transition.writes';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
+import { buildPlayerPoolId } from '../../core/names/competition-id.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { nowText } from '../../core/tools/time';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
-import { buildNextSeasonMembers, withNextSeasonSettings, type MovementSettings } from './season-transition.rules';
+import {
+  buildNextSeasonMembers,
+  buildNextSeasonPool,
+  withNextSeasonSettings,
+  type MovementSettings,
+} from './season-transition.rules';
 import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
@@ -54,7 +61,13 @@ export class SeasonTransitionService {
     const transition = untracked(() => this.planTransition(leagueId));
     if (!transition) return undefined;
     if (!this.backend.isConfigured()) {
-      this.show(transition);
+      const poolId = buildPlayerPoolId(transition.closed.id);
+      this.show(
+        this.withPool(
+          transition,
+          untracked(() => this.memberships.getMembersForDivision(poolId)),
+        ),
+      );
       return transition.summary;
     }
     this.running.set(leagueId, transition.summary);
@@ -98,16 +111,26 @@ export class SeasonTransitionService {
       divisions,
       members,
       played: closingDivisions.flatMap((division) => division.members),
+      waiting: [],
       matches: closingDivisions.flatMap((division) => division.matches),
       summary: { fromSeasonId: closed.id, toSeasonId: opened.id, ...movements },
     };
   }
 
-  private async store(transition: SeasonTransition): Promise<void> {
+  private async store(plan: SeasonTransition): Promise<void> {
+    // This device may know the players in divisions alone.
+    const waiting = await this.backend.getDivisionMembersForDivision(buildPlayerPoolId(plan.closed.id));
+    const transition = this.withPool(plan, waiting);
     const isOurs = await (await this.dataService()).storeSeasonTransition(transition);
     if (isOurs) return this.show(transition);
     // Somebody closed it before, or the answer to an earlier try got lost.
     await this.readOpenedSeason(transition.closed.leagueId);
+  }
+
+  private withPool(plan: SeasonTransition, waiting: readonly DivisionMember[]): SeasonTransition {
+    const { played, members, opened } = plan;
+    const pool = buildNextSeasonPool(waiting, [{ members: played }], members, buildPlayerPoolId(opened.id));
+    return { ...plan, waiting, members: [...members, ...pool] };
   }
 
   private async readOpenedSeason(leagueId: string): Promise<void> {

@@ -33,10 +33,10 @@ const mostWrites = 500;
 
 const otherRosters = 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.';
 
-const rosterKey = (places: readonly DivisionMember[]): string =>
+const rosterKey = (places: readonly DivisionMember[], counted: readonly DivisionMember['leagueStatus'][]): string =>
   places
-    .filter(({ leagueStatus }) => leagueStatus === 'active')
-    .map(({ id, divisionId }) => `${divisionId} ${id}`)
+    .filter(({ leagueStatus }) => counted.includes(leagueStatus))
+    .map(({ id, divisionId, leagueStatus }) => `${divisionId} ${id} ${leagueStatus}`)
     .sort()
     .join();
 
@@ -44,9 +44,10 @@ const rosterKey = (places: readonly DivisionMember[]): string =>
 export async function requireSameRoster(
   transaction: DocumentTransaction,
   known: readonly DivisionMember[],
+  counted: readonly DivisionMember['leagueStatus'][] = ['active'],
 ): Promise<void> {
   const places = await recordChanges(transaction).placesIn(known.map(({ divisionId }) => divisionId));
-  if (rosterKey(places) !== rosterKey(known)) throw new Error(otherRosters);
+  if (rosterKey(places, counted) !== rosterKey(known, counted)) throw new Error(otherRosters);
 }
 
 export const calendarWrites = (store: DocumentStore) => ({

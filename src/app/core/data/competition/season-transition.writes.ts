@@ -27,6 +27,8 @@ export interface SeasonTransition {
   readonly members: readonly DivisionMember[];
   /** Who played in the season that closes, as the tables have them. */
   readonly played: readonly DivisionMember[];
+  /** Its substitutes, and others without a division. */
+  readonly waiting: readonly DivisionMember[];
   /** With the results that the tables are made of. */
   readonly matches: readonly Match[];
   readonly summary: SeasonTransitionSummary;
@@ -44,6 +46,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
     divisions,
     members,
     played,
+    waiting,
     matches,
     summary,
   }: SeasonTransition): Promise<boolean> {
@@ -64,7 +67,11 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       const { read, apply } = transaction;
       const season = await read(seasonPath(closed.id));
       if (season?.fields['status'] === 'closed') return false;
-      await Promise.all([requireSameRoster(transaction, played), requireSameResults(transaction, matches)]);
+      await Promise.all([
+        requireSameRoster(transaction, played),
+        requireSameRoster(transaction, waiting, ['active', 'substitute', 'inactive', 'disabled']),
+        requireSameResults(transaction, matches),
+      ]);
       if (league) {
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
