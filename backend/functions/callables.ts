@@ -6,6 +6,7 @@ import { ownClubs } from './clubs/own-clubs';
 import { friendlyMatches } from './friendly-matches';
 import { joinRequestReview } from './clubs/join-requests';
 import { leagues } from './leagues';
+import { limited, type CallLimit } from './limits';
 import { mails } from './mails';
 import { platformClubs } from './platform/platform-clubs';
 import { platformSupport } from './platform/platform-support';
@@ -14,22 +15,60 @@ import { trainingClasses } from './training/training-classes';
 import { trainingCoaches } from './training/training-coaches';
 import { trainingRequests } from './training/training-requests';
 
+const all = {
+  ...clubInvites,
+  ...clubJoining,
+  ...clubMedia,
+  ...friendlyMatches,
+  ...joinRequestReview,
+  ...leagues,
+  ...mails,
+  ...ownClubs,
+  ...platformClubs,
+  ...platformSupport,
+  ...playerGender,
+  ...trainingClasses,
+  ...trainingCoaches,
+  ...trainingRequests,
+};
+
+/**
+ * How often one person may call what others hear of, or what writes much: far more often than anybody means to. What can
+ * be done but once, and what only its caller sees, needs none.
+ */
+export const callLimits: Readonly<Partial<Record<keyof typeof all, readonly CallLimit[]>>> = {
+  // A club may invite everybody on its first evening.
+  sendClubInviteEmail: [
+    { most: 1000, minutes: 60 },
+    { most: 5, minutes: 60, each: 'inviteId' },
+  ],
+  requestClubJoin: [{ most: 30, minutes: 60 }],
+  createFriendlyMatch: [
+    { most: 6, minutes: 1 },
+    { most: 40, minutes: 60 },
+  ],
+  toggleFriendlyMatchParticipation: [
+    { most: 60, minutes: 60 },
+    { most: 10, minutes: 60, each: 'friendlyMatchId' },
+  ],
+  requestTrainingGroupJoin: [
+    { most: 60, minutes: 60 },
+    { most: 6, minutes: 60, each: 'groupId' },
+  ],
+  saveTrainingCoach: [{ most: 300, minutes: 60 }],
+  saveTrainingGroup: [{ most: 300, minutes: 60 }],
+  generateTrainingGroups: [{ most: 30, minutes: 60 }],
+  saveClubYouTubeChannel: [{ most: 30, minutes: 60 }],
+  syncClubYouTubeChannel: [{ most: 30, minutes: 60 }],
+  publishClubYouTubeVideos: [{ most: 100, minutes: 60 }],
+  deleteLeagueCascade: [{ most: 30, minutes: 60 }],
+  resetLeagueSeason: [{ most: 30, minutes: 60 }],
+};
+
 /** Every function by the name under which the app calls it. */
 export const callables: ReadonlyMap<string, Callable> = new Map(
-  Object.entries({
-    ...clubInvites,
-    ...clubJoining,
-    ...clubMedia,
-    ...friendlyMatches,
-    ...joinRequestReview,
-    ...leagues,
-    ...mails,
-    ...ownClubs,
-    ...platformClubs,
-    ...platformSupport,
-    ...playerGender,
-    ...trainingClasses,
-    ...trainingCoaches,
-    ...trainingRequests,
+  Object.entries(all).map(([name, call]: [string, Callable]) => {
+    const own = callLimits[name as keyof typeof all];
+    return [name, own ? limited(name, call, own) : call];
   }),
 );

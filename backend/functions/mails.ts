@@ -1,7 +1,8 @@
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
 import { BackendError } from '../errors';
-import { codePage, floodsMailbox, sendMail } from '../mails/waiting-mails';
+import { codePage, sendMail } from '../mails/waiting-mails';
+import { isTooMuch } from '../records/use-counts';
 import type { Callable } from './call';
 import { invalid, textOf } from './payload';
 import { requireCaller } from './permissions';
@@ -11,6 +12,8 @@ export const mails = {
     const to = normalizeEmail(textOf(call.data, 'email'));
     if (!isEmail(to)) throw invalid('Indica um email válido. (auth/invalid-email)');
     call.world.serve((draft) => {
+      // A whole club may have forgotten its passwords over one line.
+      requireCalm(draft, `passwords from ${call.from}`, 60);
       requireQuietMailbox(draft, to);
       // Answers alike whether or not somebody has an account under this address.
       const account = call.world.accounts.findByEmail(to);
@@ -29,8 +32,11 @@ export const mails = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-function requireQuietMailbox(draft: Draft, address: string): void {
-  if (!floodsMailbox(draft, address)) return;
+/** Anybody may ask for these mails, for any address. */
+const requireQuietMailbox = (draft: Draft, address: string): void => requireCalm(draft, `mails to ${address}`, 5);
+
+function requireCalm(draft: Draft, by: string, most: number): void {
+  if (!isTooMuch(draft, by, [{ most, minutes: 15 }])) return;
   // Pages know the code at the end and have a text of their own for it.
   throw new BackendError('resource-exhausted', 'Demasiados pedidos. Tenta mais tarde. (auth/too-many-requests)');
 }

@@ -65,12 +65,12 @@ it('writes to each person in their language, with the club, and tells the invite
 });
 
 it('takes what people have typed for nothing but text', async () => {
-  put('clubAccounts/clube-marlume', { name: 'Marlume\r\nBcc: <b>eva@clube.test</b>' });
+  put('clubAccounts/clube-marlume', { name: 'Marlume & Filhos\r\nBcc: <b>eva@clube.test</b>' });
   const link = 'https://app.tovalo.example/app/home';
   await send({ to: 'ana@clube.test', kind: 'clubJoinAccepted', link, clubId: 'clube-marlume' });
   const [mail] = mailbox.received;
   expect(mail?.headers).not.toMatch(/^Bcc:/im);
-  expect(mail?.html).toContain('Marlume Bcc: &lt;b&gt;eva@clube.test&lt;/b&gt;');
+  expect(mail?.html).toContain('Marlume &amp; Filhos Bcc b eva clube. test b');
   expect(mail?.html).not.toContain('<b>');
 });
 

@@ -16,17 +16,30 @@ export interface Letter {
   readonly html: string;
 }
 
-/** Names are typed by people: in a mail each is one short line, and never markup. */
+/** Names are typed by people: in a mail each is one short line without anything to tap, and never markup. */
 const nameIn = (typed: string): string =>
   typed
-    .replace(/[\s\p{Cc}]+/gu, ' ')
+    .normalize('NFKC')
+    .replace(/\p{Cf}/gu, '')
+    .replace(/[\s\p{Cc}/\\:@<>]+/gu, ' ')
+    // Mail programs make an address of two words with a dot between them.
+    .replace(/\.(?=[\p{L}\d])/gu, '. ')
     .trim()
-    .slice(0, 80);
+    .slice(0, 60)
+    .trim();
+
+/** What leads somewhere, or wants to, is nobody's name. */
+const isAddress = (typed: string): boolean =>
+  /:\/\/|\b[Ww]{3}\.|@|[\p{L}\d-]{2,}\.(?!\p{Lu}\p{Ll})\p{L}{2,}/u.test(
+    typed.normalize('NFKC').replace(/\p{Cf}/gu, ''),
+  );
+
+const personIn = (typed: string): string => (isAddress(typed) ? '' : nameIn(typed));
 
 export function writeLetter({ kind, language, link, shortCode, ...names }: LetterFacts): Letter {
   const { code, linkHint, ...texts } = letterTexts[language];
   const club = nameIn(names.club);
-  const { subject, title, lines, action, note } = texts[kind]({ club, person: nameIn(names.person) });
+  const { subject, title, lines, action, note } = texts[kind]({ club, person: personIn(names.person) });
   const parts = [title, ...lines, `${action}:\n${link}`, shortCode && `${code}: ${shortCode}`, note, 'Tovalo'];
 
   // Mail programs know little of style sheets: everything stands where it is used.

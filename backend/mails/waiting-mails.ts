@@ -1,8 +1,6 @@
-import { createHash } from 'node:crypto';
-
 import type { UndeliveredMail } from '../../src/app/core/data/mails/undelivered-mail.record';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
-import { inDays, text, texts, type Fields } from '../documents/values';
+import { inDays, text, type Fields } from '../documents/values';
 
 /** Where mails wait: stored in one commit with what they tell of, so that none tells of what never happened. */
 export const waitingMails = 'mails';
@@ -100,17 +98,4 @@ function note(draft: Draft, path: string, fields: Fields, ofInvite: (invite: Fie
   draft.update(path, fields);
   const invite = text(mail['inviteId']) && draft.get(`clubInvites/${text(mail['inviteId'])}`);
   if (invite) draft.update(invite.path, ofInvite(invite.fields));
-}
-
-const mostAsked = 5;
-const countedMinutes = 15;
-
-/** Counts a mail that anybody may ask for, and says whether the address has had enough of them for now. */
-export function floodsMailbox(draft: Draft, address: string): boolean {
-  const path = `mailCounts/${createHash('sha256').update(address).digest('hex')}`;
-  const since = new Date(draft.now.getTime() - countedMinutes * 60_000).toISOString();
-  const recent = texts(draft.get(path)?.fields['times']).filter((time) => time > since);
-  if (recent.length >= mostAsked) return true;
-  draft.set(path, { times: [...recent, draft.now.toISOString()], forgetAt: inDays(draft, 1) });
-  return false;
 }

@@ -5,6 +5,7 @@ import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { wordsOfMessage } from './push-words';
 import { push } from './pushes';
+import { isTooMuch, type Limit } from './use-counts';
 
 /** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
 export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
@@ -44,6 +45,7 @@ function pushMessage(
           draft.find('chatChannelMemberships', { ...readers, level: 'all' }),
           [...mentioned].flatMap((userId) => draft.get(`chatChannelMemberships/${channelId}__${text(userId)}`) ?? []),
         );
+  const before = world.pushes.length;
   for (const { fields } of rows) {
     const userId = text(fields['userId']);
     if (userId === message['senderUserId'] || fields['canRead'] !== true) continue;
@@ -59,4 +61,18 @@ function pushMessage(
     } as const;
     push(world, draft, userId, target, wordsOfMessage(message, text(channel?.['title']), isMentioned));
   }
+  // Whoever writes on and on is read as ever, but the phones of the others stay quiet.
+  if (world.pushes.length > before && isTooMuch(draft, ...callsOf(message))) world.pushes.length = before;
 }
+
+/** What the app tells of somebody's doings is counted by match: an admin may change a whole round at once. */
+const callsOf = ({ kind, senderUserId, channelId }: Fields): [by: string, limits: readonly Limit[]] =>
+  kind === 'system'
+    ? [`news of ${text(senderUserId)} in ${text(channelId)}`, [{ most: 20, minutes: 15 }]]
+    : [
+        `messages of ${text(senderUserId)}`,
+        [
+          { most: 30, minutes: 1 },
+          { most: 300, minutes: 60 },
+        ],
+      ];

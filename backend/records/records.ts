@@ -39,9 +39,12 @@ export const isSource = ({ path }: DocumentChange): boolean => sources.includes(
 
 /** With what has been kept up to now. Behind a write of the app, the draft itself holds nothing else. */
 function withKept(draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] {
-  const causes = new Map(changes.map((change) => [change.path, change]));
-  const kept = draft.changes().map((change) => ({ ...change, before: (causes.get(change.path) ?? change).before }));
-  return [...new Map([...changes, ...kept].map((change) => [change.path, change])).values()];
+  const all = new Map(changes.map((change) => [change.path, change]));
+  for (const change of draft.changes()) {
+    const { before } = all.get(change.path) ?? change;
+    all.set(change.path, before === change.before ? change : { ...change, before });
+  }
+  return [...all.values()];
 }
 
 /** Adds to the draft what the server keeps itself, and marks what has changed for the devices. */

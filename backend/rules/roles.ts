@@ -16,7 +16,7 @@ export function clubRole(reader: DocumentReader, clubId: string, uid: string): s
 
 /** Whose account the club has disabled: an admin's roles wait until it is enabled again. The owner stays. */
 export function isDisabled(reader: DocumentReader, clubId: string, userId: string): boolean {
-  const cards = holderFields.flatMap((name) => reader.find('clubPlayers', { clubId, [name]: userId }));
+  const cards = holderFields.flatMap((name) => reader.find('clubPlayers', { [name]: userId, clubId }));
   return cards.some(isDisabledCard) && reader.get(`clubAccounts/${clubId}`)?.fields['ownerUserId'] !== userId;
 }
 

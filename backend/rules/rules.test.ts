@@ -43,7 +43,7 @@ describe('people', () => {
     ['store a preference', merge('users/ana/chatChannelPreferences/x', { level: 'muted' }), 'ana'],
     ['list mails that did not arrive', find('mails', { status: 'failed' }), 'plataforma'],
     ['have a mail sent', merge('mails/x', { to: 'x@clube.test', kind: 'clubInvite', status: 'waiting' }), ''],
-    ['forget how many mails somebody got', merge('mailCounts/x', { times: [] }), ''],
+    ['forget how often somebody has done something', merge('useCounts/x', { spans: [] }), ''],
     ['keep others from hearing news', merge('toldNews/x', { forgetAt: 1 }), ''],
     ['list the own clubs', find('userClubAccess/ana/clubs'), 'ana'],
     ['give oneself a club', merge(`userClubAccess/${me}/clubs/x`, { role: 'club_owner' }), ''],

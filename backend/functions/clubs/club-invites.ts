@@ -1,5 +1,3 @@
-import { createHash } from 'node:crypto';
-
 import {
   getEffectiveClubInviteStatus,
   inviteIdOfCode,
@@ -8,10 +6,10 @@ import {
 } from '../../../src/app/core/data/clubs/club-invite.record';
 import { oneOf } from '../../../src/app/core/data/stored-values';
 import { isEmail, normalizeEmail } from '../../accounts/accounts';
-import type { Draft } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
 import { BackendError } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
+import { isTooMuch } from '../../records/use-counts';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { isPending } from './club-cards';
@@ -27,7 +25,7 @@ export const clubInvites = {
   lookUpClubInviteCode(call) {
     const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'Indica o código do convite.'));
     return call.world.serve((draft) => {
-      if (triesTooOften(draft, call.from)) {
+      if (isTooMuch(draft, `codes from ${call.from}`, [mostTries])) {
         throw new BackendError('resource-exhausted', 'Demasiadas tentativas. Tenta mais tarde.');
       }
       const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
@@ -78,17 +76,7 @@ export const clubInvites = {
 } satisfies Readonly<Record<string, Callable>>;
 
 /** A whole club may type its codes over one line. */
-const mostTries = 60;
-const countedMinutes = 15;
-
-function triesTooOften(draft: Draft, from: string): boolean {
-  const path = `inviteCodeTries/${createHash('sha256').update(from).digest('hex')}`;
-  const since = new Date(draft.now.getTime() - countedMinutes * 60_000).toISOString();
-  const recent = texts(draft.get(path)?.fields['times']).filter((time) => time > since);
-  if (recent.length >= mostTries) return true;
-  draft.set(path, { times: [...recent, draft.now.toISOString()] });
-  return false;
-}
+const mostTries = { most: 60, minutes: 15 };
 
 const emailOf = (invite: Fields): string => normalizeEmail(text(invite['normalizedEmail']) || text(invite['email']));
 

@@ -32,6 +32,10 @@ export const clubJoining = {
       const isClosed = clubsClosedTo(draft, caller).has(clubId);
       if (belongsTo(draft, clubId, caller)) throw new BackendError('failed-precondition', 'Já pertences a este clube.');
       if (isClosed) throw isDisabledHere();
+      // Else anybody could ask in as many names as they like.
+      if (!caller.emailVerified) {
+        throw new BackendError('failed-precondition', 'Confirma primeiro o email da tua conta.');
+      }
       if (!isRunning(club) || !takesRequests(club)) {
         throw new BackendError('failed-precondition', 'Este clube não está a aceitar pedidos de entrada.');
       }
@@ -49,9 +53,10 @@ export const clubJoining = {
         lastRequestedAt: now,
         requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
       });
-      // Asking again renews the request, but fills nobody's mailbox.
+      // Asking again renews the request, but fills nobody's mailbox; nor do many who wait for an answer already.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
-      if (owner && earlier?.['status'] !== 'pending') {
+      const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
+      if (owner && earlier?.['status'] !== 'pending' && waiting <= mostMailed) {
         const query = new URLSearchParams({ section: 'players', clubId, requestId });
         const link = `${call.origin}/app/admin?${query}`;
         sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });
@@ -97,6 +102,8 @@ export const clubJoining = {
     });
   },
 } satisfies Readonly<Record<string, Callable>>;
+
+const mostMailed = 30;
 
 const isRunning = ({ fields }: StoredDocument): boolean => (fields['status'] ?? 'active') === 'active';
 const takesRequests = ({ fields }: StoredDocument): boolean => fields['joinRequestsEnabled'] !== false;

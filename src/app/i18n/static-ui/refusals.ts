@@ -255,6 +255,10 @@ const sentences: Phrases = {
     'This invitation is for another address, or your email is not confirmed yet.',
     'Esta invitación es para otra dirección, o tu email todavía no está confirmado.',
   ],
+  'Confirma primeiro o email da tua conta.': [
+    'Confirm the email of your account first.',
+    'Confirma primero el email de tu cuenta.',
+  ],
   'Já pertences a este clube.': ['You belong to this club already.', 'Ya perteneces a este club.'],
   'Este clube não está a aceitar pedidos de entrada.': [
     'This club takes no requests to join.',
@@ -392,6 +396,11 @@ const patterns: readonly (readonly [source: RegExp, enGB: string, esES: string])
   // What failed stands on the page already, the reason comes in the reader's language.
   [/^Falha ao sincronizar chat em tempo real — [^:]+: (.+?)(?: · .+)?$/s, '$1', '$1'],
   [/^Falha ao (?:carregar|guardar|sincronizar) [^:]+: (.+)$/s, '$1', '$1'],
+  [
+    /^Já fizeste isto muitas vezes seguidas\. Tenta de novo daqui a (\d+) min\.$/,
+    'You have done this many times in a row. Try again in $1 min.',
+    'Ya has hecho esto muchas veces seguidas. Inténtalo de nuevo en $1 min.',
+  ],
   [/^Pedido inválido: .+$/, 'This request is not valid.', 'Esta solicitud no es válida.'],
   [/^Erro ao carregar .+\.$/, 'This could not be loaded.', 'No se pudo cargar.'],
   [

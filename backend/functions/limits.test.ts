@@ -1,0 +1,162 @@
+import { describe, expect, it } from 'vitest';
+
+import { Draft } from '../documents/documents';
+import { nextUse } from '../records/use-counts';
+import { World } from '../world';
+import { callables, callLimits } from './callables';
+import { openWorld } from './calls.fixture';
+
+const clubId = 'clube-marlume';
+
+/** What somebody may mean to do in an evening: so many of them, and how many seconds lie between two. */
+interface Evening {
+  readonly most: number;
+  readonly seconds: number;
+}
+
+const reads = 'only reads';
+const once = 'can be done once to each, and what makes another one is limited';
+const small = 'changes one record, which nobody is told of';
+const own = 'changes what is the caller’s own';
+const platform = 'is for those who run the platform';
+
+/** Every function, with the busiest evening that it must allow, or with the reason why it needs no limit. */
+const calls: Readonly<Record<string, Evening | string>> = {
+  acceptDirectClubInvite: once,
+  addTrainingGroupParticipant: once,
+  archiveTrainingCoach: once,
+  archiveTrainingGroup: once,
+  cancelFriendlyMatch: once,
+  claimExistingClubProfiles: own,
+  createFriendlyMatch: { most: 30, seconds: 20 },
+  deleteLeagueCascade: { most: 20, seconds: 20 },
+  generateTrainingGroups: { most: 20, seconds: 20 },
+  listClubJoinRequests: reads,
+  listJoinableClubs: reads,
+  lookUpClubInviteCode: 'has its own limit, by network: nobody has signed in',
+  platformCreateClub: platform,
+  platformDeleteEmptyClub: platform,
+  platformEndSupportSession: platform,
+  platformGetSupportSession: platform,
+  platformListClubs: platform,
+  platformRedeemSupportSession: platform,
+  platformSetClubStatus: platform,
+  platformStartSupportSession: platform,
+  previewClubJoinRequest: reads,
+  publishClubYouTubeVideos: { most: 50, seconds: 5 },
+  refreshMyClubAccess: own,
+  removeTrainingGroupParticipant: once,
+  requestClubJoin: { most: 10, seconds: 5 },
+  requestTrainingGroupJoin: { most: 20, seconds: 5 },
+  resetLeagueSeason: { most: 20, seconds: 20 },
+  resolveClubJoinRequest: once,
+  resolveTrainingJoinRequest: once,
+  saveClubYouTubeChannel: { most: 20, seconds: 10 },
+  saveClubYouTubeVideo: small,
+  saveTrainingCoach: { most: 50, seconds: 10 },
+  saveTrainingCoachUnavailability: small,
+  saveTrainingGroup: { most: 200, seconds: 10 },
+  sendBrandedPasswordResetEmail: 'has its own limits, by mailbox and by network: nobody has signed in',
+  sendBrandedVerificationEmail: 'has its own limit, by mailbox',
+  sendClubInviteEmail: { most: 600, seconds: 1 },
+  setClubYouTubeChannelEnabled: small,
+  syncClubYouTubeChannel: { most: 20, seconds: 10 },
+  syncPlayerGender: small,
+  toggleFriendlyMatchParticipation: { most: 40, seconds: 5 },
+  updateClubJoinSettings: small,
+  withdrawTrainingJoinRequest: once,
+};
+
+it('has a line here for every function', () => {
+  expect(Object.keys(calls)).toEqual([...callables.keys()].sort());
+  const limitedHere = Object.keys(calls).filter((name) => typeof calls[name] !== 'string');
+  expect(Object.keys(callLimits).sort()).toEqual(limitedHere);
+});
+
+/** How many of these calls find room, each to somebody else. */
+function allowed(name: string, { most, seconds }: Evening): number {
+  const world = new World('limits');
+  const limits = callLimits[name as keyof typeof callLimits]!.filter(({ each }) => !each);
+  let count = 0;
+  for (let call = 0; call < most; call += 1) {
+    const draft = new Draft(world.documents, new Date(Date.UTC(2026, 0, 5, 20) + call * seconds * 1000));
+    const use = nextUse(draft, name, limits);
+    if (use.wait > 0) continue;
+    use.count();
+    world.documents.apply(draft);
+    count += 1;
+  }
+  return count;
+}
+
+it.each(Object.entries(calls).flatMap(([name, call]) => (typeof call === 'string' ? [] : [[name, call] as const])))(
+  '%s: as often as anybody may mean to, but not without end',
+  (name, evening) => {
+    expect(allowed(name, evening)).toBe(evening.most);
+    expect(allowed(name, { most: 5000, seconds: 0.01 })).toBeLessThanOrEqual(1000);
+  },
+);
+
+describe('whoever does the same again and again', () => {
+  const game = (index: number) => ({
+    leagueId: 'liga-de-verao',
+    channelIds: [`${clubId}__global`],
+    startsAt: new Date(Date.now() + (index + 1) * 3_600_000).toISOString(),
+    capacity: 4,
+    level: 'm3',
+    requestId: `r${index}`,
+  });
+
+  it('announces a few open games in a moment, and reads when there is room for more', () => {
+    const { call, world } = openWorld();
+    for (let index = 0; index < 6; index += 1) call('ana', 'createFriendlyMatch', game(index));
+    const more = () => call('ana', 'createFriendlyMatch', game(6));
+    expect(more).toThrow('Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a 1 min.');
+    expect(more).toThrow(expect.objectContaining({ code: 'resource-exhausted' }));
+    expect(world.documents.list('friendlyMatches')).toHaveLength(6);
+    // Others have a count of their own.
+    call('bruno', 'createFriendlyMatch', game(0));
+  });
+
+  it('may invite a whole club on one evening, but nobody fifty times', () => {
+    const { fields, put, world } = openWorld();
+    const send = (inviteId: string) => {
+      const { uid, email, emailVerified } = world.accounts.get('olga')!;
+      const caller = { uid, email, emailVerified, claims: {} };
+      callables.get('sendClubInviteEmail')!({ world, caller, data: { inviteId }, origin: 'http://a.test', from: '' });
+    };
+    for (let index = 0; index < 300; index += 1) {
+      put(`clubInvites/i${index}`, { clubId, playerId: 'x', normalizedEmail: `p${index}@clube.test` });
+      send(`i${index}`);
+    }
+    expect(world.mails).toHaveLength(300);
+    for (let times = 1; times < 5; times += 1) send('i0');
+    expect(() => send('i0')).toThrow('muitas vezes');
+    expect(fields('clubInvites/i0')).toMatchObject({ emailSendCount: 5 });
+    send('i1');
+  });
+
+  it('fills no owner’s mailbox with accounts that nobody has confirmed, nor with many that wait', () => {
+    const { call, put, refuses, world } = openWorld();
+    world.accounts.get('nuno')!.emailVerified = false;
+    refuses('failed-precondition', ['nuno'], 'requestClubJoin', { clubId });
+    world.accounts.get('nuno')!.emailVerified = true;
+    for (let index = 0; index < 30; index += 1) put(`clubJoinRequests/r${index}`, { clubId, status: 'pending' });
+    call('nuno', 'requestClubJoin', { clubId });
+    expect(world.mails).toEqual([]);
+  });
+
+  it('rings nobody’s phone without end, and is read all the same', () => {
+    const { put, world } = openWorld();
+    put('users/bruno/pushTokens/t', { token: 'telefone', platform: 'android', enabled: true });
+    const channelId = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+    const mentions = [{ userId: 'bruno', leagueId: 'liga-de-verao' }];
+    const write = (senderUserId: string, index: number) =>
+      put(`messages/${senderUserId}${index}`, { channelId, senderUserId, text: 'Olá', mentions });
+    for (let index = 0; index < 50; index += 1) write('ana', index);
+    expect(world.pushes).toHaveLength(30);
+    write('carla', 0);
+    expect(world.pushes).toHaveLength(31);
+    expect(world.documents.find('messages', { senderUserId: 'ana', text: 'Olá' })).toHaveLength(50);
+  });
+});

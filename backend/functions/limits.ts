@@ -1,0 +1,49 @@
+import { BackendError } from '../errors';
+import { nextUse, type Limit } from '../records/use-counts';
+import type { Callable } from './call';
+import { textOf } from './payload';
+
+export interface CallLimit extends Limit {
+  /** The field of the payload that names to whom, or in what: each of them is counted apart. */
+  readonly each?: string;
+}
+
+export const tooOften = (minutes: number): BackendError =>
+  new BackendError(
+    'resource-exhausted',
+    `Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a ${minutes} min.`,
+  );
+
+/** Counts the calls of each person that change something, and refuses what is too much. */
+export function limited(name: string, call: Callable, limits: readonly CallLimit[]): Callable {
+  const kinds = [...new Set(limits.map(({ each = '' }) => each))];
+  return (given) => {
+    const { world, caller, data, from } = given;
+    const serve: typeof world.serve = (work) =>
+      world.serve((draft) => {
+        const uses = kinds.map((each) => {
+          const by = [caller?.uid ?? from, name, each && textOf(data, each)].join(' ');
+          return nextUse(
+            draft,
+            by,
+            limits.filter((limit) => (limit.each ?? '') === each),
+          );
+        });
+        const wait = Math.max(...uses.map((use) => use.wait));
+        if (wait > 0) throw tooOften(wait);
+        const answer = work(draft);
+        // The same request may come twice, and the second time it finds all done.
+        if (draft.changes().length > 0) for (const { count } of uses) count();
+        return answer;
+      });
+    return call({ ...given, world: overServe(world, serve) });
+  };
+}
+
+const overServe = (world: Parameters<Callable>[0]['world'], serve: typeof world.serve): typeof world => ({
+  documents: world.documents,
+  accounts: world.accounts,
+  serve,
+  customToken: (uid) => world.customToken(uid),
+  readChannel: (page, origin) => world.readChannel(page, origin),
+});
