@@ -16,11 +16,11 @@ test('a player reads the tables, opens a match, and finds everything changed in 
   await expect(table.getByText('Divisão 2')).toBeInViewport();
   await expect(table.getByRole('row')).toHaveCount(5);
   await page.getByRole('button', { name: /Jogos completos/ }).click();
-  await page.getByRole('button', { name: /Eva Couto.*6-4 · 6-3/ }).click();
+  await page.getByRole('button', { name: /Eva.*6-4 · 6-3/ }).click();
   await expect(page).toHaveURL(/division-2\/match\//);
   await page.goBack();
   await expect(table.getByText('Divisão 2')).toBeVisible();
-  await expect(page.getByRole('button', { name: /Eva Couto.*6-4 · 6-3/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /Eva.*6-4 · 6-3/ })).toBeVisible();
 
   await page.getByRole('button', { name: 'Liga de Verão' }).click();
   await expectAccessible(page);

@@ -3,6 +3,7 @@ import { mapFriendlyMatch, mapFriendlyMatchNotification } from '../../src/app/co
 import { mapTrainingGroup } from '../../src/app/core/data/training/training-group.record';
 import { mapTrainingJoinRequest } from '../../src/app/core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../src/app/core/data/training/training-notification.record';
+import { calledPairs } from '../../src/app/core/names/called-names.rules';
 import { buildFriendlyMatchInboxNotification } from '../../src/app/frame/inbox/friendly-match-notifications.rules';
 import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
 import { buildTrainingInboxNotification } from '../../src/app/frame/inbox/training-notifications.rules';
@@ -19,9 +20,10 @@ const excerptOf = (message: Fields): string =>
   text(message['text']).trim().replace(/\s+/g, ' ').slice(0, longestExcerpt);
 
 export const wordsOfMessage =
-  (message: Fields, channelTitle: string, isMentioned: boolean): PushWords =>
+  (message: Fields, fullTitle: string, isMentioned: boolean): PushWords =>
   (language) => {
     const texts = notificationTexts[language];
+    const channelTitle = calledPairs(fullTitle);
     const sender = text(message['senderName']).trim() || texts.someone;
     const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
     // What the system tells has no sender that anybody knows.

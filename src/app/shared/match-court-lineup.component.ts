@@ -1,14 +1,15 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
+import { calledTeams } from '../core/names/called-names.rules';
 import { initialsOf } from '../core/names/initials';
 import { withoutSubstituteMark } from '../core/names/match-player-name.rules';
 import { PersonComponent } from './person.component';
 
 const spoken = {
-  'pt-PT': { against: ' contra ', result: 'Resultado ' },
-  'en-GB': { against: ' against ', result: 'Result ' },
-  'es-ES': { against: ' contra ', result: 'Resultado ' },
+  'pt-PT': { against: ' contra ', result: 'Resultado ', fullNames: 'Nomes completos' },
+  'en-GB': { against: ' against ', result: 'Result ', fullNames: 'Full names' },
+  'es-ES': { against: ' contra ', result: 'Resultado ', fullNames: 'Nombres completos' },
 };
 
 const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'overdue'];
@@ -19,12 +20,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
   imports: [PersonComponent],
   host: { '[class.compact]': 'compact()', '[class.detail]': 'detail()' },
   template: `
-    <!-- On a page of its own there may be nothing else to bring the keyboard into what scrolls. -->
-    <div
-      role="group"
-      [attr.tabindex]="detail() ? 0 : null"
-      [attr.aria-label]="teamALabel() + words().against + teamBLabel()"
-    >
+    <div role="group" [attr.aria-label]="teamALabel() + words().against + teamBLabel()">
       <div class="frame">
         <div class="court" aria-hidden="true">
           <div class="floor">
@@ -43,10 +39,16 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
               [photoUrl]="player.avatarUrl"
               [size]="44"
             />
-            <span class="name">{{ player.name || 'Sub' }}</span>
+            <span class="name">{{ (areNamesFull() ? player.name : player.called) || 'Sub' }}</span>
           </div>
         }
 
+        <button
+          type="button"
+          [attr.aria-label]="words().fullNames"
+          [attr.aria-pressed]="areNamesFull()"
+          (click)="areNamesFull.set(!areNamesFull())"
+        ></button>
         <span class="corner left" [class]="tone()">{{ topLeftLabel() || teamALabel() }}</span>
         <span class="corner right">{{ topRightLabel() || teamBLabel() }}</span>
         @if (resultLabel(); as result) {
@@ -248,6 +250,16 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
       -webkit-line-clamp: 2;
     }
 
+    /* A tap anywhere on the court. */
+    button {
+      position: absolute;
+      inset: 0;
+      width: 100%;
+      border: 0;
+      border-radius: inherit;
+      background: transparent;
+    }
+
     .corner {
       position: absolute;
       top: 14px;
@@ -441,14 +453,18 @@ export class MatchCourtLineupComponent {
   readonly compact = input(false);
   readonly detail = input(false);
 
-  readonly players = computed(() =>
-    [
+  protected readonly areNamesFull = signal(false);
+  readonly players = computed(() => {
+    const players = [
       { id: 'team-a-player-1', name: this.teamAPlayer1Name(), avatarUrl: this.teamAPlayer1AvatarUrl() },
       { id: 'team-a-player-2', name: this.teamAPlayer2Name(), avatarUrl: this.teamAPlayer2AvatarUrl() },
       { id: 'team-b-player-1', name: this.teamBPlayer1Name(), avatarUrl: this.teamBPlayer1AvatarUrl() },
       { id: 'team-b-player-2', name: this.teamBPlayer2Name(), avatarUrl: this.teamBPlayer2AvatarUrl() },
-    ].map((player, place) => ({ ...player, userId: this.userIds()[place] })),
-  );
+    ];
+    return calledTeams([players])
+      .flat()
+      .map((player, place) => ({ ...player, userId: this.userIds()[place] }));
+  });
 
   protected readonly withoutSubstituteMark = withoutSubstituteMark;
   protected readonly tone = computed(() =>

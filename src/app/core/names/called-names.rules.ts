@@ -27,6 +27,18 @@ export function calledNames(names: readonly string[]): string[] {
   });
 }
 
+/** The teams of a match, each player with the name by which they are called there. */
+export function calledTeams<P extends { readonly name: string }>(
+  teams: readonly (readonly P[])[],
+): (P & { readonly called: string })[][] {
+  const called = calledNames(teams.flat().map(({ name }) => name)).values();
+  return teams.map((team) => team.map((player) => ({ ...player, called: called.next().value ?? player.name })));
+}
+
+/** "Ana / Rui" */
+export const calledPair = (team: readonly { readonly called: string }[]): string =>
+  team.map(({ called }) => called).join(' / ');
+
 const pairs = /^(.+?) \/ (.+?) vs (.+?) \/ (.+)$/;
 
 /** The title of a match's conversation, "Ana Reis / Rui Lobo vs Eva Couto / Gil Nunes", with people as they are called. */

@@ -2,6 +2,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { MatchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
+import { calledPairs } from '../../core/names/called-names.rules';
 import { isInMatch } from '../../domain/match-workflow/requests/match-scene.rules';
 import { isAssignedToViewer } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
@@ -24,7 +25,7 @@ const createAppNotification = (
   ...lookOf(kind),
   ...words,
   id: `${kind}:${channel.id}:${message.id}`,
-  meta: channel.title,
+  meta: calledPairs(channel.title),
   channelId: channel.id,
   messageId: message.id,
   createdAt: message.createdAt || message.sentAt,

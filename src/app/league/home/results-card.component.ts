@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 
+import { calledPairs } from '../../core/names/called-names.rules';
 import { matchPagePath } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 import type { LeagueMatchesTopic } from './league-matches.topic';
@@ -21,7 +22,7 @@ import { LoadingPlaceComponent } from './loading-place.component';
         <a [routerLink]="getMatchRouterLink(card)">
           <span class="what">
             <span class="small soft">{{ card.roundName }}</span>
-            <strong>{{ card.playersLabel }}</strong>
+            <strong>{{ calledPairs(card.playersLabel) }}</strong>
             <span class="numbers">{{ texts.scoreLabel }}: {{ card.scoreLabel }}</span>
           </span>
           <span class="pill plain">{{ card.statusLabel }}</span>
@@ -69,5 +70,6 @@ export class ResultsCardComponent {
   readonly words = input.required<HomeWords>();
   readonly coming = input(false);
 
+  protected readonly calledPairs = calledPairs;
   protected readonly getMatchRouterLink = matchPagePath;
 }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { calledTeams } from '../../core/names/called-names.rules';
 import { PersonComponent } from '../../shared/person.component';
 import { keptTogether, kindOf, type HomeMatchCardItem } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
@@ -30,7 +31,7 @@ const mostPeopleShown = 4;
       @switch (kind()) {
         @case ('league') {
           <span class="teams">
-            @for (team of [match.teamAPlayers, match.teamBPlayers]; track $index) {
+            @for (team of teams(); track $index) {
               @if ($index === 1) {
                 <span class="versus">vs</span>
               }
@@ -46,7 +47,7 @@ const mostPeopleShown = 4;
                 }
                 <span class="names">
                   @for (player of team; track player.name) {
-                    <strong class="one-line">{{ player.name }}</strong>
+                    <strong class="one-line">{{ player.called }}</strong>
                   }
                 </span>
               </span>
@@ -103,6 +104,8 @@ export class UpcomingMatchComponent {
     return { league: leagueKind, friendly: friendlyKind, training: trainingKind }[this.kind()];
   });
 
+  /** Their full names stand where a tap leads. */
+  protected readonly teams = computed(() => calledTeams([this.card().teamAPlayers, this.card().teamBPlayers]));
   protected readonly people = computed(() =>
     (this.card().friendlyParticipants ?? this.card().teamAPlayers).slice(0, mostPeopleShown),
   );

@@ -2,6 +2,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
+import { calledTeams } from '../../../core/names/called-names.rules';
 import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { playerFinder } from '../../../core/names/player-names.rules';
 import { foldName, slugOf } from '../../../core/names/text-keys';
@@ -39,8 +40,6 @@ export function buildMatchAvatarInitials(label: string): string {
   return letters.join('').toUpperCase();
 }
 
-const buildMatchAvatarShortName = (label: string): string => wordsOf(label)[0] ?? '—';
-
 /** Whole words only: "Bé" is nobody with an address at a "clube". */
 const wordKey = (text = ''): string => `-${slugOf(text)}-`;
 
@@ -66,7 +65,7 @@ export function matchAvatars(
     return key ? players.find(({ displayName }) => `${foldName(displayName)} `.startsWith(`${key} `)) : undefined;
   };
 
-  const avatarOf = (name: string): MatchAvatarItem => {
+  const avatarOf = (name: string): Omit<MatchAvatarItem, 'shortName'> => {
     const person = withoutSubstituteMark(name);
     const member = find(person) ?? findByFirstNames(person);
     const label = member?.displayName.trim() || person;
@@ -74,8 +73,6 @@ export function matchAvatars(
     return {
       initials: photo ? '' : buildMatchAvatarInitials(label),
       label,
-      // A substitute's mark alone would say nothing of who comes.
-      shortName: `${person === name ? '' : '(Sub) '}${buildMatchAvatarShortName(label)}`,
       nickname: member?.nickname?.trim(),
       divisionName,
       rankingLabel: member && `#${players.indexOf(member) + 1}`,
@@ -85,13 +82,18 @@ export function matchAvatars(
         : isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
     };
   };
-  const known = new Map<string, MatchAvatarItem>();
-  return (match) =>
-    getMatchPlayerDisplayNames(match)
+  const known = new Map<string, Omit<MatchAvatarItem, 'shortName'>>();
+  return (match) => {
+    const avatars = getMatchPlayerDisplayNames(match)
       .filter((name) => name.trim() !== '')
       .map((name) => {
         const avatar = known.get(name) ?? avatarOf(name);
         known.set(name, avatar);
-        return avatar;
+        const isSubstitute = withoutSubstituteMark(name) !== name;
+        return { ...avatar, name: isSubstitute ? `(Sub) ${avatar.label}` : avatar.label };
       });
+    return calledTeams([avatars])
+      .flat()
+      .map(({ called, ...avatar }) => ({ ...avatar, shortName: called }));
+  };
 }

@@ -1,12 +1,14 @@
 import type { ChatChannel, ChatChannelType, ChatChannelWriteMode } from '../../../core/data/chat/chat-channel.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { calledPairs } from '../../../core/names/called-names.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { translateChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
-export const getChannelTitle = ({ title }: ChatChannel, language: AppLanguage): string =>
-  translateRoundAndDivisionLabels(title, language);
+/** A match is called after its players; who they are in full, the conversation's information tells. */
+export const getChannelTitle = ({ title, type }: ChatChannel, language: AppLanguage): string =>
+  type === 'match' ? calledPairs(title) : translateRoundAndDivisionLabels(title, language);
 
 export const isArchived = ({ status }: ChatChannel): boolean => status === 'archived';
 

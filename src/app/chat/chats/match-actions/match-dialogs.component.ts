@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
+import { calledNames } from '../../../core/names/called-names.rules';
 import { buildInitials } from '../../../core/names/initials';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
@@ -26,7 +27,7 @@ export class MatchDialogsComponent {
     const { teamA, teamB } = this.chats().scene.texts();
     const match = this.chats().match.activeMatch();
     if (!match) return [teamA, teamB];
-    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
+    const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(match));
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
   protected readonly problem = computed(() => setProblemIn(this.chats().result.matchResultError()));

@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { calledTeams } from '../../../core/names/called-names.rules';
 import { initialsOf } from '../../../core/names/initials';
 import { PersonComponent } from '../../../shared/person.component';
 import type { LeagueMatchCard } from './division-games.rules';
@@ -16,7 +17,7 @@ import type { LeagueMatchCard } from './division-games.rules';
       <span class="one-line soft">{{ card.courtName }}</span>
     </p>
     <div class="teams">
-      @for (team of [card.teamA, card.teamB]; track $index; let isFirst = $first) {
+      @for (team of teams(); track $index; let isFirst = $first) {
         @if (!isFirst) {
           <span class="versus">{{ versus() }}</span>
         }
@@ -30,7 +31,7 @@ import type { LeagueMatchCard } from './division-games.rules';
                 [photoUrl]="player.avatarUrl"
                 [size]="24"
               />
-              <span class="one-line">{{ player.name }}</span>
+              <span class="one-line">{{ player.called }}</span>
             </span>
           }
         </div>
@@ -187,5 +188,6 @@ export class MatchTileComponent {
   readonly match = input.required<LeagueMatchCard>();
   readonly versus = input.required<string>();
 
+  protected readonly teams = computed(() => calledTeams([this.match().teamA, this.match().teamB]));
   protected readonly initialsOf = initialsOf;
 }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { calledNames } from '../../../core/names/called-names.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { ScoreFieldsComponent, setProblemIn, type TypedGames } from '../../../shared/score-fields.component';
@@ -91,9 +92,11 @@ export class ResultDialogComponent {
 
   protected readonly canType = computed(() => this.scene().canEditScoreInputs() && this.scene().isOpen());
   protected readonly teams = computed(() => {
-    const [a1, a2, b1, b2] = this.labels()
-      .players()
-      .map(({ name }) => name);
+    const [a1, a2, b1, b2] = calledNames(
+      this.labels()
+        .players()
+        .map(({ name }) => name),
+    );
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
 
