@@ -8,6 +8,7 @@ import { aDivisionMember } from '../core/data/competition/division-member.fixtur
 import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { slugOf } from '../core/names/text-keys';
 import { ClubContextService } from '../core/selection/club-context.service';
+import { DivisionMembershipService } from '../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import { DialogsService } from '../shared/dialogs.service';
 import { rescheduleTopic } from './matches/attention/reschedule.topic';
@@ -144,6 +145,24 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
         isTold,
         stored: async () =>
           (await collection('divisionMembers')).filter((member) => member.id === `${id}__season-sub`).length,
+      };
+    };
+  },
+  async 'a player who comes back into a running season'() {
+    const { exit, moves, place, isTold, host } = await openPlayers('liga-de-verao');
+    return async (name) => {
+      const leaving = place(first(name));
+      exit.openSeasonExitModal(leaving, 'inactive');
+      await exit.confirmSeasonExit();
+      host.clearMessages();
+      const left = TestBed.inject(DivisionMembershipService)
+        .members()
+        .find(({ id }) => id === leaving.id)!;
+      return {
+        send: () => moves.returnPlayer(left),
+        isTold,
+        stored: async () =>
+          (await collection('divisionMembers')).some(({ id }) => id === `${leaving.id}__season-sub`) ? 0 : 1,
       };
     };
   },

@@ -113,6 +113,7 @@ export class AdminPlayersSectionComponent {
     directory: this.directory,
     lists: this.lists,
     lock: this.lock,
+    moves: this.moves,
   };
   protected readonly detail = playerDetailTopic(this.around);
   protected readonly access = accountAccessTopic({ ...this.around, closeDetails: this.detail.closePlayerDetails });

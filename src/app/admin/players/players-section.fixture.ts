@@ -58,11 +58,12 @@ export async function openPlayersSection(leagueId = 'liga-noturna') {
     const lists = rosterListsTopic(host, directory);
     const lock = rosterLockTopic(host, () => undefined);
     const around = { host, club, directory, lists, lock };
+    const moves = rosterMovesTopic({ ...around, leaveLockedRoster: () => undefined });
     return {
       ...around,
-      moves: rosterMovesTopic({ ...around, leaveLockedRoster: () => undefined }),
+      moves,
       invites: clubInvitesTopic(host, club, directory),
-      detail: playerDetailTopic(around),
+      detail: playerDetailTopic({ ...around, moves }),
       creation: playerCreationTopic(around),
       bulkImport: bulkImportTopic(around),
     };

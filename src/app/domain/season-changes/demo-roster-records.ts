@@ -30,6 +30,7 @@ export function demoRosterRecords(): RosterRecords {
     addCard: (card) => card,
     addPlace: (place) => place,
     changePlace: changed,
+    removePlace: () => undefined,
     changeSeason: changed,
     changeMatch: changed,
   };

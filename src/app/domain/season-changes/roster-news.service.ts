@@ -10,10 +10,11 @@ import { playerFinder } from '../../core/names/player-names.rules';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
-import { asStep, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
+import { matchParticipants } from '../match-workflow/match-channel';
+import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
-import { matchChannelTitle, participantIdsOf, untoldRequestsOf } from './season-roster.rules';
+import { matchChannelTitle, participantIdsOf, untoldRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
 
 const askingTakesAtMost = 60_000;
 
@@ -70,6 +71,26 @@ export class RosterNewsService {
     }
   }
 
+  /** Nobody is looked for any more: the player is in the channels again. */
+  async welcomeBack(matches: readonly Match[], member: DivisionMember): Promise<void> {
+    try {
+      for (const match of matches) await this.bringBack(match, member);
+    } catch (error) {
+      console.error('Failed to bring a player back into the channel of a match:', error);
+    }
+  }
+
+  private async bringBack(match: Match, member: DivisionMember): Promise<void> {
+    const request = match.substitutions?.find(
+      ({ status, replacedPlayerUserId }) => status === 'cancelled' && replacedPlayerUserId === member.userId,
+    );
+    if (!request?.sourceChannelId) return;
+    const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
+    const channel = await this.openChannel(match, matchParticipants(match, division, null).participantUserIds);
+    const tells = substituteWithdrawnMessage('pt-PT', member.displayName);
+    await this.chat.tellOnce(channel, { ...tells, ...asStep.substituteWithdrawn(channel.id, request) });
+  }
+
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const member = division.find(({ userId }) => userId === request.replacedPlayerUserId);
@@ -88,16 +109,19 @@ export class RosterNewsService {
     const participantNames = getMatchPlayerDisplayNames(match);
     const division = untracked(() => this.divisions.getDivisionById(match.divisionId))?.name;
     const round = untracked(() => this.rounds.getRoundById(match.roundId))?.name;
+    const isAsking = withdrawalRequestsOf(match).some(({ status }) => status === 'requested');
+    const title = matchChannelTitle(participantNames);
+    const subtitle = [division, round, isAsking && 'Substituto necessário'].filter(Boolean).join(' · ');
     const draft = this.chat.ensureMatchChannel({
       leagueId: getLeagueIdFromDivisionId(match.divisionId),
       matchId: match.id,
-      title: matchChannelTitle(participantNames),
-      subtitle: [division, round, 'Substituto necessário'].filter(Boolean).join(' · '),
+      title,
+      subtitle,
       divisionId: match.divisionId,
       participantUserIds,
       participantNames,
     });
-    return this.storeChannel(draft, { status: 'active', participantUserIds, participantNames });
+    return this.storeChannel(draft, { status: 'active', title, subtitle, participantUserIds, participantNames });
   }
 
   private async replaceInChannel(match: Match, member: DivisionMember, replacement: DivisionMember): Promise<void> {

@@ -25,6 +25,7 @@ import {
   rosterLockOf,
   withdrawalRequestsOf,
   withMemberReplaced,
+  withReturned,
   withWithdrawalRequest,
 } from './season-roster.rules';
 
@@ -43,6 +44,7 @@ export type RosterRecords = Pick<
   | 'addCard'
   | 'addPlace'
   | 'changePlace'
+  | 'removePlace'
   | 'changeSeason'
   | 'changeMatch'
 >;
@@ -61,6 +63,8 @@ export interface RosterChange {
   readonly places?: readonly DivisionMember[];
   readonly matches?: readonly Match[];
   readonly season?: Season;
+  /** Places that are no more. */
+  readonly gone?: readonly string[];
 }
 
 export type Placement = Pick<DivisionMember, 'divisionId' | 'leagueStatus'>;
@@ -276,6 +280,40 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
     return substitutions ? records.changeMatch(match, { substitutions }) : [];
   });
   return { withdrawn, placeholder, places: [withdrawn, placeholder], matches: asking };
+}
+
+interface Return extends RosterChange {
+  readonly returned: DivisionMember;
+  readonly places: readonly DivisionMember[];
+  /** The "Sub" that has kept the place. */
+  readonly gone: readonly string[];
+  /** In which the player was missed. */
+  readonly matches: readonly Match[];
+}
+
+/** Whoever was taken out takes the place again that a "Sub" has kept, with all matches in which nobody stands in. */
+export async function comeBack(scene: RosterScene, seen: DivisionMember): Promise<Return> {
+  const { records, by, texts, refuse } = scene;
+  const [place, placeholder, card] = await Promise.all([
+    records.place(seen.id),
+    records.place(placeholderIdOf(seen)),
+    cardOf(scene, seen),
+    runningSeason(scene, seen.divisionId),
+  ]);
+  const gone = [placeholderIdOf(seen)];
+  if (place && !place.seasonRosterExit && plays(place)) return { returned: place, places: [place], gone, matches: [] };
+  if (!place?.seasonRosterExit || !placeholder) return refuseMoved(scene, seen, place);
+  if (card?.accountStatus === 'disabled') refuse(texts.disabled(place.displayName));
+  const matches = await records.matchesIn([place.divisionId]);
+  const missed = matches.filter((match) => withReturned(match, place) !== undefined);
+  const open = await openMatches(records, missed);
+  const returned = records.changePlace(place, { leagueStatus: 'active', seasonRosterExit: undefined, placedBy: by });
+  records.removePlace(placeholder);
+  const changed = open.flatMap((match) => {
+    const substitutions = withReturned(match, place);
+    return substitutions ? records.changeMatch(match, { substitutions }) : [];
+  });
+  return { returned, places: [returned], gone, matches: changed };
 }
 
 interface Replacement extends RosterChange {

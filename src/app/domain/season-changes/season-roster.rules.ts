@@ -172,6 +172,29 @@ export function withWithdrawalRequest(
   );
 }
 
+/**
+ * The match's substitutions once whoever had left the season is back: nobody is looked for any more. Somebody who was
+ * chosen plays as they were told. Undefined where the player was not missed.
+ */
+export function withReturned(
+  { substitutions = [] }: Match,
+  { userId }: DivisionMember,
+): readonly MatchSubstitution[] | undefined {
+  const isOwn = ({ origin, status, replacedPlayerUserId }: MatchSubstitution) =>
+    origin === 'season_withdrawal' && status !== 'cancelled' && replacedPlayerUserId === userId;
+  if (!substitutions.some(isOwn)) return undefined;
+  return substitutions.map((one) =>
+    isOwn(one)
+      ? {
+          ...one,
+          status: one.status === 'requested' ? 'cancelled' : one.status,
+          origin: 'player_request',
+          displayPlaceholderName: undefined,
+        }
+      : one,
+  );
+}
+
 /** The match with `replacement` in the place of `member`. */
 export function withMemberReplaced(
   match: Match,

@@ -94,6 +94,32 @@ describe('the season roster', () => {
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
   });
 
+  it('gives the place back to who was taken out by mistake, as long as a "Sub" keeps it', async () => {
+    const { roster, divisionId } = await openRoster('liga-de-verao');
+    const before = namesIn(divisionId);
+    await roster.withdrawPlayer(memberNamed(divisionId, 'Ana Reis'), 'inactive');
+
+    const again = await openRoster('liga-de-verao');
+    const withdrawn = memberNamed(divisionId, 'Ana Reis');
+    expect(again.roster.canReturn(withdrawn)).toBe(true);
+    expect(again.roster.getReplacedMember(memberNamed(divisionId, 'Sub'))).toEqual(withdrawn);
+    for (let tries = 0; tries < 2; tries++) {
+      expect(await again.roster.returnPlayer(withdrawn)).toMatchObject({ leagueStatus: 'active' });
+    }
+    await expect(again.roster.returnPlayer({ ...withdrawn, id: 'nobody' })).rejects.toThrow('já não está nesta época');
+
+    await openRoster('liga-de-verao');
+    expect(namesIn(divisionId)).toEqual(before);
+    expect(memberNamed(divisionId, 'Ana Reis')).toMatchObject({ leagueStatus: 'active', seasonRosterExit: undefined });
+    const match = TestBed.inject(MatchService).getMatchesForDivision(divisionId).at(-1)!;
+    expect(match.substitutions).toMatchObject([{ status: 'cancelled', replacedPlayerName: 'Ana Reis' }]);
+    const [channel] = await TestBed.inject(FirebaseReadService).getChatChannelsByIds([
+      match.substitutions![0]!.sourceChannelId!,
+    ]);
+    expect(channel).toMatchObject({ title: 'Ana Reis / Duarte Luz vs Bruno Sá / Carla Pinto' });
+    expect(channel?.participantUserIds).toContain('ana');
+  });
+
   it('has the next admin ask for substitutes where a line broke before the channels knew', async () => {
     const { roster, divisionId } = await openRoster('liga-de-verao');
     vi.spyOn(TestBed.inject(ChatService), 'tellOnce').mockRejectedValue(new CodedError('unavailable'));

@@ -31,6 +31,7 @@ import { RosterNewsService } from './roster-news.service';
 import { rosterRefusals } from './roster-refusal.texts';
 import {
   admitPlayers,
+  comeBack,
   hasPlayed,
   judgePlacement,
   lockSeason,
@@ -48,6 +49,7 @@ import {
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
+  placeholderIdOf,
   rosterLockOf,
   type RosterCapacityState,
   type RosterLockState,
@@ -183,6 +185,25 @@ export class SeasonRosterService {
     };
   }
 
+  /** Whether a "Sub" still keeps the place of somebody who was taken out. */
+  canReturn(member: DivisionMember): boolean {
+    const division = this.memberships.getMembersForDivision(member.divisionId);
+    return !!member.seasonRosterExit && division.some(({ id }) => id === placeholderIdOf(member));
+  }
+
+  /** Whose place a "Sub" keeps. */
+  getReplacedMember({ divisionId, seasonPlaceholder }: DivisionMember): DivisionMember | undefined {
+    const division = this.memberships.getMembersForDivision(divisionId);
+    return division.find(({ id }) => id === seasonPlaceholder?.replacedMemberId);
+  }
+
+  /** The player takes the place again, as long as a "Sub" keeps it. */
+  async returnPlayer(member: DivisionMember): Promise<DivisionMember> {
+    const done = await this.change(member.divisionId, (scene) => comeBack(scene, member));
+    await this.news.welcomeBack(done.matches, done.returned);
+    return done.returned;
+  }
+
   async directReplacePlayer(
     member: DivisionMember,
     replacement: DivisionMember,
@@ -244,7 +265,8 @@ export class SeasonRosterService {
     }
   }
 
-  private show({ places = [], matches = [], season }: RosterChange): void {
+  private show({ places = [], matches = [], season, gone = [] }: RosterChange): void {
+    for (const id of gone) this.memberships.removeLocalMember(id);
     this.memberships.upsertLocalMembers(places);
     for (const match of matches) this.matches.upsertLocalMatch(match);
     if (season) this.seasons.upsertSeason(season);

@@ -49,6 +49,11 @@ import type { PlayerDetailTexts } from './player-detail.texts';
             }
             @if (draft.rosterLocked) {
               <span class="hint">{{ words.locked }}</span>
+              @if (detail().leftPlaceIn(draft); as place) {
+                <button type="button" class="button quiet small" (click)="detail().returnPlayer(place)">
+                  {{ detail().returnLabel(place.displayName) }}
+                </button>
+              }
             }
           } @else {
             <span class="pill">{{ labelOf(draft) }}</span>

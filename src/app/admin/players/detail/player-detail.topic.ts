@@ -9,14 +9,17 @@ import { creationTexts } from '../creation/creation.texts';
 import { isPlayerGloballyDisabled, type PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import type { PlayersHost } from '../players-host';
+import type { RosterMovesTopic } from '../roster/roster-moves.topic';
 import type { RosterLockTopic } from '../roster/roster-lock.topic';
 import {
   buildPlayerLeagueDrafts,
+  placesInSeason,
   withParticipation,
   type LeagueParticipation,
   type LeaguePlacement,
   type PlayerLeagueDraft,
 } from './league-drafts.rules';
+import { rosterTexts } from '../roster/roster.texts';
 import { playerSaveTopic, type PlayerIdentityForm } from './player-save.topic';
 
 export type PlayerDetailTopic = ReturnType<typeof playerDetailTopic>;
@@ -26,6 +29,7 @@ interface Around {
   readonly club: ClubDataTopic;
   readonly directory: DirectoryTopic;
   readonly lock: RosterLockTopic;
+  readonly moves: RosterMovesTopic;
 }
 
 const emptyForm: PlayerIdentityForm = { name: '', nickname: '', email: '', gender: 'male' };
@@ -38,7 +42,7 @@ const formOf = ({ displayName, nickname = '', email = '', gender }: PlayerDirect
 });
 
 /** One person at a time: to look at, or to edit. */
-export function playerDetailTopic({ host, club, directory, lock }: Around) {
+export function playerDetailTopic({ host, club, directory, lock, moves }: Around) {
   const { context, language, isSaving, setError, clearMessages, allows, save } = host;
   const saving = playerSaveTopic(club, { locked: lock.getRosterLockedPlayerPlacementErrorMessage });
 
@@ -150,6 +154,12 @@ export function playerDetailTopic({ host, club, directory, lock }: Around) {
       const leagueStatus = shown.isGloballyDisabled ? 'disabled' : shown.leagueStatus;
       return directory.accounts().resolvePlayerAccountState({ ...shown, email, leagueStatus });
     }),
+
+    /** The place that the person has left in the league, as long as nobody has taken it. */
+    leftPlaceIn: ({ seasonId }: PlayerLeagueDraft): DivisionMember | undefined =>
+      placesInSeason(ownPlaces(), seasonId).find(moves.canReturn),
+    returnPlayer: moves.returnPlayer,
+    returnLabel: (name: string): string => rosterTexts[language()].takesPlaceAgain(name),
 
     openPlayerDetails,
     /** From a division: a "Sub" is no person of the club, but can be looked at. */

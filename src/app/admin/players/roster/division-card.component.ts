@@ -46,6 +46,7 @@ export class DivisionCardComponent {
       name: member.nickname || member.displayName,
       line: member.nickname ? member.displayName : (member.email ?? ''),
       canMove: !member.seasonPlaceholder && this.context().canMovePlayers(),
+      left: this.context().canMovePlayers() ? this.moves().getReplacedMember(member) : undefined,
     }));
   });
 

@@ -3,6 +3,7 @@ import { computed, inject } from '@angular/core';
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
 import type { Placement } from '../../../domain/season-changes/roster-steps';
+import { placeholderIdOf } from '../../../domain/season-changes/season-roster.rules';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
@@ -75,7 +76,27 @@ export function rosterMovesTopic({ host, club, lists, lock, leaveLockedRoster }:
     }, words);
   }
 
+  /** Somebody was taken out who should have stayed. */
+  async function returnPlayer(member: DivisionMember): Promise<void> {
+    if (isSaving() || !allows(context().canMovePlayers())) return;
+    const isSure = await dialogs.confirm({
+      heading: texts().returnTitle(member.displayName),
+      message: texts().returnBody,
+      confirm: texts().takesPlaceAgain(member.displayName),
+      cancel: context().labels.getPlayerDirectoryCancelLabel(),
+    });
+    if (!isSure) return;
+    await save(async () => {
+      club.putPlaces([await rosters.returnPlayer(member)]);
+      club.dropPlaces([placeholderIdOf(member)]);
+      return texts().returned(member.displayName);
+    }, words);
+  }
+
   return {
+    getReplacedMember: rosters.getReplacedMember.bind(rosters),
+    canReturn: rosters.canReturn.bind(rosters),
+    returnPlayer,
     /** None once the rosters are locked. */
     moveTargets: computed(() =>
       lock.isSeasonRosterLocked()

@@ -64,6 +64,10 @@ const ptPT = {
   moved: (name: string, from: string, to: string): string => `${name} movido de ${from} para ${to}.`,
   movedToSubstitute: (name: string): string => `${name} foi movido para suplente.`,
   movedOutside: (name: string): string => `${name} foi movido para fora da liga.`,
+  takesPlaceAgain: (name: string): string => `Volta: ${name}`,
+  returnTitle: (name: string): string => `${name} volta ao plantel?`,
+  returnBody: 'Ocupa de novo o lugar que o Sub guardou, e joga os jogos em que ainda ninguém foi escolhido.',
+  returned: (name: string): string => `${name} está de volta ao plantel.`,
   moveFailed: 'Erro ao persistir a alteração do jogador.',
   lockedMove: 'Os plantéis desta época estão bloqueados. Não é possível mover jogadores entre divisões.',
 };
@@ -121,6 +125,11 @@ const enGB: typeof ptPT = {
   moved: (name, from, to) => `${name} moved from ${from} to ${to}.`,
   movedToSubstitute: (name) => `${name} was moved to substitute.`,
   movedOutside: (name) => `${name} was moved outside the league.`,
+  takesPlaceAgain: (name) => `Back: ${name}`,
+  returnTitle: (name) => `Bring ${name} back?`,
+  returnBody:
+    'The player takes the place again that the Sub has kept, with all matches for which nobody was chosen yet.',
+  returned: (name) => `${name} is back in the roster.`,
   moveFailed: 'Error persisting player movement.',
   lockedMove: 'The season rosters are locked. Players cannot move between divisions.',
 };
@@ -195,6 +204,10 @@ const esES: typeof ptPT = {
   moved: (name, from, to) => `${name} movido de ${from} a ${to}.`,
   movedToSubstitute: (name) => `${name} fue movido a suplente.`,
   movedOutside: (name) => `${name} fue movido fuera de la liga.`,
+  takesPlaceAgain: (name) => `Vuelve: ${name}`,
+  returnTitle: (name) => `¿Vuelve ${name} a la plantilla?`,
+  returnBody: 'Ocupa de nuevo la plaza que guardó el Sub y juega los partidos en los que aún no se eligió a nadie.',
+  returned: (name) => `${name} está de vuelta en la plantilla.`,
   moveFailed: 'Error al persistir el cambio del jugador.',
   lockedMove: 'Las plantillas están bloqueadas. No se pueden mover jugadores entre divisiones.',
 };
