@@ -3,9 +3,11 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input, ou
 import type { League } from '../../core/data/leagues/league.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { adminReviewTexts } from '../shared/admin-review.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
+import { ReadAgainComponent } from '../shared/read-again.component';
 import { rescheduleTopic } from './attention/reschedule.topic';
 import { UnscheduledCardComponent } from './attention/unscheduled-card.component';
 import { CalendarDialogComponent } from './calendar/calendar-dialog.component';
@@ -36,6 +38,8 @@ import { matchesSeasonTopic } from './matches-season.topic';
     LoadFailedComponent,
     ChannelPublicationDialogComponent,
     QueuePanelComponent,
+    ReadAgainComponent,
+    RefusalPipe,
     UnscheduledCardComponent,
     ValidationDetailDialogComponent,
   ],

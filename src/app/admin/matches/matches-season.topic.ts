@@ -83,8 +83,7 @@ export function matchesSeasonTopic() {
   const isSeasonRead = computed(() => {
     const id = leagueId();
     if (!backend.isConfigured() || !id) return true;
-    const isDivisionRead = (division: Division) => matches.getSourceForDivision(division.id) === 'firestore';
-    return leagueData.hasLeagueLoaded(id) && activeSeasonDivisions().every(isDivisionRead);
+    return leagueData.hasLeagueLoaded(id) && activeSeasonDivisions().every((each) => matches.isDivisionRead(each.id));
   });
 
   const readSeason = (force = false): void => {

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { growingList, ListEndComponent } from '../shared/growing-list';
+import { ShowAllComponent } from '../shared/show-all.component';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';
-import { ShowAllComponent } from '../shared/show-all.component';
 
 /** What is played next, and whether the league has been told. */
 @Component({

@@ -3,12 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, checkmarkOutline } from 'ionicons/icons';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
+import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { LeagueChoiceComponent } from '../shared/league-choice.component';
 import { LeagueRankingDialogComponent } from '../shared/ranking/league-ranking-dialog.component';
+import { ReadAgainComponent } from '../shared/read-again.component';
 import { AdjustmentsTabComponent } from './adjustments-tab.component';
 import { CourtsTabComponent } from './courts-tab.component';
 import { DeferralDialogComponent } from './deferral-dialog.component';
@@ -37,6 +39,8 @@ const tabIds = ['format', 'courts', 'adjustments', 'tableRanking', 'scheduling']
     LeagueChoiceComponent,
     LeagueRankingDialogComponent,
     LoadFailedComponent,
+    ReadAgainComponent,
+    RefusalPipe,
     SchedulingTabComponent,
     TablesTabComponent,
   ],

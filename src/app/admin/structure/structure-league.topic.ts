@@ -66,6 +66,15 @@ export function structureLeagueTopic() {
     ),
   );
 
+  /** Why the players can't be counted, though the rules are here. */
+  const playersUnread = computed(() =>
+    unread()
+      ? undefined
+      : activeDivisions()
+          .map(({ id }) => members.getErrorForDivision(id))
+          .find((error) => error),
+  );
+
   async function reload(leagueId: string, failure: string): Promise<void> {
     try {
       await leagueData.ensureActiveSeasonOverviewFresh(leagueId, { force: true, maxAgeMs: 0 });
@@ -93,10 +102,11 @@ export function structureLeagueTopic() {
     hasActiveSeason: computed(() => activeSeason() !== undefined),
     seasonsAreRead,
     unread,
+    playersUnread,
     activeDivisions,
     activeDivisionCount: computed(() => activeDivisions().length),
     activePlayerCount: computed(() => activePlayers().length),
-    isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '')),
+    isCounted: computed(() => leagueData.isActiveSeasonCounted(selectedLeague()?.id ?? '') && !playersUnread()),
     reload,
     readAgain: () => reload(selectedLeague()?.id ?? '', 'Failed to refresh structure overview for league:'),
     /** The league, when it is another one than before. */

@@ -37,6 +37,8 @@ export function trainingSectionTopic() {
   const coaches = computed(() => (clubId() ? training.getCoachesForClub(clubId(), true) : []));
   const groups = computed(() => (clubId() ? training.getGroupsForClub(clubId(), true) : []));
 
+  const pendingRequests = computed(() => (clubId() ? training.getPendingRequestsForClub(clubId()) : []));
+
   function follow(club: string, user: string): void {
     if (club) training.ensureClubSubscription(club);
     if (club) training.ensureAdminRequestSubscription(club);
@@ -106,7 +108,9 @@ export function trainingSectionTopic() {
     coaches,
     activeCoaches: computed(() => coaches().filter(({ status }) => status === 'active')),
     groups,
-    pendingRequests: computed(() => (clubId() ? training.getPendingRequestsForClub(clubId()) : [])),
+    pendingRequests,
+    /** Until then, nobody can say that no one has asked. */
+    areRequestsRead: computed(() => pendingRequests().length > 0 || training.knowsPendingRequests(clubId())),
     loadState: computed(() => (clubId() ? training.getClubLoadState(clubId()) : 'idle')),
     readAgain: (): void => follow(clubId(), userId()),
     loadError: computed(() => (clubId() ? training.getClubError(clubId()) : null)),

@@ -137,8 +137,14 @@ export class TrainingService {
     const id = clubId.trim();
     if (!id) return;
     this.live.unfollow(pendingRequestsIn(id));
-    this.live.follow(requestsOf(id), this.live.records(requestsIn(id), mapTrainingJoinRequest), (requests) =>
-      replacePart(this.requestsById, (held) => held.clubId === id, requests),
+    this.live.follow(
+      requestsOf(id),
+      this.live.records(requestsIn(id), mapTrainingJoinRequest),
+      (requests) => {
+        replacePart(this.requestsById, (held) => held.clubId === id, requests);
+        this.answered(id);
+      },
+      (error) => this.loads.failed(id, error),
     );
   }
 

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchReviewItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
@@ -11,7 +12,6 @@ import { communicationTexts } from './communication.texts';
 import { finalizedTrackingRanges } from './finalized-tracking.rules';
 import type { FinalizedTrackingTopic } from './finalized-tracking.topic';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
-import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** How matches ended, to be told to the league or looked up. */
 @Component({

@@ -3,13 +3,13 @@ import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';
 import { getUpcomingMatchSlotLabel } from './communication.rules';
 import { communicationTexts } from './communication.texts';
 import type { ChannelPublicationTopic } from './channel-publication.topic';
-import { ShowAllComponent } from '../../shared/show-all.component';
 
 const windows = [3, 7] as const;
 

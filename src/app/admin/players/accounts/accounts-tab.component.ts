@@ -9,8 +9,8 @@ import type { PlayersHost } from '../players-host';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { formatTimestamp } from '../../shared/timestamps.rules';
 import { ShowAllComponent } from '../../shared/show-all.component';
+import { formatTimestamp } from '../../shared/timestamps.rules';
 
 /** Everybody of the club by account, with the invite that each can still answer. */
 @Component({

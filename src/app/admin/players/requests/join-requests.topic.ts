@@ -21,6 +21,8 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
   const dialogs = inject(DialogsService);
 
   const requests = signal<readonly ClubJoinRequest[]>([]);
+  /** The club whose requests are here. */
+  const readOf = signal('');
   const isLoading = signal(false);
   const error = signal<string | null>(null);
   const isVisible = signal(true);
@@ -45,6 +47,7 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       const found = await service.listClubJoinRequests(clubId);
       if (!isWanted()) return;
       requests.set(found.requests);
+      readOf.set(clubId);
       isVisible.set(found.joinRequestsEnabled);
     } catch (failure) {
       if (isWanted()) error.set(failureWords(() => 'Não foi possível carregar os pedidos de entrada.')(failure));
@@ -126,6 +129,8 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
     isLoading: isLoading.asReadonly(),
     error: error.asReadonly(),
+    /** Nothing has been read, which looks as if nobody had asked. */
+    whyUnread: computed(() => (readOf() === club.clubId() ? null : error())),
     isVisible: isVisible.asReadonly(),
     isVisibilitySaving: isVisibilitySaving.asReadonly(),
     resolvingId: resolvingId.asReadonly(),

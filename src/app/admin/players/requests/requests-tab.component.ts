@@ -1,19 +1,27 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { PersonComponent } from '../../../shared/person.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
 import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
-import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** Who asks to come into the club, and whether people find it at all. */
 @Component({
   selector: 'app-requests-tab',
-  imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, SwitchComponent, WantedRowDirective],
+  imports: [
+    ListLoadingComponent,
+    LoadFailedComponent,
+    PersonComponent,
+    ShowAllComponent,
+    SwitchComponent,
+    WantedRowDirective,
+  ],
   template: `
     @let words = texts();
     <section class="card">
@@ -33,11 +41,13 @@ import { ShowAllComponent } from '../../shared/show-all.component';
         />
       </header>
 
-      @if (topic().error(); as error) {
+      @if (!topic().whyUnread() && topic().error(); as error) {
         <p class="notice bad" role="alert">{{ error }}</p>
       }
       @if (topic().isLoading()) {
         <app-list-loading [label]="words.loading" [rows]="4" />
+      } @else if (topic().whyUnread(); as reason) {
+        <app-load-failed [reason]="reason" (retried)="topic().loadClubJoinRequests()" />
       } @else {
         <ul>
           @for (row of rows(); track row.request.id) {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
+import { RefusalPipe } from '../../../i18n/refusal.pipe';
 import { PersonComponent } from '../../../shared/person.component';
 import type { PlayersHost } from '../players-host';
 import type { DivisionRosterCard } from './roster-cards.rules';
@@ -13,7 +14,7 @@ const previewed = 4;
 /** One division with its players, each of whom can be sent somewhere else. */
 @Component({
   selector: 'app-division-card',
-  imports: [PersonComponent],
+  imports: [PersonComponent, RefusalPipe],
   templateUrl: './division-card.component.html',
   styleUrl: './division-card.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -6,13 +6,13 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { LeagueChoiceComponent } from '../../shared/league-choice.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import type { PlayersHost } from '../players-host';
 import { DivisionCardComponent } from './division-card.component';
 import type { RosterListsTopic } from './roster-lists.topic';
 import type { RosterLockTopic } from './roster-lock.topic';
 import type { RosterMovesTopic } from './roster-moves.topic';
 import { rosterTexts } from './roster.texts';
-import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** The divisions of the running season, and the card that confirms their rosters. */
 @Component({

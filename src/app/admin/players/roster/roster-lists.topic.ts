@@ -72,15 +72,19 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
       divisionRosterCards().length === 0,
   );
 
-  /** Why not, in the place of the divisions. */
-  const failure = computed(() =>
-    areDivisionsUnknown() ? leagueData.getLeagueError(context().selectedLeague()?.id ?? '') : undefined,
-  );
+  const whyUnread = (divisionId: string): string | undefined => memberships.getErrorForDivision(divisionId);
+
+  /** Why nothing can be said of any division, in their place. */
+  const failure = computed(() => {
+    if (areDivisionsUnknown()) return leagueData.getLeagueError(context().selectedLeague()?.id ?? '');
+    const reasons = divisionRosterCards().map(({ id }) => whyUnread(id));
+    return reasons.includes(undefined) ? undefined : reasons[0];
+  });
 
   const hasFailed = computed(() => {
     const leagueId = context().selectedLeague()?.id;
     const isUnread = leagueId !== undefined && leagueData.getLeagueError(leagueId) !== undefined;
-    return isUnread || divisionRosterCards().some(({ id }) => memberships.getErrorForDivision(id) !== undefined);
+    return isUnread || divisionRosterCards().some(({ id }) => whyUnread(id) !== undefined);
   });
 
   /** Until all are here, nobody can say which divisions have room. */
@@ -121,6 +125,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     areDivisionsUnknown,
     arePlayersArriving: computed(() => !hasFailed() && arePlayersMissing()),
     failure,
+    whyUnread,
     loadedCard,
     /** Some of the divisions could not be read: what is shown of them may be missing or old. */
     hasFailed,
@@ -141,6 +146,7 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     ),
     filteredDivisionRosterCards: computed(() => {
       const [key, filter] = [searchKey(), divisionFilter()];
+      if (failure()) return [];
       return divisionRosterCards()
         .filter((card) => matchesDivisionRosterFilter(card, filter))
         .map((card) => ({

@@ -88,7 +88,7 @@ export function rosterLockTopic(host: PlayersHost, requestCalendarSetup: () => v
       const { titleStarted, titleConfirmed, titleOpen, confirmAndContinue, continue: goOn } = texts();
       return {
         locked,
-        title: !locked ? titleOpen : isSeasonCalendarStarted() ? titleStarted : titleConfirmed,
+        title: !locked ? titleOpen : awaitsCalendar() ? titleConfirmed : titleStarted,
         body: body(),
         lockedSince: formatTimestamp(lockedAt, language()),
         action: !awaitsCalendar() || !context().canMovePlayers() ? '' : locked ? goOn : confirmAndContinue,

@@ -1,14 +1,15 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
 import { PersonComponent } from '../../../shared/person.component';
+import { ListLoadingComponent } from '../../shared/list-loading.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
+import { WantedRowDirective } from '../../shared/wanted-row.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { RequestsTopic } from './requests.topic';
-import { WantedRowDirective } from '../../shared/wanted-row.directive';
-import { ShowAllComponent } from '../../shared/show-all.component';
 
 @Component({
   selector: 'app-request-list',
-  imports: [PersonComponent, ShowAllComponent, WantedRowDirective],
+  imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
     @for (request of section().pendingRequests(); track request.id) {
       @let group = section().getGroup(request.groupId);
@@ -64,10 +65,14 @@ import { ShowAllComponent } from '../../shared/show-all.component';
         </div>
       </article>
     } @empty {
-      <section class="card state">
-        <h3 class="card-title">Sem pedidos pendentes</h3>
-        <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
-      </section>
+      @if (section().areRequestsRead()) {
+        <section class="card state">
+          <h3 class="card-title">Sem pedidos pendentes</h3>
+          <p>Os pedidos enviados pelos jogadores aparecerão aqui.</p>
+        </section>
+      } @else {
+        <section class="card"><app-list-loading label="A carregar aulas..." [rows]="4" /></section>
+      }
     }
     <app-show-all [count]="wantedId() ? 0 : section().pendingRequests().length" />
   `,
