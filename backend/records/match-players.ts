@@ -1,6 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 
+import { getSeasonIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import { Having, joined } from '../documents/search';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { kindOf, touches } from './changes';
 import { nameKey, ownersOf } from './roster';
@@ -37,20 +39,69 @@ export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[
     keepPeople(draft, after, isKnown(change) ? playersOf(known?.fields ?? {}) : bearers(draft, after, members));
   }
 
-  // A player who gets an account, or a new one, is in the matches that wait under the name.
+  followAccounts(draft, changes, new Set(changed.map(({ path }) => path)));
+}
+
+/** A player who gets an account, or another one, is in the matches that wait under the name. */
+function followAccounts(draft: Draft, changes: readonly DocumentChange[], fresh: ReadonlySet<string>): void {
   const linked = changes.filter((change) => kindOf(change.path) === 'divisionMembers' && touches(change, 'userId'));
   const arrived = byDivision(linked.flatMap(({ after }) => (after ? [after.fields] : [])));
-  const earlier = new Set(
-    linked.flatMap(({ before, after }) => (before && after ? text(before.fields['userId']) : [])),
-  );
   if (arrived.size === 0) return;
-  const fresh = new Set(changed.map(({ path }) => path));
-  for (const match of draft.find('matches', { divisionId: new Set(arrived.keys()) })) {
-    const added = fresh.has(match.path) ? new Map() : bearers(draft, match, arrived);
-    if (added.size === 0) continue;
+  const earlier = new Set(linked.flatMap(({ before }) => text(before?.fields['userId']) || []));
+  const moves = linked.flatMap(moveOf);
+  const found = joined(
+    draft.find('matches', { divisionId: new Set(arrived.keys()) }),
+    // Substitutes play in other divisions too.
+    draft.find('matches', { playerUserIds: new Having(moves.map(({ from }) => from)) }),
+  );
+  for (const stored of found) {
+    const { divisionId } = stored.fields;
+    const season = getSeasonIdFromDivisionId(text(divisionId));
+    const accounts = new Map(moves.flatMap(({ seasonId, from, to }) => (seasonId === season ? [[from, to]] : [])));
+    const match = withAccounts(stored, accounts);
+    const added = fresh.has(match.path) || !arrived.has(text(divisionId)) ? new Map() : bearers(draft, match, arrived);
+    if (match === stored && added.size === 0) continue;
     const stayed = [...playersOf(match.fields)].filter(([userId]) => !earlier.has(userId));
     keepPeople(draft, match, new Map([...stayed, ...added]));
   }
+}
+
+interface Move {
+  readonly seasonId: string;
+  readonly from: string;
+  readonly to: string;
+}
+
+/** A place that somebody else takes is no change of account. */
+function moveOf({ before, after }: DocumentChange): Move[] {
+  const [from, to] = [text(before?.fields['userId']), text(after?.fields['userId'])];
+  const cards = new Set([before, after].map((place) => text(place?.fields['clubPlayerId'])).filter(Boolean));
+  if (!from || !to || cards.size > 1) return [];
+  return [{ seasonId: getSeasonIdFromDivisionId(text(after?.fields['divisionId'])) ?? '', from, to }];
+}
+
+const playerFields = ['player1UserId', 'player2UserId'];
+const substitutionFields = ['replacedPlayerUserId', 'partnerPlayerUserId', 'substitutePlayerUserId'];
+
+/** The match itself, unless it names one of the accounts. */
+function withAccounts(match: StoredDocument, accounts: ReadonlyMap<string, string>): StoredDocument {
+  const renamed = (part: Fields, names: readonly string[]): Fields => {
+    const found = names.flatMap((name) => {
+      const account = accounts.get(text(part[name]));
+      return account === undefined ? [] : [[name, account] as const];
+    });
+    return { ...part, ...Object.fromEntries(found) };
+  };
+  const { teamA, teamB, substitutions } = match.fields;
+  const fields = {
+    ...match.fields,
+    ...(isFields(teamA) && { teamA: renamed(teamA, playerFields) }),
+    ...(isFields(teamB) && { teamB: renamed(teamB, playerFields) }),
+    ...(Array.isArray(substitutions) && {
+      substitutions: substitutions.filter(isFields).map((one) => renamed(one, substitutionFields)),
+    }),
+  };
+  return isDeepStrictEqual(fields, match.fields) ? match : { ...match, fields };
 }
 
 const divisionsOf = (changes: readonly DocumentChange[]): ReadonlySet<string> =>

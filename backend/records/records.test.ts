@@ -251,6 +251,30 @@ describe('the accounts in a match', () => {
     expect(draft.changes().filter(({ path }) => path === match)).toEqual([]);
   });
 
+  it('follow a player whom the match itself names, from no account to one and to another', () => {
+    const of = (bruno: string) => ({
+      teamA: { player1Name: 'Ana Reis', player2Name: 'Carla Pinto', player1UserId: 'ana', player2UserId: 'carla' },
+      teamB: { player1Name: 'Bruno Sá', player2Name: 'Duarte Gomes', player1UserId: bruno, player2UserId: 'duarte' },
+    });
+    merge(`divisionMembers/${division}-bruno`, { userId: 'email-bruno' });
+    merge(match, of('email-bruno'));
+    for (const userId of ['bruno', 'nuno', 'local-player-bruno']) {
+      merge(`divisionMembers/${division}-bruno`, { userId });
+      expect(read(match)).toMatchObject(of(userId));
+      expect(players()).toHaveLength(4);
+      expect(players()).toEqual(expect.arrayContaining(['ana', 'carla', 'duarte', userId]));
+    }
+  });
+
+  it('follow a substitute who plays in another division', () => {
+    const member = `divisionMembers/${division.replace(/1$/, '2')}-eva`;
+    merge(member, { userId: 'email-eva' });
+    merge(match, { substitutions: [{ status: 'assigned', substitutePlayerUserId: 'email-eva' }] });
+    merge(member, { userId: 'eva' });
+    expect(read(match)?.['substitutions']).toEqual([{ status: 'assigned', substitutePlayerUserId: 'eva' }]);
+    expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte', 'eva']);
+  });
+
   it('follow a player who gets another one, and a substitute', () => {
     merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
     expect(players()).toEqual(['ana', 'carla', 'duarte', 'nuno']);

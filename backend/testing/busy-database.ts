@@ -60,9 +60,16 @@ export class BusyDatabase {
       const outcome = await replay(known, this.sources(known, seen), work);
       if (await this.store(outcome, () => seen.stands())) return outcome;
       if (attempt + 1 === mostAttempts) throw new Error('Too much contention on these documents.');
-      await pause(attempt === 0 ? 0 : 1000 * 1.5 ** (attempt - 1) * (0.5 + Math.random()));
+      await pause(attempt === 0 ? 0 : 1000 * 1.5 ** (attempt - 1) * (0.5 + this.chance()));
     }
   };
+
+  /** Spread like chance, and the same in every run: what is measured here must not depend on luck. */
+  private chance(): number {
+    this.chances = (this.chances + 0.618034) % 1;
+    return this.chances;
+  }
+  private chances = 0;
 
   /** Without a transaction: it has seen nothing, and waits as long as it takes. */
   readonly layOver = async (path: string, fields: Fields): Promise<void> => {
