@@ -129,8 +129,10 @@ describe('the place of a player in a league', () => {
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });
     expect(read(placeOf('ana'))).not.toHaveProperty('userId');
+    expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'inactive' });
     merge(cardOf('ana'), { accountStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ userId: 'ana' });
+    expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'active' });
   });
 });
 

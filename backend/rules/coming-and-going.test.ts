@@ -189,7 +189,6 @@ describe('somebody whom the club has disabled', () => {
     };
     expect(await allowed()).toEqual(expect.arrayContaining([...who]));
     for (const uid of ['ana', 'eva']) lay(`clubPlayers/${club}__player__${uid}`, { accountStatus: 'disabled' });
-    lay(`divisionMembers/${season}-division-2-eva`, { accountStatus: 'inactive' });
     expect(await allowed()).toEqual(then);
   });
 });

@@ -23,6 +23,7 @@ export const deletionRefusals: Refusals = {
 export const leagueRefusals = {
   nameTaken: (name: string) => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
   unfinished: leagueUnfinished,
+  disabled: (name: string) => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
   takenOver: (name: string) => `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
 };
 

@@ -210,6 +210,11 @@ export const setupOutcomePatterns: readonly StaticUiPattern[] = [
     (count) => `${count} partido(s)`,
   ),
   pattern(
+    /^O clube desativou (.+)\. Reativa o jogador ou tira-o da lista\.$/,
+    (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
+    (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
+  ),
+  pattern(
     /^Já existe uma liga com o nome (.+)\. Escolhe outro nome\.$/,
     (name) => `There is already a league called ${name}. Choose another name.`,
     (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,

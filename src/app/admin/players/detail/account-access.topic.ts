@@ -79,14 +79,15 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     const placeIds = runningPlaces(item)
       .filter(({ divisionId }) => !isPlayerPoolDivisionId(divisionId))
       .map(({ id }) => id);
+    const known = card.userId ? 'active' : card.email ? 'invited' : 'local';
+    let changed: ClubPlayer = { ...card, accountStatus: enabled ? known : 'disabled' };
     if (isConfigured) {
       const leagues = getClubPlayerLeagueMembershipsForAccountState(item, card);
       const data = await dataService();
-      await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, placeIds, enabled });
+      changed = await data.setClubPlayerAccountEnabled({ clubPlayer: card, memberships: leagues, placeIds, enabled });
     }
-    const status = card.userId ? 'active' : card.email ? 'invited' : 'local';
-    club.putCard({ ...card, accountStatus: enabled ? status : 'disabled' });
-    const accountStatus = !enabled ? 'inactive' : status === 'active' ? 'active' : 'local';
+    club.putCard(changed);
+    const accountStatus = !enabled ? 'inactive' : changed.accountStatus === 'active' ? 'active' : 'local';
     club.putPlaces(memberships.updateLoadedMembersAccountSettings(placeIds, { accountStatus }));
   }
 

@@ -66,6 +66,15 @@ it('gives each club its own leagues of one name, and leaves the earlier ones alo
   expect(await stored('leagues/clube-marlume--liga-noturna')).toEqual(before);
 });
 
+it('brings nobody back whom the club has disabled', async () => {
+  const card = 'clubPlayers/clube-marlume__player__gil';
+  await hook('PUT', `documents/${card}`, { ...(await stored(card)), accountStatus: 'disabled' });
+  const before = await hook('GET', 'collections/leagues');
+  const league = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nGil N.;;Gil@clube.test;;2');
+  await expect(league).rejects.toThrow('O clube desativou Gil Nunes.');
+  expect(await hook('GET', 'collections/leagues')).toEqual(before);
+});
+
 it('goes on with what a failed attempt has left, and then holds only who is wanted', async () => {
   cutOffAtTheEnd();
   const first = create('olga', 'clube-marlume', 'Liga Nova', 'Rui;;;;1\nEva Sol;;eva.sol@x.test;;2\nZé;;;;1');

@@ -4,7 +4,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
-import { foldText } from '../../../core/names/text-keys';
+import { emailKey, foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
@@ -56,6 +56,7 @@ export function injectLeagueCreation() {
       );
       players.forEach(({ card, place }, index) => {
         const [knownCard, knownPlace] = known[index]!;
+        if (knownCard?.accountStatus === 'disabled') throw new Error(leagueRefusals.disabled(knownCard.displayName));
         const newLeagues = card.activeLeagueIds.filter((id) => !knownCard?.activeLeagueIds.includes(id));
         if (!knownCard) records.addCard(card);
         else if (newLeagues.length > 0) {
@@ -84,6 +85,8 @@ export function injectLeagueCreation() {
     const wantedId = wantedLeagueId(club.id, scene.fields.leagueName, now);
     if (!read.isConfigured()) return buildLeague(wantedId, scene);
 
+    const known = await read.getClubPlayersForClub(club.id);
+    refuseDisabled(players, known);
     const data = await dataService();
     // The last answer may have been lost: then it is no draft any more.
     const isOwn = (found: League): boolean => {
@@ -117,7 +120,6 @@ export function injectLeagueCreation() {
     }
     const divisions = buildDivisions(season.id, league.structureSettings, players.length);
     await Promise.all(divisions.map((division) => data.upsertDivision(division)));
-    const known = await read.getClubPlayersForClub(club.id);
     const newPlayers = buildPlayers(league, season.id, players, known);
     await removeOthers(league, newPlayers);
     for (const some of inParts(newPlayers, playersAtOnce)) await storePlayers(some);
@@ -134,6 +136,16 @@ export function injectLeagueCreation() {
     forgetEnteredPlayersOf(leagueId);
     return league;
   };
+}
+
+/** Nobody whom the club has disabled comes back by a second card. */
+function refuseDisabled(players: NewLeagueScene['players'], known: readonly ClubPlayer[]): void {
+  const addresses = new Set(players.map(({ email }) => emailKey(email)).filter(Boolean));
+  const disabled = known.find(
+    ({ accountStatus, normalizedEmail, email }) =>
+      accountStatus === 'disabled' && addresses.has(emailKey(normalizedEmail ?? email)),
+  );
+  if (disabled) throw new Error(leagueRefusals.disabled(disabled.displayName));
 }
 
 /** Whoever is known in the club plays under their name there, and with their account. */

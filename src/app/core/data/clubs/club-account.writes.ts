@@ -38,22 +38,27 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const now = nowText();
     const logoUrl = identity.logoUrl?.trim() || fieldDeletion;
     const logoStoragePath = identity.logoStoragePath?.trim() || fieldDeletion;
-    await store.commit([
-      update(clubPath(clubId), { name, logoUrl, logoStoragePath, updatedAt: serverTime }),
-      ...[...leagueIds].map((leagueId) =>
-        merge(`${collectionNames.leagues}/${leagueId}`, {
-          clubName: name,
-          ownerClubName: name,
-          accountName: name,
-          clubLogoUrl: logoUrl,
-          accountLogoUrl: logoUrl,
-          clubLogoStoragePath: logoStoragePath,
-          accountLogoStoragePath: logoStoragePath,
-          setupUpdatedAt: now,
-          updatedAt: serverTime,
-        }),
-      ),
-    ]);
+    const paths = [...leagueIds].map((leagueId) => `${collectionNames.leagues}/${leagueId}`);
+    await store.transaction(async ({ read, apply }) => {
+      // Somebody may have deleted one of them since.
+      const stored = await Promise.all(paths.map(read));
+      apply(update(clubPath(clubId), { name, logoUrl, logoStoragePath, updatedAt: serverTime }));
+      for (const path of paths.filter((_, index) => stored[index])) {
+        apply(
+          merge(path, {
+            clubName: name,
+            ownerClubName: name,
+            accountName: name,
+            clubLogoUrl: logoUrl,
+            accountLogoUrl: logoUrl,
+            clubLogoStoragePath: logoStoragePath,
+            accountLogoStoragePath: logoStoragePath,
+            setupUpdatedAt: now,
+            updatedAt: serverTime,
+          }),
+        );
+      }
+    });
   },
 
   /** Together with the entry that tells of it: nobody changes them without a trace. */
@@ -84,9 +89,9 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     const path = `${clubPath(clubId)}/members/${userId}`;
     return store.transaction(async ({ read, apply }) => {
       const [card, account] = await Promise.all([read(clubPlayerPath({ id: cardId })), read(path)]);
-      const cardStatus = card && mapClubPlayer(card.id, card.fields).accountStatus;
-      if (cardStatus === 'disabled') throw new Error(disabledThere);
-      if (cardStatus !== 'active') throw new CodedError('failed-precondition');
+      const known = card && mapClubPlayer(card.id, card.fields);
+      if (known?.accountStatus === 'disabled') throw new Error(disabledThere);
+      if (known?.accountStatus !== 'active' || known.userId !== userId) throw new CodedError('failed-precondition');
       const stored = account?.fields;
       const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');
       apply(merge(path, { clubId, userId, role, status, ...details, updatedAt: serverTime }));

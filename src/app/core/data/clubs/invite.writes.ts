@@ -3,7 +3,7 @@ import { disabledHere } from '../../rights/disabled-account.rules';
 import { collectionNames, documentIds } from '../collections';
 import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
-import { serverTime, type DocumentWrite } from '../document';
+import { serverTime, type DocumentTransaction, type DocumentWrite } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
 import { distinct, filled, lowerCased, merge, remove, type Draft } from '../write-values';
@@ -46,59 +46,16 @@ export const inviteWrites = (store: DocumentStore) => ({
   },
 
   /** Links the card, every place of it in a division, and the leagues in which it stands by then. */
-  acceptClubInvite: ({
-    invite,
-    clubPlayer,
-    userId,
-    email,
-  }: Acceptance & { readonly invite: ClubInvite; readonly clubPlayer: ClubPlayer }): Promise<void> =>
-    store.transaction(async ({ read, find, apply }) => {
-      const now = nowText();
-      const [stored, access, places] = await Promise.all([
-        read(clubPlayerPath(clubPlayer)),
-        read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
-        findDivisionMembers({ find: async (query) => find(query) }, [
-          ['clubPlayerId', clubPlayer.id],
-          ['playerId', clubPlayer.id],
-        ]),
-      ]);
-      const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
-      // The club may have thought better of it since, or have disabled the person on another card.
-      const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
-      if (isDisabled) throw new Error(disabledHere);
-
-      const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);
-      const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
-      const account = {
-        userId,
-        email: lowerCased(email),
-        normalizedEmail: lowerCased(email),
-        accountStatus: 'active',
-        acceptedClubInviteId: invite.id,
-        firestoreUpdatedAt: serverTime,
-      };
-      [
-        merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
-        merge(clubPlayerPath(clubPlayer), { ...account, updatedAt: now }),
-        ...places.map(({ id }) =>
-          merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
-        ),
-        ...leagueIds.flatMap((leagueId) =>
-          writeLeagueMember(
-            {
-              leagueId,
-              clubId: invite.clubId,
-              ...card,
-              userId,
-              role: 'player',
-              status: 'active',
-              acceptedClubInviteId: invite.id,
-            },
-            { joinedAt: now },
-          ),
-        ),
-      ].forEach(apply);
-    }),
+  async acceptClubInvite(acceptance: ClubAcceptance): Promise<void> {
+    const accept = () => store.transaction((transaction) => acceptInvite(transaction, acceptance));
+    try {
+      await accept();
+    } catch (failure) {
+      // An admin who is quicker changes what may be accepted: the next look tells how it stands.
+      if ((failure as { code?: unknown }).code !== 'permission-denied') throw failure;
+      await accept();
+    }
+  },
 
   upsertClubInvite: (invite: InviteDraft): Promise<void> => store.commit(writeClubInvite(invite, 'merge')),
 
@@ -152,3 +109,59 @@ const accepted = (userId: string, now: string) => ({
   updatedAt: now,
   firestoreUpdatedAt: serverTime,
 });
+
+interface ClubAcceptance extends Acceptance {
+  readonly invite: ClubInvite;
+  readonly clubPlayer: ClubPlayer;
+}
+
+async function acceptInvite(
+  { read, find, apply }: DocumentTransaction,
+  { invite, clubPlayer, userId, email }: ClubAcceptance,
+): Promise<void> {
+  const now = nowText();
+  const [stored, access, places] = await Promise.all([
+    read(clubPlayerPath(clubPlayer)),
+    read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
+    findDivisionMembers({ find: async (query) => find(query) }, [
+      ['clubPlayerId', clubPlayer.id],
+      ['playerId', clubPlayer.id],
+    ]),
+  ]);
+  const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
+  // The club may have thought better of it since, or have disabled the person on another card.
+  const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
+  if (isDisabled) throw new Error(disabledHere);
+
+  const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);
+  const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
+  const account = {
+    userId,
+    email: lowerCased(email),
+    normalizedEmail: lowerCased(email),
+    accountStatus: 'active',
+    acceptedClubInviteId: invite.id,
+    firestoreUpdatedAt: serverTime,
+  };
+  [
+    merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
+    merge(clubPlayerPath(clubPlayer), { ...account, updatedAt: now }),
+    ...places.map(({ id }) =>
+      merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
+    ),
+    ...leagueIds.flatMap((leagueId) =>
+      writeLeagueMember(
+        {
+          leagueId,
+          clubId: invite.clubId,
+          ...card,
+          userId,
+          role: 'player',
+          status: 'active',
+          acceptedClubInviteId: invite.id,
+        },
+        { joinedAt: now },
+      ),
+    ),
+  ].forEach(apply);
+}

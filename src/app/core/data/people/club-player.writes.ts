@@ -45,18 +45,19 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
   }: LeaguePlacementWrite): Promise<void> =>
     store.transaction(async (transaction) => {
       const now = nowText();
-      const { leagueId, seasonId, userId, status } = membership;
+      const { leagueId, seasonId, status } = membership;
       const isActive = status === 'active';
-      const [season, card, mirror, storedPlace] = await Promise.all([
+      const [season, card, storedPlace] = await Promise.all([
         seasonId ? transaction.read(seasonPath(seasonId)) : undefined,
         transaction.read(clubPlayerPath(clubPlayer)),
-        userId && isActive ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
         place && transaction.read(divisionMemberPath(place.id)),
       ]);
+      const userId = accountOn(card, clubPlayer);
+      const mirror = userId && isActive ? await transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined;
       judge?.(sceneOf(season, card, storedPlace));
       const others = leaguesOf(card, clubPlayer).filter((id) => id !== leagueId);
       [
-        writeMembership(membership, now, {
+        writeMembership({ ...membership, userId }, now, {
           status,
           ...filledOrDeleted(membership, 'placement', 'divisionId', 'removedAt'),
           ...filled(membership, 'seasonId'),
@@ -72,33 +73,35 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     }),
 
   /** Admins of the league stay what they are. */
-  async removeClubPlayerLeagueMembership({
+  removeClubPlayerLeagueMembership: ({
     membership,
     clubPlayer,
     leftPlaceIds = [],
     judge,
-  }: LeaguePlacementWrite): Promise<void> {
-    const { leagueId, seasonId, userId } = membership;
-    const members = userId
-      ? await store.find({
-          collection: collectionNames.leagueMembers,
-          where: [
-            ['leagueId', '==', leagueId],
-            ['userId', '==', userId],
-          ],
-        })
-      : [];
-    await store.transaction(async (transaction) => {
+  }: LeaguePlacementWrite): Promise<void> =>
+    store.transaction(async (transaction) => {
       const now = nowText();
-      const [season, card, mirror, storedPlace] = await Promise.all([
+      const { leagueId, seasonId } = membership;
+      const [season, card, storedPlace] = await Promise.all([
         seasonId ? transaction.read(seasonPath(seasonId)) : undefined,
         transaction.read(clubPlayerPath(clubPlayer)),
-        userId ? transaction.read(leagueMemberAccessPath(leagueId, userId)) : undefined,
         leftPlaceIds[0] ? transaction.read(divisionMemberPath(leftPlaceIds[0])) : undefined,
       ]);
       judge?.(sceneOf(season, card, storedPlace));
+      // Whoever accepts an invite at this moment changes the card: nobody's row is left behind.
+      const userId = accountOn(card, clubPlayer);
+      const where = [
+        ['leagueId', '==', leagueId],
+        ['userId', '==', userId],
+      ] as const;
+      const [mirror, members] = userId
+        ? await Promise.all([
+            transaction.read(leagueMemberAccessPath(leagueId, userId)),
+            transaction.find({ collection: collectionNames.leagueMembers, where }),
+          ])
+        : [undefined, []];
       [
-        writeMembership(membership, now, {
+        writeMembership({ ...membership, userId }, now, {
           status: 'removed',
           placement: fieldDeletion,
           divisionId: fieldDeletion,
@@ -114,10 +117,10 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         ...leftPlaceIds.map((id) => remove(divisionMemberPath(id))),
         ...(season ? [rosterMark(season.id)] : []),
       ].forEach(transaction.apply);
-    });
-  },
+    }),
 
-  async setClubPlayerAccountEnabled({
+  /** Answers the card as it is now. */
+  setClubPlayerAccountEnabled({
     clubPlayer,
     memberships,
     placeIds = [],
@@ -128,16 +131,14 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
     /** The player's places in divisions, which tell in the lists whether somebody plays with an account. */
     readonly placeIds?: readonly string[];
     readonly enabled: boolean;
-  }): Promise<void> {
-    const userId = clubPlayer.userId?.trim() ?? '';
+  }): Promise<ClubPlayer> {
     const shown = memberships.filter(
       ({ clubPlayerId, status }) => clubPlayerId === clubPlayer.id && status === 'active',
     );
     const status = enabled ? 'active' : 'disabled';
-    const enabledStatus = userId ? 'active' : clubPlayer.email ? 'invited' : 'local';
     const leagueOf = ({ fields }: StoredDocument) => text(fields['leagueId']).trim();
 
-    await store.transaction(async (transaction) => {
+    return store.transaction(async (transaction) => {
       const now = nowText();
       const readAll = (paths: readonly string[]) => Promise.all(paths.map((path) => transaction.read(path)));
       const [[card], storedPlaces, storedMemberships] = await Promise.all([
@@ -145,6 +146,8 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
         readAll(placeIds.map(divisionMemberPath)),
         readAll(shown.map(({ leagueId }) => membershipPath(clubPlayer.id, leagueId.trim()))),
       ]);
+      const userId = accountOn(card, clubPlayer);
+      const email = card ? text(card.fields['email']) : clubPlayer.email;
       // Somebody may have taken the player out of a league that the screen still names.
       const known = shown.filter((_, index) => storedMemberships[index]?.fields['status'] !== 'removed');
       // Whoever places the player at this moment changes the card: what is found now is all there is.
@@ -162,12 +165,13 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           ),
       ];
       const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
-      const accountStatus = enabled ? enabledStatus : status;
+      const accountStatus = !enabled ? status : userId ? 'active' : email ? 'invited' : 'local';
       const placeStatus = enabled ? (userId ? 'active' : 'local') : 'inactive';
+      const activeLeagueIds = distinct([...leaguesOf(card, clubPlayer), ...leagueIds]);
       [
         merge(clubPlayerPath(clubPlayer), {
           accountStatus,
-          activeLeagueIds: distinct([...leaguesOf(card, clubPlayer), ...leagueIds]),
+          activeLeagueIds,
           updatedAt: now,
           firestoreUpdatedAt: serverTime,
         }),
@@ -184,6 +188,8 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           place ? merge(divisionMemberPath(place.id), { accountStatus: placeStatus, updatedAt: serverTime }) : [],
         ),
       ].forEach(transaction.apply);
+      const stored = card ? mapClubPlayer(card.id, card.fields) : clubPlayer;
+      return { ...stored, accountStatus, activeLeagueIds };
     });
   },
 });
@@ -216,6 +222,10 @@ export const clubPlayerPath = ({ id }: { readonly id: string }): string => `${co
 
 /** Also true where nothing is stored. */
 const isPlayer = (member: StoredDocument | undefined): boolean => (member?.fields['role'] ?? 'player') === 'player';
+
+/** Who has the card by then: an invited person may have accepted since the page was read. */
+const accountOn = (card: StoredDocument | undefined, known: ClubPlayer): string =>
+  (card ? text(card.fields['userId']) : (known.userId ?? '')).trim();
 
 const leaguesOf = (card: StoredDocument | undefined, known: ClubPlayer): readonly string[] =>
   card ? texts(card.fields['activeLeagueIds']) : known.activeLeagueIds;

@@ -178,7 +178,7 @@ describe('clubs', () => {
   const leagues = Array.from({ length: 499 }, (_, index) => ({ id: `liga-${index}` }));
 
   it('renames a club with up to 499 leagues at once, or nothing', async () => {
-    const store = new FakeDocuments();
+    const store = new FakeDocuments(Object.fromEntries(leagues.map(({ id }) => [`leagues/${id}`, { name: id }])));
     const { updateClubIdentity } = clubAccountWrites(store);
     const identity = { clubId: ' clube ', name: ' Clube Novo ', logoUrl: ' ' };
     await updateClubIdentity({ ...identity, leagues: [...leagues, { id: 'liga-1' }] });
@@ -194,6 +194,10 @@ describe('clubs', () => {
     const nameless = updateClubIdentity({ ...identity, name: ' ', leagues: [] });
     await expect(nameless).rejects.toThrow('Clube inválido para atualizar a identidade.');
     expect(store.batches).toHaveLength(1);
+
+    // Deleted since the page was read: it must not come back as a name without a league.
+    await updateClubIdentity({ ...identity, leagues: [{ id: 'liga-0' }, { id: 'apagada' }] });
+    expect(store.log.slice(500)).toEqual(['update clubAccounts/clube', 'merge leagues/liga-0']);
   });
 });
 

@@ -217,9 +217,9 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   async function persistChannel(channel: ChatChannel): Promise<void> {
     const stored = channels.getStoredChannel(channel.id);
     if (stored && hasSameChannelMetadata(stored, channel)) return;
-    const { upsertChatChannel, createMissingChatChannel } = await data();
-    if (stored) await upsertChatChannel(channel);
-    else if (!(await createMissingChatChannel(channel))) return adoptChannel(channel);
+    // Others may have archived it, or changed who it is for, since this device has read it.
+    if (stored) return changeChannel(channel.id, () => editedMetadata(stored, channel));
+    if (!(await (await data()).createMissingChatChannel(channel))) return adoptChannel(channel);
     channels.markStored(channel);
   }
 
