@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { coming, matchPath, played, typeSets } from './match-page';
+import { coming, matchPath, played, submit, typeSets } from './match-page';
 
 const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
 
@@ -57,13 +57,13 @@ test('a result goes its whole way in the chat, and the channel becomes history',
 
   await choose(ana, 'Submeter resultado');
   await typeSets(ana, '6-4', '6-6');
-  await ana.getByRole('button', { name: 'Submeter', exact: true }).click();
+  await submit(ana);
   await expect(ana.getByText('Set 2: um set não pode terminar empatado.')).toBeVisible();
   await expectAccessible(ana);
   await typeSets(ana, '6-4', '6-3');
   await expect(bruno.getByRole('button', { name: 'Submeter resultado' })).toBeVisible();
   await bruno.evaluate(watchForLateOffers);
-  await ana.getByRole('button', { name: 'Submeter', exact: true }).click();
+  await submit(ana);
   await expect(ana.getByText('Resultado submetido por ti')).toBeVisible();
 
   const agree = (page: Page) => page.getByRole('button', { name: 'Concordar com resultado' });

@@ -17,8 +17,9 @@ export async function choose(page: Page, action: string): Promise<void> {
 export async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
   for (const [index, set] of sets.entries()) {
     const [teamA = '', teamB = ''] = set.split('-');
-    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa A` }).fill(teamA);
-    await page.getByRole('spinbutton', { name: `Set ${index + 1} · Equipa B` }).fill(teamB);
+    const games = page.getByRole('spinbutton', { name: `Set ${index + 1} · ` });
+    await games.first().fill(teamA);
+    await games.last().fill(teamB);
   }
 }
 

@@ -74,6 +74,11 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
   await everybody('Submetido');
   await expect(accept(ana)).toBeVisible();
   await expect(accept(bruno)).toBeHidden();
+  const told = await channelTexts(club, played);
+  await ana.getByRole('button', { name: 'Não está certo' }).click();
+  await expect(ana.getByRole('textbox', { name: 'Escreve mensagem' })).toBeVisible();
+  expect(await channelTexts(club, played)).toEqual(told);
+  await ana.goto(matchPath(played));
 
   await choose(rita, 'Validar resultado');
   await expect(rita.getByText('12-6', { exact: true })).toBeVisible();

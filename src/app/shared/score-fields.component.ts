@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 
 type Side = 'teamA' | 'teamB';
 
-interface ScoreFieldSet {
+export interface ScoreFieldSet {
   readonly label: string;
   readonly teamA: number | string;
   readonly teamB: number | string;
@@ -34,6 +34,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       <p class="team small">{{ team }}</p>
     }
     @for (set of sets(); track $index; let place = $index) {
+      @let isOpen = !+set.teamA && !+set.teamB;
       <span class="set">{{ set.label }}</span>
       @for (side of sides; track side; let isFirst = $first) {
         <input
@@ -44,11 +45,11 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           min="0"
           max="7"
           step="1"
-          [attr.aria-label]="set.label + ' · ' + sideLabels()[$index]"
+          [attr.aria-label]="set.label + ' · ' + teams()[$index]"
           [attr.aria-invalid]="problem()?.place === place || null"
-          [class.unplayed]="!+set.teamA && !+set.teamB"
+          [placeholder]="isOpen ? 0 : ''"
           [disabled]="disabled()"
-          [value]="set[side]"
+          [value]="isOpen ? '' : set[side]"
           (focus)="games.select()"
           (input)="typed.emit({ place, side, event: $event })"
         />
@@ -112,7 +113,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       appearance: textfield;
     }
 
-    .unplayed {
+    .input::placeholder {
       color: var(--ink-soft);
       font-weight: var(--weight-body);
     }
@@ -125,8 +126,6 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
 })
 export class ScoreFieldsComponent {
   readonly teams = input.required<readonly string[]>();
-  /** How a field names its team to those who don't see it. */
-  readonly sideLabels = input.required<readonly string[]>();
   readonly sets = input.required<readonly ScoreFieldSet[]>();
   readonly disabled = input(false);
   readonly problem = input<SetProblem>();

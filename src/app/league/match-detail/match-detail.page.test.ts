@@ -183,10 +183,10 @@ describe('the match page', () => {
     workflowMeta: { submittedByUserId: 'bruno', submittedAt: '2026-05-12T20:00:00.000Z' },
   };
   const twoSets = {
-    'Set 1 · Equipa A': '6',
-    'Set 1 · Equipa B': '2',
-    'Set 2 · Equipa A': '6',
-    'Set 2 · Equipa B': '1',
+    'Set 1 · Ana / Bruno': '6',
+    'Set 1 · Carla / Duarte': '2',
+    'Set 2 · Ana / Bruno': '6',
+    'Set 2 · Carla / Duarte': '1',
   };
   const result: Step = {
     visit: {},
@@ -377,6 +377,6 @@ describe('the match page', () => {
 
   it('has all of its texts in each language', () => {
     expect(emptyTexts(matchDetailTexts)).toEqual([]);
-    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(79);
+    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(78);
   });
 });

@@ -24,6 +24,7 @@ import { nextStepOf, nextStepTexts } from '../../domain/match-workflow/requests/
 import { MatchCourtLineupComponent } from '../../shared/match-court-lineup.component';
 import { DoorCodeDialogComponent } from './door-code-dialog.component';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
+import { ScoreBoardComponent } from '../../shared/score-board.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import { SlowLineComponent } from '../../shared/slow-line.component';
 import { ImpactCardComponent } from './impact-card.component';
@@ -55,6 +56,7 @@ const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override']
   imports: [
     DoorCodeDialogComponent,
     FeedbackLinesComponent,
+    ScoreBoardComponent,
     ImpactCardComponent,
     IonContent,
     IonHeader,

@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 
 import type { MatchScoringImpact } from '../../domain/matches/match-impact.rules';
+import { calledPair, calledTeams } from '../../core/names/called-names.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
 import type { MatchLabelsTopic } from './match-labels.topic';
 import type { MatchSceneTopic } from './match-scene.topic';
@@ -17,15 +18,18 @@ const brokenAtDots = (facts: string): string => facts.replaceAll(' ', '\u00a0').
 /** What the match gives each player in the table, or would give with the result as it stands. */
 export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic) {
   const standings = inject(StandingsService);
-  const { match, uiText, sentences } = scene;
+  const { match, sentences } = scene;
 
   const scoringImpactRows = computed((): readonly MatchScoringImpact[] => {
     const shown = match();
     return shown?.score?.length ? standings.getMatchScoringImpact(shown) : [];
   });
 
-  const teamLabel = ({ team }: MatchScoringImpact): string =>
-    team === 'none' ? sentences().guest : team === 'teamA' ? uiText().teamALabel : uiText().teamBLabel;
+  const teams = computed(() => {
+    const players = labels.players();
+    const [teamA = [], teamB = []] = calledTeams([players.slice(0, 2), players.slice(2)]);
+    return { none: sentences().guest, teamA: calledPair(teamA), teamB: calledPair(teamB) };
+  });
 
   return {
     hasScoringImpact: computed(() => scoringImpactRows().length > 0),
@@ -44,7 +48,7 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
             formatSignedPoints(row.adjustmentPoints),
           ),
         ),
-        games: `${teamLabel(row)} · ${sentences().games(row.gamesWon, row.gamesLost, formatSignedPoints(row.gameDiff, false))}`,
+        games: `${teams()[row.team]} · ${sentences().games(row.gamesWon, row.gamesLost, formatSignedPoints(row.gameDiff, false))}`,
         note: row.notes[0],
         total: `${formatSignedPoints(row.totalPoints)} pts`,
       })),

@@ -7,14 +7,15 @@ import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-nam
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
-import { ScoreFieldsComponent, setProblemIn, type TypedGames } from '../../../shared/score-fields.component';
+import { ResultSheetComponent } from '../../../shared/result-sheet.component';
+import type { TypedGames } from '../../../shared/score-fields.component';
 import type { ChatsTopic } from '../chats.topic';
 import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 
 /** The forms of a match's steps: its result, another date, a substitute. */
 @Component({
   selector: 'app-match-dialogs',
-  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent, ScoreFieldsComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent, ResultSheetComponent],
   templateUrl: './match-dialogs.component.html',
   styleUrl: './match-dialogs.component.css',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -30,7 +31,6 @@ export class MatchDialogsComponent {
     const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(match));
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
-  protected readonly problem = computed(() => setProblemIn(this.chats().result.matchResultError()));
   protected readonly sets = computed(() => {
     const { result, scene } = this.chats();
     return result.matchResultSetScores().map((set, place) => ({ ...set, label: scene.texts().set(place + 1) }));

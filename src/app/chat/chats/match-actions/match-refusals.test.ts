@@ -43,17 +43,17 @@ interface Step {
 }
 
 const twoSets = {
-  'Set 1 · Equipa A': '6',
-  'Set 1 · Equipa B': '2',
-  'Set 2 · Equipa A': '6',
-  'Set 2 · Equipa B': '1',
+  'Set 1 · Ana / Bruno': '6',
+  'Set 1 · Carla / Duarte': '2',
+  'Set 2 · Ana / Bruno': '6',
+  'Set 2 · Carla / Duarte': '1',
 };
 const steps: Readonly<Record<string, Step>> = {
   'a result': {
     by: 'ana',
     menu: 'Submeter resultado',
     typed: twoSets,
-    send: 'Submeter',
+    send: 'Submeter resultado',
     stores: { status: 'submitted' },
     tells: 'submitted',
   },

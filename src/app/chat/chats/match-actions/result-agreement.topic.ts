@@ -150,11 +150,6 @@ export function resultAgreementTopic(
     matchResultError: matchResultError.asReadonly(),
     matchResultSubmitting: matchResultSubmitting.asReadonly(),
     isSettling,
-    getMatchResultModalBody: computed(() =>
-      scene.selectedLeague()?.structureSettings.allowAllSetsAfterWinner
-        ? texts().resultBodyAllSets
-        : texts().resultBody,
-    ),
     isAdminTurn,
     canShowMatchQuickSubmitResultAction: computed(
       () => match.canShowMatchQuickActions() && (isAdminTurn() || (match.isParticipant() && match.isOpenToResult())),

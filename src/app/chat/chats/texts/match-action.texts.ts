@@ -25,13 +25,9 @@ const ptPT = {
     nobodyWrites: 'O histórico fica, mas já ninguém pode escrever aqui.',
   },
 
-  resultBodyAllSets:
-    'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
-  resultBody: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
   set: (n: number) => `Set ${n}`,
   teamA: 'Equipa A',
   teamB: 'Equipa B',
-  submit: 'Submeter',
   submitting: 'A submeter...',
   scheduleBody:
     'Propõe uma nova data e hora para este jogo. Os jogadores terão de aceitar antes de seguir para validação da administração.',
@@ -126,13 +122,9 @@ const enGB: typeof ptPT = {
     nobodyWrites: 'The history stays, but nobody can write here any more.',
   },
 
-  resultBodyAllSets:
-    'Fill in the played sets. This league allows the extra set even after the match is already decided.',
-  resultBody: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
   set: (n: number) => `Set ${n}`,
   teamA: 'Team A',
   teamB: 'Team B',
-  submit: 'Submit',
   submitting: 'Submitting...',
   scheduleBody: 'Propose a new date and time for this match. Players must accept it before admin validation.',
   date: 'Date',
@@ -226,13 +218,9 @@ const esES: typeof ptPT = {
     nobodyWrites: 'El historial se conserva, pero ya nadie puede escribir aquí.',
   },
 
-  resultBodyAllSets:
-    'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
-  resultBody: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
   set: (n: number) => `Set ${n}`,
   teamA: 'Equipo A',
   teamB: 'Equipo B',
-  submit: 'Enviar',
   submitting: 'Enviando...',
   scheduleBody:
     'Propón una nueva fecha y hora para este partido. Los jugadores tendrán que aceptar antes de pasar a validación de administración.',

@@ -46,6 +46,8 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const setScore = (index: number): MatchSetScore =>
     ((scene.isOpen() && typedScore()) || match()?.score)?.[index] ?? { teamA: 0, teamB: 0 };
 
+  const setIndexes = computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch));
+
   /** What somebody has typed and nobody else knows. */
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
@@ -135,9 +137,11 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
       resultModalOpen.set(true);
     },
     closeResultModal: () => resultModalOpen.set(false),
-    setIndexes: computed(() => setIndexesFor(scene.selectedLeague()?.structureSettings.setsPerMatch)),
+    setIndexes,
     getSetTeamAScore: (index: number): number => setScore(index).teamA,
     getSetTeamBScore: (index: number): number => setScore(index).teamB,
+    /** Also those that are still to be played. */
+    sets: computed(() => setIndexes().map((index) => ({ label: uiText().setLabel(index), ...setScore(index) }))),
     hasUnsavedOverride: computed(() => typedScore() !== undefined),
     unsentResult,
     forgetUnsentResult: () => resultFlow.clearOverride(matchId),

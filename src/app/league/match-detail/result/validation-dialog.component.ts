@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { calledPair, calledTeams } from '../../../core/names/called-names.rules';
 import { DialogComponent } from '../../../shared/dialog.component';
-import { PersonComponent } from '../../../shared/person.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { ScoreBoardComponent } from '../../../shared/score-board.component';
 import type { MatchApprovalsTopic } from './match-approvals.topic';
 import type { MatchFeedbackTopic } from '../match-feedback.topic';
 import type { MatchLabelsTopic } from '../match-labels.topic';
@@ -12,7 +13,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
 /** A manager looks at a submitted result once more, and makes it official or sends it back with a note. */
 @Component({
   selector: 'app-validation-dialog',
-  imports: [DialogComponent, FeedbackLinesComponent, PersonComponent],
+  imports: [DialogComponent, FeedbackLinesComponent, ScoreBoardComponent],
   template: `
     @let texts = scene().uiText();
     @let saving = feedback().saving();
@@ -23,35 +24,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       (closed)="approvals().closeValidateResultModal()"
     >
       <ng-template>
-        <div class="versus">
-          @for (player of labels().players(); track $index) {
-            <div class="player">
-              <app-person
-                [name]="player.name"
-                [userId]="player.userId"
-                [initials]="player.initials"
-                [photoUrl]="player.avatarUrl"
-                [size]="42"
-              />
-              <span class="small">{{ player.name }}</span>
-            </div>
-            @if ($index === 1) {
-              <span class="pill plain">vs</span>
-            }
-          }
-        </div>
-
-        <dl class="sets numbers">
-          @for (index of result().setIndexes(); track index) {
-            @let gamesA = result().getSetTeamAScore(index);
-            @let gamesB = result().getSetTeamBScore(index);
-            @let isPlayed = gamesA > 0 || gamesB > 0;
-            <div [class.soft]="!isPlayed">
-              <dt>{{ texts.setLabel(index) }}</dt>
-              <dd>{{ isPlayed ? gamesA + '-' + gamesB : '—' }}</dd>
-            </div>
-          }
-        </dl>
+        <app-score-board [players]="labels().players()" [sets]="sets()" />
 
         @if (approvals().scoreSummary(); as summary) {
           <dl class="summary numbers">
@@ -65,11 +38,7 @@ import type { MatchSceneTopic } from '../match-scene.topic';
             </div>
             <div>
               <dt class="small">{{ texts.winnerLabel }}</dt>
-              <dd>
-                {{
-                  summary.winner === 'teamA' ? texts.teamALabel : summary.winner === 'teamB' ? texts.teamBLabel : '—'
-                }}
-              </dd>
+              <dd>{{ winner() }}</dd>
             </div>
           </dl>
         }
@@ -122,72 +91,13 @@ import type { MatchSceneTopic } from '../match-scene.topic';
     </app-dialog>
   `,
   styles: `
-    .versus {
-      display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr)) auto repeat(2, minmax(0, 1fr));
-      gap: var(--space-2);
-      align-items: center;
-    }
-
-    .player {
-      display: grid;
-      justify-items: center;
-      gap: var(--space-1);
-      align-self: start;
-      font-weight: var(--weight-strong);
-      text-align: center;
-    }
-
-    .player .small {
-      display: -webkit-box;
-      max-width: 100%;
-      overflow: hidden;
-      overflow-wrap: break-word;
-      -webkit-box-orient: vertical;
-      -webkit-line-clamp: 3;
-    }
-
-    .versus .pill {
-      align-self: start;
-      margin-top: 9px;
-    }
-
-    @media (width < 600px) {
-      .player .small {
-        font-size: var(--text-tiny);
-      }
-    }
-
-    dl {
-      border-radius: var(--corner-control);
-      background: var(--ground);
-    }
-
-    .sets {
-      padding: var(--space-2) var(--space-4);
-    }
-
-    .sets div {
-      display: flex;
-      justify-content: space-between;
-      padding: var(--space-2) 0;
-      font-weight: var(--weight-strong);
-    }
-
-    .sets div + div {
-      border-top: 1px solid var(--line);
-    }
-
-    .sets dd {
-      font-size: var(--text-card);
-      font-weight: var(--weight-card);
-    }
-
     .summary {
       display: grid;
-      grid-template-columns: repeat(3, minmax(0, 1fr));
-      padding: var(--space-3);
-      text-align: center;
+      grid-template-columns: auto auto minmax(0, 1fr);
+      gap: var(--space-5);
+      padding: var(--space-3) var(--space-4);
+      border-radius: var(--corner-control);
+      background: var(--ground);
     }
 
     .summary dt {
@@ -198,18 +108,8 @@ import type { MatchSceneTopic } from '../match-scene.topic';
       font-weight: var(--weight-card);
     }
 
-    /* Large letters: two players a line, and every figure on a line of its own. */
+    /* Large letters: every figure on a line of its own. */
     @container (width < 15em) {
-      .versus {
-        grid-template-columns: repeat(2, minmax(0, 1fr));
-      }
-
-      .versus .pill {
-        grid-column: 1 / -1;
-        justify-self: center;
-        margin: 0;
-      }
-
       .summary {
         grid-template-columns: minmax(0, 1fr);
         gap: var(--space-2);
@@ -224,4 +124,12 @@ export class ValidationDialogComponent {
   readonly feedback = input.required<MatchFeedbackTopic>();
   readonly result = input.required<MatchResultTopic>();
   readonly approvals = input.required<MatchApprovalsTopic>();
+
+  protected readonly sets = computed(() => this.result().sets());
+  protected readonly winner = computed(() => {
+    const players = this.labels().players();
+    const [teamA = [], teamB = []] = calledTeams([players.slice(0, 2), players.slice(2)]);
+    const side = this.approvals().scoreSummary()?.winner;
+    return side ? calledPair(side === 'teamA' ? teamA : teamB) : '—';
+  });
 }

@@ -1,0 +1,117 @@
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+
+import type { AppLanguage } from '../core/language/app-language';
+import { DialogComponent } from './dialog.component';
+import { FeedbackLinesComponent } from './feedback-lines.component';
+import { ScoreFieldsComponent, setProblemIn, type ScoreFieldSet, type TypedGames } from './score-fields.component';
+
+const ptPT = {
+  heading: 'Submeter resultado',
+  close: 'Fechar',
+  cancel: 'Cancelar',
+  submitting: 'A submeter...',
+  fill: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
+  fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
+  official: 'Os jogadores deste jogo podem submeter o resultado. Só fica oficial quando um admin confirmar.',
+};
+
+const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': {
+    heading: 'Submit result',
+    close: 'Close',
+    cancel: 'Cancel',
+    submitting: 'Submitting...',
+    fill: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
+    fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
+    official: 'Players in this match can submit the result. It only becomes official after an admin confirms it.',
+  },
+  'es-ES': {
+    heading: 'Enviar resultado',
+    close: 'Cerrar',
+    cancel: 'Cancelar',
+    submitting: 'Enviando...',
+    fill: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
+    fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
+    official:
+      'Los jugadores de este partido pueden enviar el resultado. Solo será oficial cuando un admin lo confirme.',
+  },
+};
+
+/** A further way to end the sheet, for those who run the league. */
+export interface ResultAction {
+  readonly label: string;
+  readonly run: () => unknown;
+}
+
+/** The games of each set, typed by those who played them: the same sheet wherever somebody begins. */
+@Component({
+  selector: 'app-result-sheet',
+  imports: [DialogComponent, FeedbackLinesComponent, ScoreFieldsComponent],
+  template: `
+    @let words = texts();
+    <app-dialog
+      [heading]="words.heading"
+      [closeLabel]="words.close"
+      [open]="open()"
+      [locked]="busy()"
+      (closed)="closed.emit()"
+    >
+      <ng-template>
+        <p class="soft">{{ allSetsCount() ? words.fillAll : words.fill }}</p>
+        <app-score-fields
+          [teams]="teams()"
+          [sets]="sets()"
+          [disabled]="busy() || !canType()"
+          [problem]="problem()"
+          (typed)="typed.emit($event)"
+        />
+        @if (note(); as text) {
+          <p class="notice warn" role="status">{{ text }}</p>
+        }
+        @if (isPlayer()) {
+          <p class="hint">{{ words.official }}</p>
+        }
+        <app-feedback-lines [error]="problem() ? null : error()" />
+        <div class="app-dialog-foot">
+          <button type="button" class="button quiet" [disabled]="busy()" (click)="closed.emit()">
+            {{ words.cancel }}
+          </button>
+          @for (action of others(); track action.label) {
+            <button type="button" class="button quiet" [disabled]="busy()" (click)="action.run()">
+              {{ action.label }}
+            </button>
+          }
+          @if (canSubmit()) {
+            <button type="button" class="button" [disabled]="busy()" (click)="submitted.emit()">
+              {{ busy() ? words.submitting : words.heading }}
+            </button>
+          }
+        </div>
+      </ng-template>
+    </app-dialog>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ResultSheetComponent {
+  readonly language = input.required<AppLanguage>();
+  readonly open = input.required<boolean>();
+  readonly busy = input(false);
+  readonly teams = input.required<readonly string[]>();
+  readonly sets = input.required<readonly ScoreFieldSet[]>();
+  /** The league counts a set that is played after the match was decided. */
+  readonly allSetsCount = input(false);
+  readonly isPlayer = input(true);
+  readonly canType = input(true);
+  readonly canSubmit = input(true);
+  readonly others = input<readonly ResultAction[]>([]);
+  readonly note = input<string | null>();
+  readonly error = input<string | null>(null);
+  readonly typed = output<TypedGames>();
+  readonly submitted = output();
+  readonly closed = output();
+
+  protected readonly texts = computed(() => texts[this.language()]);
+  /** What is wrong with one set stands below it. */
+  protected readonly problem = computed(() => setProblemIn(this.error()));
+}

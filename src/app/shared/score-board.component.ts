@@ -1,0 +1,149 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { calledPair, calledTeams } from '../core/names/called-names.rules';
+import { PersonComponent } from './person.component';
+
+export interface BoardPlayer {
+  readonly name: string;
+  readonly userId?: string;
+  readonly avatarUrl: string;
+  readonly initials: string;
+}
+
+export interface BoardSet {
+  readonly label: string;
+  readonly teamA: number;
+  readonly teamB: number;
+}
+
+const unplayed = '—';
+
+/** A result as boards beside a court show it: each pair with its own games. */
+@Component({
+  selector: 'app-score-board',
+  imports: [PersonComponent],
+  template: `
+    <table class="numbers">
+      <thead>
+        <tr>
+          <td></td>
+          @for (set of sets(); track $index) {
+            <th scope="col" class="small">{{ set.label }}</th>
+          }
+        </tr>
+      </thead>
+      <tbody>
+        @for (row of rows(); track $index) {
+          <tr>
+            <th scope="row">
+              <span class="pair">
+                <span class="faces" aria-hidden="true">
+                  @for (player of row.team; track $index) {
+                    <app-person
+                      [name]="player.name"
+                      [userId]="player.userId"
+                      [initials]="player.initials"
+                      [photoUrl]="player.avatarUrl"
+                      [size]="28"
+                    />
+                  }
+                </span>
+                {{ row.pair }}
+              </span>
+            </th>
+            @for (set of row.sets; track $index) {
+              <td [class.won]="set.isWon">{{ set.games }}</td>
+            }
+          </tr>
+        }
+      </tbody>
+    </table>
+  `,
+  styles: `
+    :host {
+      display: block;
+      container-type: inline-size;
+    }
+
+    table {
+      width: 100%;
+      border-collapse: collapse;
+    }
+
+    th {
+      color: var(--ink-soft);
+      font-weight: var(--weight-strong);
+    }
+
+    tbody th {
+      color: var(--ink);
+      text-align: left;
+    }
+
+    tbody tr + tr > * {
+      border-top: 1px solid var(--line);
+    }
+
+    tbody tr > * {
+      height: 44px;
+      padding: 0;
+    }
+
+    td {
+      color: var(--ink-soft);
+      font-size: var(--text-card);
+      text-align: center;
+    }
+
+    /* As wide as a heading needs: the names have the rest. */
+    td + td,
+    td + th,
+    th + td {
+      width: 46px;
+    }
+
+    .won {
+      color: var(--ink);
+      font-weight: var(--weight-title);
+    }
+
+    .pair {
+      display: flex;
+      align-items: center;
+      gap: var(--space-2);
+      overflow-wrap: anywhere;
+      line-height: 1.2;
+    }
+
+    .faces {
+      display: flex;
+      flex: none;
+      gap: 2px;
+    }
+
+    /* Large letters: the names alone take the line. */
+    @container (width < 17em) {
+      .faces {
+        display: none;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ScoreBoardComponent {
+  /** Both of team A, then both of team B. */
+  readonly players = input.required<readonly BoardPlayer[]>();
+  readonly sets = input.required<readonly BoardSet[]>();
+
+  protected readonly rows = computed(() => {
+    const players = this.players();
+    return calledTeams([players.slice(0, 2), players.slice(2, 4)]).map((team, place) => ({
+      team,
+      pair: calledPair(team),
+      sets: this.sets().map(({ teamA, teamB }) => {
+        const [own, other] = place === 0 ? [teamA, teamB] : [teamB, teamA];
+        return { games: own || other ? own : unplayed, isWon: own > other };
+      }),
+    }));
+  });
+}
