@@ -65,6 +65,7 @@ const tabIds = ['channel', 'live', 'library'] as const;
             [library]="library"
             [videos]="videos"
             [form]="channelForm"
+            (channelWanted)="selectTab('channel')"
             (opened)="editor.openVideoEditor($event)"
           />
         }

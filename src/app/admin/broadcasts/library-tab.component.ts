@@ -24,6 +24,7 @@ export class LibraryTabComponent {
   readonly videos = input.required<VideoLibraryTopic>();
   readonly form = input.required<VideoChannelFormTopic>();
   readonly opened = output<ClubYouTubeVideo>();
+  readonly channelWanted = output();
 
   protected readonly filmIcon = filmOutline;
   protected readonly syncIcon = syncOutline;

@@ -17,7 +17,9 @@ import type { PlayerInvite } from '../../core/data/clubs/player-invite.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { AppLanguage } from '../../core/language/app-language';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { DivisionService } from '../../domain/divisions/division.service';
 import { AdminSectionTabsComponent } from '../../shared/admin-section-tabs.component';
+import { DialogsService } from '../../shared/dialogs.service';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 import type { AdminDashboardContext, WaitingWanted } from '../shared/admin-dashboard-context';
 import { ReadAgainComponent } from '../shared/read-again.component';
@@ -89,6 +91,8 @@ export class AdminPlayersSectionComponent {
 
   private readonly read = inject(FirebaseReadService);
   private readonly leagues = inject(LeagueContextService);
+  private readonly divisions = inject(DivisionService);
+  private readonly dialogs = inject(DialogsService);
 
   private readonly dashboard = playersHost(this.context);
   protected readonly club = clubDataTopic(this.dashboard);
@@ -165,6 +169,31 @@ export class AdminPlayersSectionComponent {
       this.waitingWanted();
       untracked(() => void this.requests.loadClubJoinRequests());
     });
+  }
+
+  /** What a disabled person leaves open in the season, and the way to close it. */
+  private stillPlays(item: PlayerDirectoryItem | undefined): string {
+    const place = item && this.context().canMovePlayers() && this.access.fixedPlaceOf(item);
+    const division = place && this.divisions.getDivisionById(place.divisionId);
+    return division ? this.exit.texts().stillPlays(item.displayName, division.name) : '';
+  }
+  protected readonly detailStillPlays = computed(() => {
+    const item = this.detail.item();
+    return item?.isGloballyDisabled ? this.stillPlays(item) : '';
+  });
+
+  protected leaveRoster(item: PlayerDirectoryItem): void {
+    const place = this.access.fixedPlaceOf(item);
+    this.detail.closePlayerDetails();
+    if (place) this.exit.openSeasonExitModal(place, 'inactive');
+  }
+
+  protected async disable(item: PlayerDirectoryItem): Promise<void> {
+    if (!(await this.access.removeDirectoryPlayer(item))) return;
+    const message = this.stillPlays(item);
+    const { leaveQuestion: heading, leave: confirm } = this.exit.texts();
+    const cancel = this.context().labels.getPlayerDirectoryCancelLabel();
+    if (message && (await this.dialogs.confirm({ heading, message, confirm, cancel }))) this.leaveRoster(item);
   }
 
   protected selectPlayersWorkspaceTabFromTabs(id: string): void {

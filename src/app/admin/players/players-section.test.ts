@@ -5,6 +5,8 @@ import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
+import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
+import { accountAccessTopic } from './detail/account-access.topic';
 import { openPlayersSection } from './players-section.fixture';
 
 openWorld();
@@ -227,4 +229,24 @@ it('moves somebody between leagues in their details, and leaves the other league
   await detail.savePlayerDetailsFromModal();
   expect((await leagues()).sort()).toEqual(['liga-de-verao-season-1-division-2', `${season}-division-1`]);
   expect(untracked(() => detail.visibleDrafts()).map(({ status }) => status)).toEqual(['division', 'division']);
+});
+
+it('names the place that a disabled player leaves open once the season runs, and keeps it for who comes back', async () => {
+  const opened = async (leagueId: string) => {
+    const section = await openPlayersSection(leagueId);
+    const { host, club, directory, detail } = section;
+    const around = { host, club, directory, closeDetails: detail.closePlayerDetails };
+    return { ...section, access: TestBed.runInInjectionContext(() => accountAccessTopic(around)) };
+  };
+  const preparing = await opened('liga-noturna');
+  expect(preparing.access.fixedPlaceOf(preparing.person('Gil Nunes'))).toBeUndefined();
+
+  const { access, person, message } = await opened('liga-de-verao');
+  expect(await access.removeDirectoryPlayer(person('Gil Nunes'))).toBe(true);
+  const place = access.fixedPlaceOf(person('Gil Nunes'));
+  expect(place?.divisionId).toBe('liga-de-verao-season-1-division-2');
+  await access.reactivateDisabledPlayer(person('Gil Nunes'));
+  expect(message()).toBe('Gil Nunes foi reativado e mantém o lugar na liga.');
+  await TestBed.inject(SeasonRosterService).withdrawPlayer(place!, 'inactive');
+  expect(access.fixedPlaceOf(person('Gil Nunes'))).toBeUndefined();
 });

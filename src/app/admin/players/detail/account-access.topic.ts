@@ -2,10 +2,12 @@ import { computed, inject } from '@angular/core';
 
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import { injectDataService } from '../../../core/data/lazy-data-service';
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
@@ -27,6 +29,7 @@ interface Around {
 export function accountAccessTopic({ host, club, directory, closeDetails }: Around) {
   const { context, language, isConfigured, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
+  const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
   const dataService = injectDataService();
   const texts = computed(() => peopleTexts[language()]);
@@ -108,11 +111,23 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
     });
 
   return {
-    async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<void> {
-      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
+    /** Where somebody still plays in the open league's season once it can only be left: disabled, they miss there. */
+    fixedPlaceOf(item: PlayerDirectoryItem): DivisionMember | undefined {
+      const season = context().activeSeason();
+      if (!rosters.getRosterLockState(season).locked) return undefined;
+      return runningPlaces(item).find(
+        ({ divisionId, leagueStatus, seasonRosterExit }) =>
+          leagueStatus === 'active' && !seasonRosterExit && placeOf(divisionId)?.seasonId === season?.id,
+      );
+    },
+
+    /** Answers whether the person is disabled now. */
+    async removeDirectoryPlayer(item: PlayerDirectoryItem): Promise<boolean> {
+      if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return false;
       const { disableQuestion, disableWarning, wasDisabled, disableFailed } = texts();
-      if (!(await ask(disableQuestion, item, disableWarning, context().labels.getPlayerDirectoryRemoveLabel()))) return;
-      await save(
+      if (!(await ask(disableQuestion, item, disableWarning, context().labels.getPlayerDirectoryRemoveLabel())))
+        return false;
+      return save(
         async () => {
           await setEnabled(item, false, disableFailed);
           return wasDisabled(item.displayName);
@@ -123,12 +138,12 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
 
     async reactivateDisabledPlayer(item: PlayerDirectoryItem): Promise<void> {
       if (isSaving() || !mayManage(context().canManageDisabledPlayers())) return;
-      const { reactivated, reactivateFailed } = texts();
+      const { reactivated, reactivatedInPlace, reactivateFailed } = texts();
       await save(
         async () => {
           await setEnabled(item, true, reactivateFailed);
           closeDetails();
-          return reactivated(item.displayName);
+          return (runningPlaces(item).length > 0 ? reactivatedInPlace : reactivated)(item.displayName);
         },
         failureWords(() => reactivateFailed),
       );

@@ -10,6 +10,7 @@ import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { peopleTexts } from '../people/people.texts';
 import type { PlayersHost } from '../players-host';
+import { seasonExitTexts } from '../roster/season-exit.texts';
 import type { AccountAccessTopic } from './account-access.topic';
 import { LeagueDraftsComponent } from './league-drafts.component';
 import type { PlayerDetailTopic } from './player-detail.topic';
@@ -36,11 +37,15 @@ export class PlayerDetailDialogComponent {
   readonly directory = input.required<DirectoryTopic>();
   readonly detail = input.required<PlayerDetailTopic>();
   readonly access = input.required<AccountAccessTopic>();
+  /** That a disabled person is missing in matches to come, "" for none. */
+  readonly stillPlays = input('');
+  readonly exitWanted = output<PlayerDirectoryItem>();
   /** Somebody else whom this person resembles. */
   readonly opened = output<PlayerDirectoryItem>();
 
   protected readonly context = computed(() => this.host().context());
   protected readonly texts = computed(() => peopleTexts[this.host().language()]);
+  protected readonly exitTexts = computed(() => seasonExitTexts[this.host().language()]);
   protected readonly captions = computed(() => playerDetailTexts[this.host().appLanguage()]);
   protected readonly item = computed(() => this.detail().item());
   protected readonly isDisabled = computed(() => this.item()?.isGloballyDisabled ?? false);

@@ -1,6 +1,10 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
+  stillPlays: (name: string, division: string): string =>
+    `${name} continua no plantel de ${division}: nos seus próximos jogos falta um jogador.`,
+  leaveQuestion: 'Retirar também do plantel?',
+  leave: 'Retirar e pedir substitutos',
   title: (name: string): string => `Retirar ${name} do plantel`,
   destination: { substitute: 'Passa para suplente', inactive: 'Sai da liga' },
   analysis: (played: number, remaining: number): string =>
@@ -21,6 +25,9 @@ const ptPT = {
     `${name} foi retirado do plantel e substituído por Sub. ${created === 1 ? 'Foi criado 1 pedido de substituto.' : `Foram criados ${created} pedidos de substituto.`}${failed > 0 ? ` ${failed} pedido(s) precisam de revisão manual.` : ''}`,
 };
 const enGB: typeof ptPT = {
+  stillPlays: (name, division) => `${name} is still in the roster of ${division}: their next matches lack a player.`,
+  leaveQuestion: 'Remove from the roster as well?',
+  leave: 'Remove and ask for substitutes',
   title: (name) => `Remove ${name} from the roster`,
   destination: { substitute: 'Moves to substitute pool', inactive: 'Leaves the league' },
   analysis: (played, remaining) => `${played} played · ${remaining} remaining`,
@@ -39,6 +46,10 @@ const enGB: typeof ptPT = {
 };
 
 const esES: typeof ptPT = {
+  stillPlays: (name, division) =>
+    `${name} sigue en la plantilla de ${division}: en sus próximos partidos falta un jugador.`,
+  leaveQuestion: '¿Retirar también de la plantilla?',
+  leave: 'Retirar y pedir sustitutos',
   title: (name) => `Retirar a ${name} de la plantilla`,
   destination: { substitute: 'Pasa a suplente', inactive: 'Sale de la liga' },
   analysis: (played, remaining) => `${played} partido(s) jugado(s) · ${remaining} pendiente(s)`,
