@@ -23,7 +23,8 @@ export interface AdminChatChannelListItem {
   readonly title: string;
   readonly subtitle: string;
   readonly typeLabel: string;
-  readonly archived: boolean;
+  /** Says that the channel is archived, "" while it is open. */
+  readonly archivedLabel: string;
   readonly tile: ChannelTile;
 }
 
@@ -115,7 +116,7 @@ function buildAdminChatChannelListItem(
         ? texts.standardChannel
         : channel.subtitle || getAdminChatChannelAccessSummary(channel, divisionsOf(leagueId), texts)),
     typeLabel: texts.types[type],
-    archived: status === 'archived',
+    archivedLabel: status === 'archived' ? texts.detail.statuses.archived : '',
     tile: channelTile(channel),
   };
 }

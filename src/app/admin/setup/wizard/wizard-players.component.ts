@@ -58,7 +58,7 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 
     textarea {
       font-size: 16px;
-      white-space: pre;
+      overflow-wrap: anywhere;
     }
 
     .counts {

@@ -1,4 +1,16 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 
@@ -28,6 +40,35 @@ export class WeekCalendarComponent {
   readonly calendar = input.required<WeekCalendarTopic>();
   readonly unavailability = input.required<UnavailabilityTopic>();
   readonly classWanted = output<TrainingGroup>();
+
+  private readonly scroll = viewChild.required<ElementRef<HTMLElement>>('scroll');
+  private readonly injector = inject(Injector);
+
+  constructor() {
+    // On a phone the week is wider than the screen.
+    effect(() => {
+      this.calendar().groupCalendarWeekLabel();
+      this.showToday();
+    });
+  }
+
+  protected goToToday(): void {
+    this.calendar().goToCurrentGroupCalendarWeek();
+    this.showToday();
+  }
+
+  /** Beside the hours, which stay where they are. In another week, the days begin with the first. */
+  private showToday(): void {
+    afterNextRender(
+      () => {
+        const { nativeElement: scroll } = this.scroll();
+        const today = scroll.querySelector<HTMLElement>('.today');
+        const hours = scroll.querySelector<HTMLElement>('.corner')?.offsetWidth ?? 0;
+        scroll.scrollLeft = today ? today.offsetLeft - scroll.offsetLeft - hours : 0;
+      },
+      { injector: this.injector },
+    );
+  }
 
   /** The hours at which the club teaches, in every week the same. */
   private readonly hours = computed(() => taughtHours(this.section().groups()));

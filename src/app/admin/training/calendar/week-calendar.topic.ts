@@ -23,6 +23,7 @@ export function weekCalendarTopic(section: TrainingSectionTopic) {
       return {
         date,
         weekday: index + 1,
+        isToday: date === localDate(),
         shortLabel: formatDay(date, { weekday: 'short' }).replace('.', ''),
         dayLabel: formatDay(date, { day: '2-digit', month: '2-digit' }),
         absences: section
