@@ -118,3 +118,24 @@ test('whoever runs a club finds on a phone who waits for an answer, and is one t
   }
   await expectAccessible(olga);
 });
+
+test.describe('in a large club', () => {
+  test.use({ seed: 'grande' });
+
+  test('a phone shows the first rows of a long list, and what follows it, until somebody wants all', async ({
+    visitAs,
+  }) => {
+    const olga = await visitAs('olga', { path: '/app/admin' });
+    await olga.getByRole('button', { name: /^\d+ Jogos$/ }).click(patient);
+    const queue = olga.locator('app-queue-panel');
+    const rows = queue.locator('.rows > :not(.show-all):visible');
+    const all = queue.getByRole('button', { name: /^Ver todos \(\d+\)$/ });
+    await expect(all).toBeVisible(patient);
+    await expect(rows).toHaveCount(5);
+    await all.click();
+    await expect(all).toHaveCount(0);
+    await expect.poll(() => rows.count()).toBeGreaterThan(5);
+    await queue.getByRole('tab', { name: /^Pendentes/ }).click();
+    await expect(rows).toHaveCount(5);
+  });
+});
