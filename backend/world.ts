@@ -2,7 +2,7 @@ import type { Caller, SentMail } from './accounts/account-world';
 import { makeActionLink } from './accounts/action-codes';
 import { Accounts } from './accounts/accounts';
 import { customToken } from './accounts/tokens';
-import { Documents, Draft, type DocumentChange } from './documents/documents';
+import { Documents, Draft, type DocumentChange, type StoredDocument } from './documents/documents';
 import { LiveQueries } from './documents/live-queries';
 import { BackendError, missingPermission, type BackendErrorCode } from './errors';
 import { Files } from './files/files';
@@ -12,8 +12,9 @@ import type { FunctionWorld } from './functions/function-world';
 import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
-import { newRemovals, removalIn } from './removals/removals';
+import { newRemovals, removalIn, restOf } from './removals/removals';
 import type { SentPush } from './records/record-world';
+import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
 import { checkWrites } from './rules/rules';
 
@@ -22,6 +23,14 @@ const rowsLate = Number(process.env['TOVALO_ROWS_LATE'] ?? 0);
 
 /** The project in whose world the app runs. */
 export const appProjectId = 'tovalo-local';
+
+/** The hosted service takes no larger document. */
+const mostBytes = 1_000_000;
+
+function requireRoom({ path, fields }: StoredDocument): void {
+  if (JSON.stringify(fields).length <= mostBytes) return;
+  throw new BackendError('invalid-argument', `${path} is larger than a document may be.`);
+}
 
 /** What the hosted service would bill, since the last reset. */
 export class Usage {
@@ -117,6 +126,7 @@ export class World implements FunctionWorld {
 
   private store<T>(draft: Draft, answer: T, causes = draft.changes()): T {
     if (causes.length > 0) keepRecords(draft, this, causes);
+    for (const { after } of draft.changes()) if (after) requireRoom(after);
     const changes = this.documents.apply(draft);
     for (const { after } of changes) this.usage[after ? 'written' : 'deleted'] += 1;
     for (const removal of newRemovals(changes)) this.clear(removal);
@@ -125,8 +135,16 @@ export class World implements FunctionWorld {
   }
 
   private clear({ path, after }: DocumentChange): void {
-    const { documents, folders } = removalIn(after?.fields ?? {});
+    const rest = this.documents.list(restOf(path));
+    const { near, documents, folders } = removalIn(after!, rest);
+    if (near) {
+      const rows = new Draft(this.documents);
+      const people = new Set(peopleNear(rows, near));
+      for (const step of stepsFor(near)) step(rows, people);
+      this.usage.written += this.documents.apply(rows).length;
+    }
     const draft = new Draft(this.documents);
+    for (const part of rest) draft.remove(part.path);
     for (const { collection, field, values } of documents) {
       for (const found of draft.find(collection, { [field]: new Set(values) })) draft.remove(found.path);
     }

@@ -27,7 +27,7 @@ export interface DocumentReader {
   list(collection: string): readonly StoredDocument[];
   /** Those of them that say just this: what a hosted database finds without reading the rest. */
   find(collection: string, wanted: Wanted): readonly StoredDocument[];
-  /** How many there are, which costs a thousandth of reading them. */
+  /** How many there are, for a thousandth of the price. To be told, and not to decide by: more may come meanwhile. */
   count(collection: string, wanted: Wanted): number;
 }
 

@@ -12,6 +12,7 @@ import { BackendError } from '../errors';
 import { clearAway } from '../hosted/clear-away';
 import { fromHosted, toHosted, transact, type Accounts } from '../hosted/firestore';
 import type { Questions } from '../hosted/known';
+import type { Work } from '../hosted/replay';
 import { newMails, noteSentMail } from '../mails/waiting-mails';
 import { newRemovals } from '../removals/removals';
 import { keepRecords } from '../records/records';
@@ -149,7 +150,8 @@ async function answerThere(
       await transact(database, accounts, (_, draft) => noteSentMail(draft, path));
     }
     for (const { path } of newRemovals(changes)) {
-      const clearing = { emptyFolder: async () => undefined, isTimeUp: () => false };
+      const serve = async <T>(work: Work<T>) => (await transact(database, accounts, work)).answer;
+      const clearing = { serve, emptyFolder: async () => undefined, isTimeUp: () => false };
       await clearAway(await database.doc(path).get(), clearing);
     }
     return { outcome: plain([answer ?? null, pushes]), paths: changes.map(({ path }) => path) };

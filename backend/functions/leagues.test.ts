@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 
+import { Draft } from '../documents/documents';
 import { openWorld } from './calls.fixture';
+import { callables } from './callables';
 
 const leagueId = 'liga-de-verao';
 const seasonId = `${leagueId}-season-1`;
@@ -64,4 +66,18 @@ it('takes a season back to the day before its first match', () => {
   expect(fields('divisionMembers/sub')).toBeUndefined();
   expect(fields(ana)).toMatchObject({ leagueStatus: 'active', displayName: 'Ana Reis' });
   expect(fields(ana)).not.toHaveProperty('seasonRosterExit');
+});
+
+it('deletes a league of many seasons, whose channels alone would fill a document', () => {
+  const { world } = openWorld();
+  const draft = new Draft(world.documents);
+  for (let match = 0; match < 8000; match += 1) {
+    const id = `${leagueId}__match__${seasonId}-division-1-round-1-match-${match}`;
+    draft.set(`chats/${id}`, { leagueId, type: 'match', status: 'archived' });
+  }
+  world.documents.apply(draft);
+  const call = { world, caller: world.accounts.get('olga'), data: { leagueId }, origin: '', from: '' };
+  expect(callables.get('deleteLeagueCascade')?.(call)).toMatchObject({ chatChannelsDeleted: 8002 });
+  expect(world.documents.find('chats', { leagueId })).toEqual([]);
+  expect(world.documents.paths().filter((path) => path.startsWith('removals/'))).toEqual([]);
 });

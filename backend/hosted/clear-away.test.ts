@@ -1,9 +1,16 @@
 import { initializeApp } from 'firebase-admin/app';
 import { getFirestore } from 'firebase-admin/firestore';
-import { expect, inject, it } from 'vitest';
+import { describe, expect, inject, it, vi } from 'vitest';
 
+import { Documents, Draft } from '../documents/documents';
+import { removeLater } from '../removals/removals';
+import { texts } from '../documents/values';
+import { openWorld } from '../functions/calls.fixture';
+import { keepRecords } from '../records/records';
+import { BusyDatabase } from '../testing/busy-database';
 import { answering } from '../testing/document-emulator';
-import { clearAway } from './clear-away';
+import type { Work } from './replay';
+import { clearAway, refreshNear } from './clear-away';
 
 const address = inject('hostedDatabase');
 
@@ -22,21 +29,78 @@ it.skipIf(!address)(
     await write(numbers, 'old');
     await write(numbers.slice(0, 3), 'other');
     const removal = database.doc('removals/league');
-    const documents = [{ collection: 'messages', field: 'channelId', values: ['nobody', 'old'] }];
-    await removal.set({ removal: JSON.stringify({ documents, folders: [{ folder: 'league' }] }) });
+    // More than one document holds.
+    const others = Array.from({ length: 900 }, (_, index) => `${'nobody'.repeat(200)}-${index}`);
+    const documents = [{ collection: 'messages', field: 'channelId', values: [...others, 'old'] }];
+    const draft = new Draft(new Documents());
+    removeLater(draft, 'league', { documents, folders: [{ folder: 'league' }] });
+    const parts = database.batch();
+    for (const { path, after } of draft.changes()) parts.set(database.doc(path), after!.fields);
+    await parts.commit();
     await write([7, 1000], 'old', 'new');
 
     const folders: string[] = [];
     const emptyFolder = async ({ folder }: { folder: string }) => void folders.push(folder);
     const left = async () => (await database.collection('messages').get()).docs.map(({ id }) => id);
+    const serve = () => Promise.reject(new Error('It names nobody.'));
     let pieces = 0;
-    const stopped = await clearAway(await removal.get(), { emptyFolder, isTimeUp: () => ++pieces > 1 });
+    const stopped = await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => ++pieces > 31 });
     expect([stopped, folders]).toEqual([false, []]);
     expect((await left()).length).toBeGreaterThan(5);
 
-    expect(await clearAway(await removal.get(), { emptyFolder, isTimeUp: () => false })).toBe(true);
+    expect(await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
     expect(await left()).toEqual(['old-1000', 'old-7', 'other-0', 'other-1', 'other-2']);
     expect([folders, (await removal.get()).exists]).toEqual([['league'], false]);
+    expect((await removal.collection('rest').get()).size).toBe(0);
   },
   60_000,
 );
+
+describe('a club of a thousand people', () => {
+  const clubId = 'clube-marlume';
+  const near = { clubIds: [clubId], leagueIds: [] };
+  const numbers = Array.from({ length: 1000 }, (_, index) => index);
+  const goOn = { isTimeUp: () => false };
+
+  function openClub() {
+    const { world } = openWorld();
+    const draft = new Draft(world.documents);
+    for (const number of numbers) {
+      const [userId, leagueId] = [`p${number}`, 'liga-de-verao'];
+      draft.set(`clubPlayers/${clubId}__player__${userId}`, { clubId, userId, accountStatus: 'active' });
+      draft.set(`leagueMembers/${leagueId}__${userId}`, { leagueId, userId, role: 'player', status: 'active' });
+    }
+    keepRecords(draft, world);
+    world.documents.apply(draft);
+    const isOpen = (number: number) => texts(world.documents.get(`rights/p${number}`)?.fields['clubIds']).length > 0;
+    return { world, openTo: () => numbers.filter(isOpen).length };
+  }
+
+  it('is closed to all of them within seconds, though a commit fails in between', async () => {
+    const { world, openTo } = openClub();
+    expect(openTo()).toBe(1000);
+    // As the function leaves it: its admins have their rows, and all others are still to come.
+    const draft = new Draft(world.documents);
+    draft.merge(`clubAccounts/${clubId}`, { status: 'suspended' });
+    world.documents.apply(draft);
+
+    vi.useFakeTimers();
+    const database = new BusyDatabase(world);
+    let commits = 0;
+    const serve = async <T>(work: Work<T>) => {
+      if (++commits === 60) throw new Error('cut');
+      return (await database.transact(work)).answer;
+    };
+    const begun = Date.now();
+    const first = refreshNear(near, { ...goOn, serve }).catch((error: Error) => error.message);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(await first).toBe('cut');
+    const took = { time: 0 };
+    const second = refreshNear(near, { ...goOn, serve }).then(() => (took.time = Date.now() - begun - 20_000));
+    await vi.advanceTimersByTimeAsync(20_000);
+    await second;
+    vi.useRealTimers();
+    expect(openTo()).toBe(0);
+    expect(took.time).toBeLessThan(10_000);
+  });
+});

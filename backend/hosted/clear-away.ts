@@ -1,22 +1,32 @@
 import type { DocumentSnapshot, Firestore, Query } from 'firebase-admin/firestore';
 
-import { removalIn, type EmptiedFolder } from '../removals/removals';
+import { inParts } from '../../src/app/core/tools/lists';
+import { peopleNear, stepsFor, type Surroundings } from '../records/rights';
+import { removalIn, restOf, type EmptiedFolder } from '../removals/removals';
 import { inGroups } from './firestore';
+import type { Work } from './replay';
 
 const mostAtOnce = 400;
+/** As many as a commit takes in a second or so, and so many commits side by side. */
+const peopleAtOnce = 25;
+const commitsAtOnce = 8;
 
 interface Clearing {
+  readonly serve: <T>(work: Work<T>) => Promise<T>;
   readonly emptyFolder: (folder: EmptiedFolder) => Promise<void>;
   readonly isTimeUp: () => boolean;
 }
 
 /**
- * Clears away what a removal names, piece by piece, and then the removal itself. It can stop or fail anywhere and be
- * called again: what is gone is not found a second time. Answers whether nothing is left.
+ * Does what a removal names, piece by piece, and then takes away the removal itself. It can stop or fail anywhere and be
+ * called again: what is done is found done. Answers whether nothing is left.
  */
-export async function clearAway(removal: DocumentSnapshot, { emptyFolder, isTimeUp }: Clearing): Promise<boolean> {
-  const { documents, folders } = removalIn(removal.data()!);
+export async function clearAway(removal: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
+  const { emptyFolder, isTimeUp } = clearing;
   const database = removal.ref.firestore;
+  const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
+  const { near, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
+  if (near && !(await refreshNear(near, clearing))) return false;
   for (const { collection, field, values } of documents) {
     for (const some of inGroups(values)) {
       const found = database.collection(collection).where(field, 'in', some);
@@ -27,7 +37,31 @@ export async function clearAway(removal: DocumentSnapshot, { emptyFolder, isTime
     if (isTimeUp()) return false;
     await emptyFolder(folder);
   }
-  await removal.ref.delete();
+  const batch = database.batch();
+  for (const { ref } of [removal, ...rest]) batch.delete(ref);
+  await batch.commit();
+  return true;
+}
+
+const partOf = (part: DocumentSnapshot) => ({ id: part.id, fields: part.data()! });
+
+export async function refreshNear(
+  near: Surroundings,
+  { serve, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'>,
+): Promise<boolean> {
+  const people = await serve((_, draft) => peopleNear(draft, near));
+  for (const step of stepsFor(near)) {
+    const groups = inParts(people, peopleAtOnce).map((some) => new Set(some));
+    const takeNext = async (): Promise<void> => {
+      while (!isTimeUp()) {
+        const some = groups.pop();
+        if (!some) return;
+        await serve((_, draft) => step(draft, some));
+      }
+    };
+    await Promise.all(Array.from({ length: commitsAtOnce }, takeNext));
+    if (groups.length > 0) return false;
+  }
   return true;
 }
 

@@ -4,10 +4,11 @@ import type { Caller } from '../accounts/account-world';
 import { Draft, type StoredDocument } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { callables } from '../functions/callables';
+import { peopleNear, stepsFor, type Surroundings } from '../records/rights';
 import { seeds } from '../seeds/seeds';
 import { World } from '../world';
 import { Bill } from './bill';
-import { measureCall, measureFollowing } from './meter';
+import { measure, measureCall, measureFollowing } from './meter';
 
 const clubId = 'clube-marlume';
 const leagueId = 'liga-de-verao';
@@ -26,6 +27,13 @@ async function call(uid: string, name: string, data: object = {}): Promise<Bill>
   const caller: Caller | undefined = account && { ...account, claims: account.claims };
   return measureCall(world, callables.get(name)!, { caller, data: { ...data }, origin: '', from: '' });
 }
+
+/** What goes on behind a commit for whoever has to do with the club. */
+const followingClub = (near: Surroundings): Promise<Bill> =>
+  measure(world, (_, draft) => {
+    const people = new Set(peopleNear(draft, near));
+    for (const step of stepsFor(near)) if (draft.isSettled) step(draft, people);
+  });
 
 /** What the app writes, alone; then what follows from it, and all is as it was. */
 async function following(write: (draft: Draft) => void): Promise<Bill> {
@@ -96,6 +104,24 @@ const costs: readonly Cost[] = [
   {
     what: 'a card is disabled',
     bill: await following((draft) => draft.merge(`clubPlayers/${clubId}__player__ana`, { accountStatus: 'disabled' })),
+  },
+  {
+    what: 'what an admin of the club may do',
+    mark: 50,
+    bill: await following((draft) => draft.merge(`clubAccounts/${clubId}/settings/adminDashboard`, { sections: {} })),
+  },
+  {
+    what: 'a season starts, besides its matches',
+    mark: 50,
+    bill: await following((draft) => draft.merge(`leagues/${leagueId}`, { setupStatus: 'calendar_ready' })),
+  },
+  {
+    what: 'a club is suspended, for 300 people',
+    mark: 3000,
+    bill: sum([
+      await call('plataforma', 'platformSetClubStatus', { clubId, status: 'suspended' }),
+      await followingClub({ clubIds: [clubId], leagueIds: [] }),
+    ]),
   },
   {
     what: 'a season is reset',

@@ -64,15 +64,14 @@ async function answer(
   const searches = [...questions.searches.values()];
   const counts = [...questions.counts.values()];
   const keys = [...questions.accounts];
+  // Counts are only told, so nobody has to wait for the transaction because of them.
   const [documents, people, found, counted] = await Promise.all([
     paths.length > 0 ? transaction.getAll(...paths.map((path) => database.doc(path))) : [],
     keys.length > 0 ? accounts.read(keys) : new Map<string, KnownAccount>(),
     Promise.all(
       searches.map((search) => Promise.all(queriesOf(database, search).map((query) => transaction.get(query)))),
     ),
-    Promise.all(
-      counts.map((search) => Promise.all(queriesOf(database, search).map((query) => transaction.get(query.count())))),
-    ),
+    Promise.all(counts.map((search) => Promise.all(queriesOf(database, search).map((query) => query.count().get())))),
   ]);
   for (const [index, path] of paths.entries()) known.learnDocument(path, storedOf(documents[index]!));
   for (const key of keys) known.learnAccount(key, people.get(key));

@@ -96,7 +96,7 @@ const longestRun = 540;
 async function clear(removal: DocumentSnapshot | undefined): Promise<void> {
   if (!removal?.exists) return;
   const end = Date.now() + (longestRun - 60) * 1000;
-  const isGone = await clearAway(removal, { emptyFolder, isTimeUp: () => Date.now() > end });
+  const isGone = await clearAway(removal, { serve, emptyFolder, isTimeUp: () => Date.now() > end });
   // The next event takes over from here.
   if (!isGone) await removal.ref.update({ continuedAt: new Date().toISOString() });
 }

@@ -15,15 +15,18 @@ afterAll(() => mailbox.close());
 afterEach(() => {
   mailbox.received.length = 0;
   mailbox.refusals.clear();
-  mailbox.answerTime = 0;
+  mailbox.answer = Promise.resolve();
+  answerTime = undefined;
   vi.useRealTimers();
 });
 
+/** How long we wait for the server; as long as people would, unless a test has no time. */
+let answerTime: number | undefined;
 const { world, put, fields } = openWorld();
 const service: MailService = {
   linkOf: ({ kind, link }) => Promise.resolve(kind === 'resetPassword' ? `${link}&oobCode=secret` : link),
   deliver: (id, { to }, _, letter) =>
-    deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter, 300),
+    deliver({ host: '127.0.0.1', port, from: 'Tovalo <tovalo@clube.test>' }, id, to, letter, answerTime),
 };
 
 /** Lets a mail wait as a hosted project does: nobody has sent it yet. */
@@ -87,9 +90,11 @@ it('keeps the code of a password out of the documents', async () => {
 const joined = { to: 'ana@clube.test', kind: 'clubJoinAccepted', link: 'https://app.tovalo.example/app/home' };
 
 it('sends a letter once, however often it hears of it', async () => {
-  mailbox.answerTime = 100;
+  let say = (_: unknown): void => undefined;
+  mailbox.answer = new Promise((resolve) => (say = resolve));
   const first = send(joined);
   await expect(again()).rejects.toThrow('being sent');
+  say('taken');
   await first;
   await again();
   expect(mailbox.received).toHaveLength(1);
@@ -97,7 +102,8 @@ it('sends a letter once, however often it hears of it', async () => {
 });
 
 it('sends a letter twice at most where the server takes it and does not say so', async () => {
-  mailbox.answerTime = 600;
+  mailbox.answer = new Promise(() => undefined);
+  answerTime = 2000;
   await expect(send(joined)).rejects.toThrow('Timeout');
   await expect(again()).rejects.toThrow('Timeout');
   await again();

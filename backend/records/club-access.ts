@@ -6,7 +6,10 @@ import { keep, kindOf, touches, versionsOf } from './changes';
 import { findDisabledCards } from './disabled-cards';
 import type { KnownAccounts } from './record-world';
 
-/** Keeps the list of clubs that each user may open, with the highest role that the user has there. */
+/**
+ * Keeps the list of clubs that each user may open, with the highest role that the user has there. When a club changes,
+ * only its admins get their rows at once: the others follow with their rights.
+ */
 export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[]): void {
   const touched = new Map<string, Set<string>>();
   const touch = (clubId: string, userId: string) => touched.set(clubId, (touched.get(clubId) ?? new Set()).add(userId));
@@ -21,7 +24,6 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
     } else if (kind === 'clubAccounts' && touches(change, 'name', 'slug', 'status', 'ownerUserId')) {
       for (const club of versionsOf(change)) touch(clubId, text(club['ownerUserId']));
       for (const { id } of draft.list(`clubAccounts/${clubId}/members`)) touch(clubId, id);
-      for (const { fields } of draft.find('clubPlayers', { clubId })) touch(clubId, holderOf(fields));
     }
   }
   if (touched.size === 0) return;
@@ -32,16 +34,25 @@ export function keepClubAccess(draft: Draft, changes: readonly DocumentChange[])
   }
 }
 
-/** Writes all rows of one user anew. */
-export function refreshClubAccess(draft: Draft, userId: string, accounts: KnownAccounts): void {
-  findDisabledCards(draft, userId, accounts);
-  const cards = cardsOf(draft, new Set([userId]));
-  const clubs = [
-    ...draft.find('clubAccounts', { ownerUserId: userId }),
-    ...draft.list(`userClubAccess/${userId}/clubs`),
-  ];
-  const ids = [...clubs.map(({ id }) => id), ...cards.map(({ fields }) => text(fields['clubId']))];
-  for (const clubId of new Set(ids)) keepRow(draft, cards, clubId, userId);
+/** Writes the rows of these users for these clubs anew. */
+export function keepAccessTo(draft: Draft, clubIds: readonly string[], people: ReadonlySet<string>): void {
+  const cards = cardsOf(draft, people);
+  for (const clubId of clubIds) for (const userId of people) keepRow(draft, cards, clubId, userId);
+}
+
+/** Writes all rows of these users anew. */
+export function refreshClubAccess(draft: Draft, people: ReadonlySet<string>, accounts: KnownAccounts): void {
+  for (const userId of people) findDisabledCards(draft, userId, accounts);
+  const cards = cardsOf(draft, people);
+  const owned = draft.find('clubAccounts', { ownerUserId: people });
+  for (const userId of people) {
+    const ids = [
+      ...owned.filter(({ fields }) => fields['ownerUserId'] === userId).map(({ id }) => id),
+      ...draft.list(`userClubAccess/${userId}/clubs`).map(({ id }) => id),
+      ...cards.filter(({ fields }) => holderOf(fields) === userId).map(({ fields }) => text(fields['clubId'])),
+    ];
+    for (const clubId of new Set(ids)) keepRow(draft, cards, clubId, userId);
+  }
 }
 
 const cardsOf = (draft: Draft, people: ReadonlySet<string>): readonly StoredDocument[] =>

@@ -6,7 +6,7 @@ import { keepLastChanges } from './marked-changes';
 import { refreshLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import type { RecordWorld } from './record-world';
-import { refreshRights } from './rights';
+import { writeRights } from './rights';
 import { removals } from '../removals/removals';
 
 interface Pass {
@@ -35,11 +35,10 @@ const passes: readonly Pass[] = [
     collection: 'users',
     size: 10,
     keep(draft, people, { accounts }) {
-      for (const { id } of people) {
-        refreshClubAccess(draft, id, accounts);
-        refreshLeaguePlaces(draft, id);
-        refreshRights(draft, id);
-      }
+      const ids = new Set(people.map(({ id }) => id));
+      refreshClubAccess(draft, ids, accounts);
+      for (const id of ids) refreshLeaguePlaces(draft, id);
+      writeRights(draft, ids);
     },
   },
   {

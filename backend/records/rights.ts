@@ -8,20 +8,32 @@ import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { isFields, text, Timestamp, type Fields } from '../documents/values';
+import { removeLater } from '../removals/removals';
 import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
+import { keepAccessTo } from './club-access';
 import { keep, kindOf, touches, versionsOf } from './changes';
 
 interface League extends StoredDocument {
   readonly clubId: string;
 }
 
+/** Clubs and leagues that change for everybody who has to do with them. */
+export interface Surroundings {
+  readonly clubIds: readonly string[];
+  readonly leagueIds: readonly string[];
+}
+
 /**
  * Keeps one row for each person, in `rights`, of what they are to clubs and leagues. Access rules can't search, so this
- * is where they look.
+ * is where they look. Where a whole club or league comes or goes, its admins have their rows at once, and the others
+ * behind the commit.
  */
 export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
   const people = new Set<string>();
-  const clubs = new Set<string>();
+  /** Clubs that change for whoever runs them. */
+  const run = new Set<string>();
+  const clubIds = new Set<string>();
+  const leagueIds = new Set<string>();
   for (const change of changes) {
     const [, id = '', , innerId = ''] = change.path.split('/');
     switch (kindOf(change.path)) {
@@ -29,7 +41,7 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         if (!change.before || !change.after) people.add(id);
         break;
       case 'userClubAccess/clubs':
-        people.add(id);
+        if (touches(change, 'role', 'status')) people.add(id);
         break;
       case 'clubPlayers':
         if (touches(change, 'userId', 'clubId', 'accountStatus'))
@@ -42,63 +54,99 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
         for (const session of versionsOf(change)) people.add(text(session['actorUserId']));
         break;
       case 'clubAccounts':
-        if (touches(change, 'status')) clubs.add(id);
+        if (change.before && touches(change, 'name', 'slug', 'status', 'ownerUserId')) clubIds.add(id);
         break;
       case 'clubAccounts/settings':
-        if (innerId === 'adminDashboard') clubs.add(id);
+        if (innerId === 'adminDashboard') run.add(id);
         break;
-      case 'leagues':
-        if (!touches(change, 'clubAccountId', 'clubId', 'accountId', 'setupStatus', 'adminDashboardSettings')) break;
-        for (const league of versionsOf(change)) clubs.add(clubIdOf(league));
+      case 'leagues': {
+        if (!touches(change, ...clubFields, 'setupStatus', 'adminDashboardSettings')) break;
+        for (const league of versionsOf(change)) run.add(clubIdOf(league));
+        if (change.before && touches(change, ...clubFields)) leagueIds.add(id);
+      }
     }
   }
-  if (people.size + clubs.size > 0) writeRights(draft, people, clubs);
+  if (run.size > 0) for (const { id } of draft.find('rights', { runsClubIds: new Having(run) })) people.add(id);
+  writeRights(draft, people);
+  if (clubIds.size + leagueIds.size === 0) return;
+  const near = { clubIds: [...clubIds], leagueIds: [...leagueIds] };
+  removeLater(draft, draft.newId(), { near, documents: [], folders: [] });
 }
 
-/** Writes the row of one person anew, also when there is none yet. */
-export const refreshRights = (draft: Draft, userId: string): void => writeRights(draft, new Set([userId]));
+/** Older leagues name their club in another field. */
+const clubFields = ['clubAccountId', 'clubId', 'accountId'];
 
-function writeRights(draft: Draft, named: ReadonlySet<string>, clubs: ReadonlySet<string> = new Set()): void {
-  const people = new Set([...named, ...(clubs.size > 0 ? peopleOf(draft, clubs) : [])].filter(Boolean));
-  const cards = cardsOf(draft, people);
-  for (const userId of people) {
-    keep(draft, `rights/${userId}`, rightsOf(draft, userId, leaguesNear(draft, userId), cards.get(userId) ?? []));
-  }
-}
+/**
+ * What follows for whoever is near, one after the other, each for any number of people at a time: many commits side by
+ * side must not write what the others search.
+ */
+export const stepsFor = ({
+  clubIds,
+}: Surroundings): readonly ((draft: Draft, people: ReadonlySet<string>) => void)[] => [
+  ...(clubIds.length > 0 ? [(draft: Draft, people: ReadonlySet<string>) => keepAccessTo(draft, clubIds, people)] : []),
+  writeRights,
+];
 
-/** The leagues of all clubs that the person has to do with. */
-function leaguesNear(draft: Draft, userId: string): readonly League[] {
-  const rows = draft
-    .find('leagueMembers', { userId })
-    .map(({ fields }) => leagueClubId(draft, text(fields['leagueId'])));
-  const clubs = draft.list(`userClubAccess/${userId}/clubs`).map(({ id }) => id);
-  const supported = draft
-    .find(supportSessions, { actorUserId: userId, status: 'active' })
-    .map(({ fields }) => text(fields['clubId']));
-  const near = new Set([...rows, ...clubs, ...supported].filter(Boolean));
-  return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
-}
-
-/** The cards of each person, in use or not. */
-const cardsOf = (draft: Draft, people: ReadonlySet<string>): ReadonlyMap<string, readonly StoredDocument[]> =>
-  groupedBy(draft.find('clubPlayers', { userId: people }), ({ fields }) => text(fields['userId']));
-
-const clubOfCard = ({ fields }: StoredDocument): string => text(fields['clubId']);
-
-/** Whose rights name the clubs, or leagues of theirs. */
-function peopleOf(draft: Draft, clubs: ReadonlySet<string>): string[] {
-  const leagues = leaguesOfClubs(draft, clubs).map(({ id }) => id);
+/** Whose rows name these clubs, or leagues of theirs. */
+export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
+  const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
-    draft.find('rights', { clubIds: new Having([...clubs]) }),
-    draft.find('rights', { closedClubIds: new Having([...clubs]) }),
-    draft.find('rights', { leagueIds: new Having(leagues) }),
+    ...['knownClubIds', 'closedClubIds'].map((name) => draft.find('rights', { [name]: new Having(clubIds) })),
+    ...['leagueIds', 'closedLeagueIds', 'runsLeagueIds', 'supportsLeagueIds'].map((name) =>
+      draft.find('rights', { [name]: new Having(leagues) }),
+    ),
   ).map(({ id }) => id);
 }
 
-function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: readonly StoredDocument[]): Fields {
+/** Writes the rights of these people anew, also where there are none yet. */
+export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
+  const people = new Set([...named].filter(Boolean));
+  const ofEach = (found: readonly StoredDocument[], name: string) =>
+    groupedBy(found, ({ fields }) => text(fields[name]));
+  // Asked for all at once: a question for each of a thousand people takes the database a minute.
+  const cards = ofEach(draft.find('clubPlayers', { userId: people }), 'userId');
+  const rows = ofEach(draft.find('leagueMembers', { userId: people }), 'userId');
+  const sessions = ofEach(draft.find(supportSessions, { actorUserId: people, status: 'active' }), 'actorUserId');
+  for (const userId of people) {
+    const person = {
+      userId,
+      cards: cards.get(userId) ?? [],
+      rows: rows.get(userId) ?? [],
+      sessions: sessions.get(userId) ?? [],
+    };
+    keep(draft, `rights/${userId}`, rightsOf(draft, person));
+  }
+}
+
+/** What is stored of somebody. */
+interface Person {
+  readonly userId: string;
+  /** In use or not. */
+  readonly cards: readonly StoredDocument[];
+  readonly rows: readonly StoredDocument[];
+  /** In which they look after clubs for the platform. */
+  readonly sessions: readonly StoredDocument[];
+}
+
+/** The leagues of all clubs that the person has to do with. */
+function leaguesNear(draft: Draft, { userId, rows, sessions }: Person): readonly League[] {
+  const near = new Set([
+    ...rows.map(({ fields }) => leagueClubId(draft, text(fields['leagueId']))),
+    ...draft.list(`userClubAccess/${userId}/clubs`).map(({ id }) => id),
+    ...sessions.map(({ fields }) => text(fields['clubId'])),
+  ]);
+  near.delete('');
+  return leaguesOfClubs(draft, near).map((league) => ({ ...league, clubId: clubIdOf(league.fields) }));
+}
+
+const clubOfCard = ({ fields }: StoredDocument): string => text(fields['clubId']);
+
+function rightsOf(draft: Draft, person: Person): Fields {
+  const { userId, cards } = person;
+  const near = leaguesNear(draft, person);
   const known = draft.list(`userClubAccess/${userId}/clubs`);
   // A suspended club is closed to everybody but the platform's support.
-  const rowIn = ({ id }: League) => draft.get(`leagueMembers/${id}__${userId}`)?.fields;
+  const rowIn = (league: League) => person.rows.find(({ id }) => id === `${league.id}__${userId}`)?.fields;
   const closed = new Set(
     [...known.map(({ id }) => id), ...near.filter(rowIn).map(({ clubId }) => clubId)].filter(
       (clubId) => draft.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended',
@@ -142,7 +190,7 @@ function rightsOf(draft: Draft, userId: string, near: readonly League[], cards: 
     leaguesOf: Object.fromEntries(runsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
     closedClubIds: [...closed],
     closedLeagueIds: near.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
-    ...supportOf(draft, userId, (clubId) => near.filter((league) => league.clubId === clubId)),
+    ...supportOf(draft, person.sessions, (clubId) => near.filter((league) => league.clubId === clubId)),
   };
 }
 
@@ -171,10 +219,13 @@ function permissionsIn(draft: Draft, userId: string, clubId: string, leagues: re
 }
 
 /** The clubs that the person looks after for the platform, each until its session ends. */
-function supportOf(draft: Draft, userId: string, leaguesOf: (clubId: string) => readonly League[]): Fields {
+function supportOf(
+  draft: Draft,
+  stored: readonly StoredDocument[],
+  leaguesOf: (clubId: string) => readonly League[],
+): Fields {
   const now = draft.now.toISOString();
-  const sessions = draft
-    .find(supportSessions, { actorUserId: userId, status: 'active' })
+  const sessions = stored
     .map(({ fields }) => fields)
     .filter(({ expiresAt }) => text(expiresAt) > now)
     .sort((a, b) => text(a['expiresAt']).localeCompare(text(b['expiresAt'])));

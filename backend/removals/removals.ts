@@ -1,10 +1,16 @@
-import type { DocumentChange, Draft } from '../documents/documents';
-import { text } from '../documents/values';
+import { idOf, type DocumentChange, type Draft } from '../documents/documents';
+import { text, type FieldValue } from '../documents/values';
+import type { Surroundings } from '../records/rights';
 
-/** What a commit leaves to be cleared away behind it, in pieces: as much as there may be, it is out of sight by then. */
+/**
+ * What a commit leaves to be done behind it, in pieces: rows of many people, and documents to be cleared away. As much as
+ * there may be, it is closed or out of sight within seconds.
+ */
 export const removals = 'removals';
 
 export interface Removal {
+  /** Whoever has to do with these gets their rows anew, before anything else. */
+  readonly near?: Surroundings;
   /** In this order: what stands in a collection and has one of these values in a field. */
   readonly documents: readonly {
     readonly collection: string;
@@ -20,13 +26,33 @@ export interface EmptiedFolder {
   readonly except?: readonly string[];
 }
 
+/** A document holds a million bytes. */
+const longestText = 300_000;
+
+/** Where the rest stands of what is too long for one document. */
+export const restOf = (removalPath: string): string => `${removalPath}/rest`;
+
 export function removeLater(draft: Draft, id: string, removal: Removal): void {
+  const path = `${removals}/${id}`;
   // As a text: the database would make an index of each value.
-  draft.set(`${removals}/${id}`, { removal: JSON.stringify(removal), askedAt: draft.now.toISOString() });
+  const whole = JSON.stringify(removal);
+  draft.set(path, { removal: whole.slice(0, longestText), askedAt: draft.now.toISOString() });
+  for (let at = longestText; at < whole.length; at += longestText) {
+    draft.set(`${restOf(path)}/${String(at).padStart(9, '0')}`, { removal: whole.slice(at, at + longestText) });
+  }
 }
 
-export const removalIn = (fields: Readonly<Record<string, unknown>>): Removal =>
-  JSON.parse(text(fields['removal'] as string)) as Removal;
+interface Part {
+  readonly id: string;
+  readonly fields: Readonly<Record<string, unknown>>;
+}
+
+export const removalIn = (first: Part, rest: readonly Part[]): Removal =>
+  JSON.parse(
+    [first, ...rest.toSorted((a, b) => (a.id < b.id ? -1 : 1))]
+      .map(({ fields }) => text(fields['removal'] as FieldValue))
+      .join(''),
+  ) as Removal;
 
 export const newRemovals = (changes: readonly DocumentChange[]): readonly DocumentChange[] =>
-  changes.filter(({ path, before, after }) => !before && after && path.startsWith(`${removals}/`));
+  changes.filter(({ path, before, after }) => !before && after && path === `${removals}/${idOf(path)}`);

@@ -12,8 +12,8 @@ export class Mailbox {
   readonly received: ReceivedMail[] = [];
   /** By address: what the server answers when it is named. */
   readonly refusals = new Map<string, string>();
-  /** How long the server looks at a letter before it says that it has taken it. */
-  answerTime = 0;
+  /** Ends once the server says that it has taken a letter. */
+  answer: Promise<unknown> = Promise.resolve();
   private readonly server: Server;
 
   constructor() {
@@ -26,7 +26,7 @@ export class Mailbox {
         else if (letter) {
           this.received.push({ to, ...readLetter(letter.join('\r\n')) });
           letter = undefined;
-          setTimeout(() => say('250 taken'), this.answerTime);
+          void this.answer.then(() => say('250 taken'));
         } else if (/^RCPT/i.test(line)) {
           to = /<(.+)>/.exec(line)?.[1] ?? '';
           say(this.refusals.get(to) ?? '250 fine');

@@ -4,7 +4,7 @@ import { joined } from '../../documents/search';
 import { text } from '../../documents/values';
 import { refreshClubAccess } from '../../records/club-access';
 import { refreshLeaguePlaces } from '../../records/league-places';
-import { refreshRights } from '../../records/rights';
+import { writeRights } from '../../records/rights';
 import { holderFields, holderOf } from '../../rules/roles';
 import type { Callable } from '../call';
 import { emailOfCard, isFree, isPending, linkCard } from './club-cards';
@@ -14,9 +14,10 @@ import { requireCaller } from '../permissions';
 export const ownClubs = {
   refreshMyClubAccess(call) {
     const { uid } = requireCaller(call);
+    const own = new Set([uid]);
     call.world.serve((draft) => {
-      refreshClubAccess(draft, uid, call.world.accounts);
-      refreshRights(draft, uid);
+      refreshClubAccess(draft, own, call.world.accounts);
+      writeRights(draft, own);
     });
   },
 
