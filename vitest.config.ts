@@ -35,6 +35,7 @@ export default defineConfig({
     provide: {
       backendPort: Number(process.env['TOVALO_BACKEND_PORT'] ?? 8787),
       matchOrders: Number(process.env['TOVALO_MATCH_ORDERS'] ?? 12),
+      raceSeed: Number(process.env['TOVALO_RACE_SEED'] ?? Math.floor(Math.random() * 1e9)),
     },
     // Machines that build beside the tests are slow: only what never comes fails.
     testTimeout: 40_000,

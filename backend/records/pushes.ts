@@ -6,6 +6,13 @@ import type { RecordWorld, SentPush } from './record-world';
 
 export type PushCategory = 'chat' | 'match' | 'admin';
 
+/** Which of the user's settings turns a kind of push off. */
+const settingOf: Readonly<Record<PushCategory, string>> = {
+  chat: 'chatEnabled',
+  match: 'matchEnabled',
+  admin: 'adminEnabled',
+};
+
 /** What a device gets; the app opens its target when it is tapped. */
 export interface PushTarget {
   readonly kind: string;
@@ -27,7 +34,7 @@ export function push(world: RecordWorld, draft: Draft, userId: string, target: P
   const profile = draft.get(`users/${userId}`)?.fields;
   const stored = profile?.['notificationSettings'];
   const settings = isFields(stored) ? stored : {};
-  if (settings['pushEnabled'] === false || settings[`${target.category}Enabled`] === false) return;
+  if (settings['pushEnabled'] === false || settings[settingOf[target.category]] === false) return;
   const { title, body } = words(normalizeAppLanguage(text(profile?.['language'])));
   const told = { kind: target.kind, title, body, sentAt: draft.now.toISOString(), payload: { ...target, userId } };
   for (const device of devices) world.pushes.push({ ...device, ...told });

@@ -5,6 +5,8 @@ declare module 'vitest' {
     backendPort: number;
     /** How many random orders of steps the matches go through. */
     matchOrders: number;
+    /** What the long races draw their orders from: the one of a failed run plays it again. */
+    raceSeed: number;
   }
 }
 

@@ -34,11 +34,11 @@ export class FirebaseDataService {
   private readonly invites = inviteWrites(this.store);
   readonly acceptPlayerInvite = this.invites.acceptPlayerInvite;
   readonly acceptClubInvite = this.invites.acceptClubInvite;
-  readonly upsertClubInvite = this.invites.upsertClubInvite;
-  readonly deleteClubInvite = this.invites.deleteClubInvite;
+  readonly upsertClubInvite = this.invites.upsertClubInvite; // no page calls this
+  readonly deleteClubInvite = this.invites.deleteClubInvite; // no page calls this
 
   private readonly clubPlayers = clubPlayerWrites(this.store);
-  readonly upsertClubPlayer = this.clubPlayers.upsertClubPlayer;
+  readonly upsertClubPlayer = this.clubPlayers.upsertClubPlayer; // no page calls this
   readonly saveClubPlayerLeagueMembership = this.clubPlayers.saveClubPlayerLeagueMembership;
   readonly removeClubPlayerLeagueMembership = this.clubPlayers.removeClubPlayerLeagueMembership;
   readonly setClubPlayerAccountEnabled = this.clubPlayers.setClubPlayerAccountEnabled;
@@ -56,11 +56,11 @@ export class FirebaseDataService {
   readonly upsertPushToken = this.users.upsertPushToken;
   readonly deletePushToken = this.users.deletePushToken;
   readonly upsertAppNotificationState = this.users.upsertAppNotificationState;
-  readonly createAdminAuditLog = this.users.createAdminAuditLog;
+  readonly createAdminAuditLog = this.users.createAdminAuditLog; // no page calls this
   readonly syncPlayerGender = this.users.syncPlayerGender;
 
   private readonly leagues = leagueWrites(this.store);
-  readonly upsertLeague = this.leagues.upsertLeague;
+  readonly upsertLeague = this.leagues.upsertLeague; // no page calls this
   readonly createLeague = this.leagues.createLeague;
   readonly changeLeague = this.leagues.changeLeague;
   readonly deleteLeagueCascade = this.leagues.deleteLeagueCascade;
@@ -72,10 +72,10 @@ export class FirebaseDataService {
   private readonly competition = competitionWrites(this.store);
   readonly upsertSeason = this.competition.upsertSeason;
   readonly upsertDivision = this.competition.upsertDivision;
-  readonly upsertRound = this.competition.upsertRound;
-  readonly upsertPenalty = this.competition.upsertPenalty;
-  readonly deletePenalty = this.competition.deletePenalty;
-  readonly upsertSeasonTransitionSummary = this.competition.upsertSeasonTransitionSummary;
+  readonly upsertRound = this.competition.upsertRound; // no page calls this
+  readonly upsertPenalty = this.competition.upsertPenalty; // no page calls this
+  readonly deletePenalty = this.competition.deletePenalty; // no page calls this
+  readonly upsertSeasonTransitionSummary = this.competition.upsertSeasonTransitionSummary; // no page calls this
   readonly upsertPlayerAvailability = this.competition.upsertPlayerAvailability;
   readonly startSeason = calendarWrites(this.store).startSeason;
 
@@ -86,13 +86,13 @@ export class FirebaseDataService {
   readonly syncDivisionMemberProfileForUser = this.divisionMembers.syncDivisionMemberProfileForUser;
 
   private readonly matches = matchWrites(this.store);
-  readonly upsertMatch = this.matches.upsertMatch;
+  readonly upsertMatch = this.matches.upsertMatch; // no page calls this
   private readonly matchChanges = matchChangeWrites(this.store);
   readonly changeMatch = this.matchChanges.changeMatch;
   readonly tellOnce = this.matchChanges.tellOnce;
 
   private readonly channels = chatChannelWrites(this.store);
-  readonly createChatChannel = this.channels.createChatChannel;
+  readonly createChatChannel = this.channels.createChatChannel; // no page calls this
   readonly createMissingChatChannel = this.channels.createMissingChatChannel;
   readonly upsertChatChannel = this.channels.upsertChatChannel;
   readonly changeChatChannel = this.channels.changeChatChannel;

@@ -43,6 +43,7 @@ export class FirebaseStorageService {
       brandingType: 'logo',
     });
 
+  /** No page calls this. */
   readonly uploadLeagueBanner = async ({ leagueId, file }: LeagueFile): Promise<StoredFileRef> => {
     validatePicture(file, { ...picturePresets.leagueLogo, largestFile: Infinity });
     return this.uploadPublicFile(file, ['league-branding', leagueId, 'banner'], {

@@ -54,7 +54,7 @@ export class CurrentUserService {
     this.setCurrentUser(null);
   }
 
-  /** The profile as far as the account and this device tell; the stored one follows. */
+  /** The profile as far as the account and this device tell; the stored one follows. No page calls this. */
   setCurrentUserFromFirebaseUser(account: Account): UserProfile {
     const profile = this.profileFromFirebaseUser(account);
     this.setCurrentUser(profile);

@@ -79,8 +79,8 @@ export class ChatService {
 
   readonly knowsUnreadOf = this.reading.knowsUnreadOf;
   readonly getUnreadCountForChannel = this.reading.getUnreadCountForChannel;
-  readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels;
-  readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub;
+  readonly getUnreadCountForVisibleChannels = this.reading.getUnreadCountForVisibleChannels; // no page calls this
+  readonly getUnreadCountForVisibleChannelsForClub = this.reading.getUnreadCountForVisibleChannelsForClub; // no page calls this
   readonly isMessageUnreadForCurrentUser = this.reading.isMessageUnreadForCurrentUser;
   readonly markChannelAsReadById = this.operation(this.reading.markChannelAsReadById);
 
@@ -101,7 +101,7 @@ export class ChatService {
   readonly loadArchivedCustomChannels = this.operation(this.live.opened.loadArchivedCustomChannels);
   readonly hasMoreArchivedChannels = this.live.opened.hasMoreArchivedChannels;
 
-  readonly ensureLeagueBaseChannels = this.operation(this.preparation.ensureLeagueBaseChannels);
+  readonly ensureLeagueBaseChannels = this.operation(this.preparation.ensureLeagueBaseChannels); // no page calls this
   readonly persistLeagueBaseChannels = this.operation(this.preparation.persistLeagueBaseChannels);
   readonly ensureDivisionChannel = this.operation(this.preparation.ensureDivisionChannel);
   readonly ensureMatchChannel = this.operation(this.preparation.ensureMatchChannel);
@@ -111,11 +111,11 @@ export class ChatService {
   readonly updateChatChannel = this.operation(this.preparation.updateChatChannel);
   readonly changeChannel = this.operation(this.preparation.changeChannel);
   readonly deleteChannel = this.operation(this.preparation.deleteChannel);
-  readonly updateChannelWriteMode = this.operation(this.preparation.updateChannelWriteMode);
+  readonly updateChannelWriteMode = this.operation(this.preparation.updateChannelWriteMode); // no page calls this
 
   readonly sendChannelMessage = this.operation(this.sending.sendChannelMessage);
   readonly sendSystemMessage = this.operation(this.sending.sendSystemMessage);
-  readonly sendMessage = this.operation(this.sending.sendMessage);
+  readonly sendMessage = this.operation(this.sending.sendMessage); // no page calls this
   readonly newSystemMessage = this.operation(this.sending.newSystemMessage);
   readonly tellOnce = this.operation(this.sending.tellOnce);
   readonly takeStoredMessage = this.operation(this.sending.takeStoredMessage);

@@ -179,8 +179,10 @@ export function readStatesTopic(
     knowsUnreadOf,
     getUnreadCountForChannel,
     isMessageUnreadForCurrentUser,
+    /** No page calls this. */
     getUnreadCountForVisibleChannels: (leagueId: string, context: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForLeague(leagueId, context)),
+    /** No page calls this. */
     getUnreadCountForVisibleChannelsForClub: (clubId: string, context: ChatAccessContext) =>
       sumOfUnread(channels.getVisibleChannelsForClub(clubId, context)),
     markChannelAsReadById,

@@ -148,6 +148,7 @@ export class DivisionMembershipService {
     this.kept.replace(() => false, members);
   }
 
+  /** No page calls this. */
   addLocalMemberToDivision(
     displayName: string,
     divisionId: string,
@@ -176,6 +177,7 @@ export class DivisionMembershipService {
     return removed;
   }
 
+  /** No page calls this. */
   updateLocalMemberAccountSettings(memberId: string, patch: Partial<AccountSettings>): DivisionMember | undefined {
     if (this.backend.isConfigured()) return undefined;
     const snapshot = this.snapshot().map((member) => (member.id === memberId ? withSettings(member, patch) : member));
@@ -198,6 +200,7 @@ export class DivisionMembershipService {
     return updated;
   }
 
+  /** No page calls this. */
   moveMemberToDivision(memberId: string, divisionId: string): void {
     const snapshot = this.snapshot();
     const member = snapshot.find(({ id }) => id === memberId);

@@ -15,7 +15,13 @@ const buildPenalty = (divisionId: string, playerId: string, adjustments: readonl
   value: adjustments.reduce((sum, { pointsDelta }) => sum + pointsDelta, 0),
 });
 
-/** Points that an admin gives or takes by hand, until they are saved. No page offers it yet. */
+const latePenalty = -0.5;
+const noShowPenalty = -1;
+
+/**
+ * Points that an admin gives or takes by hand, until they are saved. No page calls this: nobody can give such points, for
+ * no-shows and late arrivals neither. The tables count what is stored, of which `penaltyOf` tells.
+ */
 export function penaltyEdits(stored: RecordsByKey<Penalty>, ownSource: () => RecordSource) {
   const dataService = injectDataService();
   const unsaved = cellOfUser<readonly Penalty[]>(() => []);
@@ -92,6 +98,10 @@ export function penaltyEdits(stored: RecordsByKey<Penalty>, ownSource: () => Rec
     applyAdjustmentRule,
     removeAppliedAdjustment,
     applyAdjustmentOverride,
+    applyLatePenalty: (divisionId: string, playerId: string): void =>
+      applyAdjustmentOverride(divisionId, playerId, latePenalty),
+    applyNoShowPenalty: (divisionId: string, playerId: string): void =>
+      applyAdjustmentOverride(divisionId, playerId, noShowPenalty),
     clearPenalty: (divisionId: string, playerId: string): void => override(divisionId, playerId, []),
     saveDivisionPenaltyChanges,
     forget: (divisionId: string): void =>

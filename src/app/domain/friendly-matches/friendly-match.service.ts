@@ -88,10 +88,10 @@ export class FriendlyMatchService {
 
   readonly matches = computed(() => [...this.matchesById().values()]);
 
-  readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading';
+  readonly isLeagueLoading = (leagueId: string): boolean => this.leagueLoads.stateOf(leagueId) === 'loading'; // no page calls this
   readonly knowsMatchesOfLeague = (leagueId: string): boolean =>
     !this.live.isConfigured || ['loaded', 'error'].includes(this.leagueLoads.stateOf(leagueId));
-  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId);
+  readonly getLeagueError = (leagueId: string): string | null => this.leagueLoads.errorOf(leagueId); // no page calls this
 
   ensureLeagueSubscription(leagueId: string): void {
     const id = leagueId.trim();

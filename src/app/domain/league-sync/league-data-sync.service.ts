@@ -168,6 +168,7 @@ export class LeagueDataSyncService {
     return this.ensureLeagueFresh(leagueId, { force: true });
   }
 
+  /** No page calls this. */
   async refreshSelectedLeague(options?: RefreshOptions & { readonly silent?: boolean }): Promise<void> {
     const league = untracked(this.leagues.selectedLeague);
     if (league) await this.ensureLeagueFresh(league.id, options);

@@ -16,7 +16,7 @@ import type { Match } from '../../core/data/matches/match.record';
 
 const orders = inject('matchOrders');
 const longestDelayMs = orders > 12 ? 1500 : 500;
-const seed = Math.floor(Math.random() * 1e9);
+const seed = inject('raceSeed');
 const random = randomFrom(seed);
 
 openWorld();
@@ -79,7 +79,7 @@ const truths = [
 ];
 
 it(
-  `six people on one match at once, in ${orders} random orders (seed ${seed})`,
+  `six people on one match at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const match = await storedFields(`matches/${roundId}-match-1`);

@@ -40,11 +40,12 @@ export class MatchResultFlowService {
     this.put(matchId, { status: 'submitted', score: this.getEditableScore(matchId, fallback) });
   }
 
-  /** The league's own people have confirmed it: there is nothing left to decide. */
+  /** The league's own people have confirmed it: there is nothing left to decide. No page calls this. */
   confirmMockResult(matchId: string, fallback?: Score): void {
     this.setStatus(matchId, 'final', fallback);
   }
 
+  /** No page calls this. */
   finalizeMockResult(matchId: string, fallback?: Score): void {
     this.setStatus(matchId, 'final', fallback);
   }
@@ -62,6 +63,7 @@ export class MatchResultFlowService {
     this.put(matchId, { ...this.getOverride(matchId), score });
   }
 
+  /** No page calls this. */
   resetScoreToDefault(matchId: string, status: MatchStatus = 'submitted'): void {
     this.put(matchId, { status: this.getOverride(matchId)?.status ?? status, score: openScore() });
   }

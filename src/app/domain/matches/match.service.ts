@@ -133,7 +133,7 @@ export class MatchService {
     this.kept.upsert(this.latest(match));
   }
 
-  /** Stores a changed copy as long as nobody has changed the match since it was read. */
+  /** Stores a changed copy as long as nobody has changed the match since it was read. No page calls this. */
   async persistMatchUpdate(match: Match): Promise<void> {
     await this.change({ divisionId: match.divisionId, matchId: match.id }, (stored) => {
       if (stored.updatedAt !== match.updatedAt) this.refuse(stored);
@@ -210,7 +210,7 @@ export class MatchService {
 
   /**
    * Makes final what was submitted. A result that an admin has rejected since, or another one, is refused. Nobody is told
-   * without `news`: `MatchStepsService.decideResult` does both.
+   * without `news`: `MatchStepsService.decideResult` does both. No page calls this.
    */
   async finalizeResultFromChat(validation: ResultValidation, news?: MatchNews): Promise<Match> {
     return this.change(
@@ -257,7 +257,7 @@ export class MatchService {
     );
   }
 
-  /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. */
+  /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. No page calls this. */
   async replacePlayerInOpenMatches(replacement: PlayerReplacement): Promise<Match[]> {
     const { divisionId } = replacement;
     const replaced = replacement.replacedPlayerName.trim();
@@ -335,6 +335,7 @@ export class MatchService {
     });
   }
 
+  /** No page calls this. */
   findAvailabilityScheduleForPlayers(
     leagueId: string,
     seasonId: string,

@@ -11,7 +11,7 @@ import { disabledHere } from '../../core/rights/disabled-account.rules';
 
 const orders = inject('matchOrders');
 const longestDelayMs = 500;
-const seed = Math.floor(Math.random() * 1e9);
+const seed = inject('raceSeed');
 const random = randomFrom(seed);
 
 openWorld();
@@ -57,7 +57,7 @@ async function layInvited(order: number) {
 type Invited = Awaited<ReturnType<typeof layInvited>>;
 
 it(
-  `an invited person accepts while an admin disables them, or takes them out, in ${orders} random orders (seed ${seed})`,
+  `an invited person accepts while an admin disables them, or takes them out, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     const [olga, nuno] = await Promise.all(['olga', 'nuno'].map((userId) => openPlayer(userId)));

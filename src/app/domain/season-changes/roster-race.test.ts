@@ -32,7 +32,7 @@ import { SeasonRosterService } from './season-roster.service';
 
 const orders = inject('matchOrders');
 const longestDelayMs = 500;
-const seed = Math.floor(Math.random() * 1e9);
+const seed = inject('raceSeed');
 const random = randomFrom(seed);
 
 openWorld();
@@ -260,7 +260,7 @@ async function play(seasonId: string, devices: Readonly<Record<string, Device>>)
 }
 
 it(
-  `four admins and two players on one roster at once, in ${orders} random orders (seed ${seed})`,
+  `four admins and two players on one roster at once, in ${orders} random orders (TOVALO_RACE_SEED=${seed})`,
   async () => {
     await hook('POST', 'reset', { seed: 'clube' });
     for (const userId of ['gil', 'helena']) {

@@ -47,7 +47,7 @@ export class SeasonContextService {
     this.seasons.put(leagueId, uniqueById([...untracked(() => this.getSeasonsForLeague(leagueId)), season]));
   }
 
-  /** On this device alone: `SeasonTransitionService` closes a season for everybody. */
+  /** On this device alone: `SeasonTransitionService` closes a season for everybody. No page calls this. */
   closeActiveSeasonAndCreateNext(leagueId: string): Season | undefined {
     const change = this.planNextSeason(leagueId);
     if (!change) return undefined;
@@ -64,7 +64,7 @@ export class SeasonContextService {
     return { closed, opened: this.planSeason(leagueId, nowText()) };
   }
 
-  /** A season that it has to begin is on this device alone until the caller stores it. */
+  /** A season that it has to begin is on this device alone until the caller stores it. No page calls this. */
   ensureActiveSeasonForLeague(leagueId: string, options: { timestamp?: string; startDate?: string } = {}): Season {
     const active = untracked(() => this.getActiveSeasonForLeague(leagueId));
     if (active) return active;

@@ -3,11 +3,11 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
 
-/** One line of a division's table. */
 /** Before anybody has played, the order of the rows says nothing but the alphabet. */
 export const hasTableBegun = (rows: readonly StandingRow[]): boolean =>
   rows.some(({ gamesWon, gamesLost, totalPoints }) => gamesWon + gamesLost > 0 || totalPoints !== 0);
 
+/** One line of a division's table. */
 export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;

@@ -15,9 +15,6 @@ import {
 import { MatchService } from '../matches/match.service';
 import { rankDivision } from './standings.rules';
 
-const latePenalty = -0.5;
-const noShowPenalty = -1;
-
 /** The tables. They are never stored: each follows its division's members, final matches and adjustments. */
 @Injectable({ providedIn: 'root' })
 export class StandingsService {
@@ -62,21 +59,15 @@ export class StandingsService {
   readonly clearDivisionPenaltyState = this.penalties.clearDivisionPenaltyState;
 
   private readonly penaltyEdits = this.penalties.edits;
-  readonly getAdjustmentsForPlayer = this.penaltyEdits.getAdjustmentsForPlayer;
-  readonly hasPendingPenaltyChanges = this.penaltyEdits.hasPendingPenaltyChanges;
-  readonly applyAdjustmentRule = this.penaltyEdits.applyAdjustmentRule;
-  readonly removeAppliedAdjustment = this.penaltyEdits.removeAppliedAdjustment;
-  readonly applyAdjustmentOverride = this.penaltyEdits.applyAdjustmentOverride;
-  readonly clearPenalty = this.penaltyEdits.clearPenalty;
-  readonly saveDivisionPenaltyChanges = this.penaltyEdits.saveDivisionPenaltyChanges;
-
-  applyLatePenalty(divisionId: string, playerId: string): void {
-    this.applyAdjustmentOverride(divisionId, playerId, latePenalty);
-  }
-
-  applyNoShowPenalty(divisionId: string, playerId: string): void {
-    this.applyAdjustmentOverride(divisionId, playerId, noShowPenalty);
-  }
+  readonly getAdjustmentsForPlayer = this.penaltyEdits.getAdjustmentsForPlayer; // no page calls this
+  readonly hasPendingPenaltyChanges = this.penaltyEdits.hasPendingPenaltyChanges; // no page calls this
+  readonly applyAdjustmentRule = this.penaltyEdits.applyAdjustmentRule; // no page calls this
+  readonly removeAppliedAdjustment = this.penaltyEdits.removeAppliedAdjustment; // no page calls this
+  readonly applyAdjustmentOverride = this.penaltyEdits.applyAdjustmentOverride; // no page calls this
+  readonly clearPenalty = this.penaltyEdits.clearPenalty; // no page calls this
+  readonly applyLatePenalty = this.penaltyEdits.applyLatePenalty; // no page calls this
+  readonly applyNoShowPenalty = this.penaltyEdits.applyNoShowPenalty; // no page calls this
+  readonly saveDivisionPenaltyChanges = this.penaltyEdits.saveDivisionPenaltyChanges; // no page calls this
 
   /** Also of a match that is not final yet: what it would bring. */
   getMatchScoringImpact(match: Match): readonly MatchScoringImpact[] {

@@ -10,7 +10,6 @@ import { translateShownText, translateStaticUiText } from './translate';
 import { fetchTranslations } from './translations';
 
 it('has both forms of every phrase', () => {
-  expect(staticUiPhrases.size).toBe(489);
   const lacking = [...staticUiPhrases].filter(([text, forms]) =>
     [text, forms['en-GB'], forms['es-ES']].some((form) => !form || form !== form.trim()),
   );

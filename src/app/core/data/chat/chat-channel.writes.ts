@@ -8,7 +8,7 @@ import { buildChatChannelCreatePayload, buildChatChannelMetadataPayload } from '
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
 
 export const chatChannelWrites = (store: DocumentStore) => ({
-  /** Replaces a stored channel with the same id, its counter included. */
+  /** Replaces a stored channel with the same id, its counter included. No page calls this. */
   createChatChannel: (channel: ChatChannel): Promise<void> =>
     store.commit([replace(channelPath(channel.id), buildChatChannelCreatePayload(channel))]),
 

@@ -26,6 +26,7 @@ const isRefused = (failure: unknown): boolean =>
 const mostOfOneName = 50;
 
 export const leagueWrites = (store: DocumentStore) => ({
+  /** No page calls this. */
   upsertLeague: (league: LeagueDraft): Promise<void> => store.write(leaguePath(league.id), leagueFields(league)),
 
   /**

@@ -19,7 +19,7 @@ interface MatchPayloadOptions {
 }
 
 export const matchWrites = (store: DocumentStore) => ({
-  /** Stores a whole match: a new one, or the one that was read as long as nobody has changed it since. */
+  /** Stores a whole match: a new one, or the one that was read as long as nobody has changed it since. No page calls this. */
   upsertMatch: (match: Match): Promise<void> =>
     store.transaction(async (transaction) => {
       const path = matchPath(match.id);

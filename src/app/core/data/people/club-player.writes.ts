@@ -33,6 +33,7 @@ export interface LeaguePlacementWrite {
 }
 
 export const clubPlayerWrites = (store: DocumentStore) => ({
+  /** No page calls this. */
   upsertClubPlayer: (player: CardDraft): Promise<void> => store.write(clubPlayerPath(player), clubPlayerFields(player)),
 
   /** The leagues on the card, the row that opens the league and the place in its season change together. */

@@ -59,6 +59,7 @@ export const userWrites = (store: DocumentStore) => ({
     });
   },
 
+  /** No page calls this. */
   createAdminAuditLog: (entry: AdminAuditEntry): Promise<void> => store.commit([auditWrite(entry)]),
 
   /** The user's cards in the clubs follow the profile, or the profile follows the card. */

@@ -296,6 +296,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
     channels.forgetDeletedChannel(channelId);
   }
 
+  /** No page calls this. */
   async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {
     const channel = channels.getChannelById(channelId);
     if (!channel) throw new Error('Canal de chat não encontrado.');
@@ -312,6 +313,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
 
   return {
     ensureLeagueChannel,
+    /** No page calls this. */
     ensureLeagueBaseChannels: (request: LeagueBaseChannelsRequest) => void ensureBaseChannels(request),
     persistLeagueBaseChannels,
     ensureDivisionChannel,

@@ -220,7 +220,7 @@ export function messageSendingTopic(
     systemKind: ChatSystemMessageKind = 'announcement',
   ): Promise<void> => sendChannelMessage(channelId, systemName, text, { kind: 'system', systemKind });
 
-  /** Posts in the league's general channel. */
+  /** Posts in the league's general channel. No page calls this. */
   async function sendMessage(
     leagueId: string,
     _channelKind: 'global',
