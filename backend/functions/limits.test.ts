@@ -62,6 +62,7 @@ const calls: Readonly<Record<string, Evening | string>> = {
   sendBrandedPasswordResetEmail: 'has its own limits, by mailbox and by network: nobody has signed in',
   sendBrandedVerificationEmail: 'has its own limit, by mailbox',
   sendClubInviteEmail: { most: 600, seconds: 1 },
+  separateClubPlayerAccount: once,
   setClubYouTubeChannelEnabled: small,
   syncClubYouTubeChannel: { most: 20, seconds: 10 },
   syncPlayerGender: small,

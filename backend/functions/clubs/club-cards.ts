@@ -4,14 +4,15 @@ import type { DocumentReader, Draft, StoredDocument } from '../../documents/docu
 import { joined } from '../../documents/search';
 import { text, Timestamp, type Fields } from '../../documents/values';
 import { holderFields, isDisabledCard } from '../../rules/roles';
-import { stampOf } from '../document-tools';
+import { stampOf, withoutFields } from '../document-tools';
 
 /** A club has one card of each person, whatever their leagues. */
 export const cardsOfClub = (reader: DocumentReader, clubId: string): StoredDocument[] =>
   reader.find('clubPlayers', { clubId }).filter(({ fields }) => fields['accountStatus'] !== 'merged');
 
-export const emailOfCard = ({ fields }: StoredDocument): string =>
-  normalizeEmail(text(fields['normalizedEmail']) || text(fields['email']));
+const addressOf = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
+
+export const emailOfCard = ({ fields }: StoredDocument): string => addressOf(fields);
 
 /** The clubs that have disabled somebody, who comes back when they say so, and not by another card, invite or request. */
 export const clubsClosedTo = (reader: DocumentReader, { uid, email, emailVerified }: Owner): ReadonlySet<string> =>
@@ -55,7 +56,8 @@ export function linkCard(
     accountStatus: 'active',
     ...(inviteId && { acceptedClubInviteId: inviteId }),
   };
-  draft.merge(card.path, { ...owner, ...stampOf(draft) });
+  const earlierEmail = emailOfCard(card);
+  draft.merge(card.path, { ...owner, ...(earlierEmail !== email && { earlierEmail }), ...stampOf(draft) });
 
   const storedAt = Timestamp.at(draft.now);
   for (const { path } of placesOfCard(draft, card.id)) {
@@ -71,5 +73,40 @@ export function linkCard(
     if (!isPending(fields, draft.now)) continue;
     const accepted = { status: 'accepted', acceptedByUserId: uid, acceptedAt: draft.now.toISOString() };
     draft.merge(path, { ...accepted, ...stampOf(draft) });
+  }
+}
+
+/** Takes a card back from an account that it was given to by mistake. All that was played under it stays with the card. */
+export function partCard(draft: Draft, card: StoredDocument, { uid, email }: Pick<Owner, 'uid' | 'email'>): void {
+  // By the account's own address it would find the card again.
+  const address = [text(card.fields['earlierEmail']), emailOfCard(card)].find((one) => one !== '' && one !== email);
+  const invites = draft.find('clubInvites', { playerId: card.id });
+  for (const { path, fields } of invites.filter((invite) => invite.fields['acceptedByUserId'] === uid)) {
+    const isForOther = addressOf(fields) !== email;
+    const open = withoutFields(fields, 'acceptedByUserId', 'acceptedAt');
+    draft.set(path, { ...open, status: isForOther ? 'pending' : 'revoked', ...stampOf(draft) });
+  }
+  const isInvited = draft.find('clubInvites', { playerId: card.id }).some(({ fields }) => isPending(fields, draft.now));
+  const accountStatus = isInvited ? 'invited' : 'local';
+  const free = (fields: Fields): Fields => ({
+    ...withoutFields(fields, 'userId', 'email', 'normalizedEmail', 'acceptedClubInviteId', 'earlierEmail'),
+    ...(address && { email: address, normalizedEmail: address }),
+    accountStatus,
+  });
+  draft.set(card.path, { ...free(card.fields), ...stampOf(draft) });
+
+  const storedAt = Timestamp.at(draft.now);
+  for (const { path, fields } of placesOfCard(draft, card.id)) {
+    const userId = `local-player-${card.id}`;
+    draft.set(path, { ...free(fields), userId, updatedAt: storedAt, firestoreUpdatedAt: storedAt });
+  }
+  for (const { path, fields } of draft.find('clubPlayerLeagueMemberships', { clubPlayerId: card.id })) {
+    draft.set(path, { ...withoutFields(fields, 'userId'), updatedAt: draft.now.toISOString() });
+  }
+  for (const { path, fields } of draft.find('leagueMembers', { clubPlayerId: card.id })) {
+    // Who runs a league does so without a card as well.
+    if (fields['userId'] !== uid || fields['role'] !== 'player') continue;
+    draft.remove(path);
+    draft.remove(`leagueMemberAccess/${text(fields['leagueId'])}/members/${uid}`);
   }
 }

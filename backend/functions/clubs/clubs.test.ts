@@ -82,6 +82,73 @@ describe('asking to join a club', () => {
   });
 });
 
+describe('a card that was given to the wrong account', () => {
+  const [card, place] = ['clubPlayers/card', 'divisionMembers/liga-de-verao-season-1-division-1-card'];
+  const match = 'matches/liga-de-verao-season-1-division-1-round-2-match-1';
+  const part = { playerId: 'card', userId: 'nuno' };
+  const league = 'leagueMembers/liga-de-verao__nuno';
+
+  /** Nuno has been let in as Xavier, whose invite still waited. */
+  function mistake() {
+    const world = openWorld();
+    const { call, fields, put } = world;
+    put(card, { clubId: marlume, displayName: 'Xavier Sol', email: 'xavier@sol.test', accountStatus: 'invited' });
+    const divisionId = 'liga-de-verao-season-1-division-1';
+    put(place, { divisionId, displayName: 'Xavier Sol', clubPlayerId: 'card', userId: 'email-xavier' });
+    put('clubInvites/invite', { clubId: marlume, playerId: 'card', email: 'xavier@sol.test', status: 'pending' });
+    put(match, { teamA: { ...fields(match).teamA, player1Name: 'Xavier Sol', player1UserId: 'email-xavier' } });
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    const accept = { requestId: `${marlume}__nuno`, decision: 'accepted', resolutionMode: 'associate' };
+    const letInAs = (playerId: string) => call('olga', 'resolveClubJoinRequest', { ...accept, playerId });
+    letInAs('card');
+    expect(fields(match).playerUserIds).toContain('nuno');
+    expect(fields(league)).toMatchObject({ status: 'active' });
+    return { ...world, letInAs };
+  }
+
+  it('is as it was before once an admin has parted them, and both people find their own', () => {
+    const { call, fields, put, refuses, world, letInAs } = mistake();
+    refuses('permission-denied', ['nuno', 'ana', 'sofia'], 'separateClubPlayerAccount', part);
+    call('olga', 'separateClubPlayerAccount', part);
+    expect(fields(card)).toMatchObject({ email: 'xavier@sol.test', accountStatus: 'invited' });
+    expect(fields(card)).not.toHaveProperty('userId');
+    expect(fields(place)).toMatchObject({ email: 'xavier@sol.test', displayName: 'Xavier Sol' });
+    expect(fields(match).playerUserIds).not.toContain('nuno');
+    expect(fields(league)).toBeUndefined();
+    expect(fields('rights/nuno')).toMatchObject({ clubIds: [], leagueIds: [] });
+
+    // Nuno's own card is another one.
+    put('clubPlayers/own', { clubId: marlume, displayName: 'Nuno Paz', accountStatus: 'local' });
+    expect(call('olga', 'listClubJoinRequests', { clubId: marlume }).requests).toMatchObject([{ status: 'pending' }]);
+    letInAs('own');
+    expect(fields('clubPlayers/own')).toMatchObject({ userId: 'nuno' });
+
+    // Xavier's invite opens the card to him.
+    world.accounts.get('sofia')!.email = 'xavier@sol.test';
+    call('sofia', 'acceptDirectClubInvite', { inviteId: 'invite' });
+    expect(fields(card)).toMatchObject({ userId: 'sofia' });
+    expect(fields(match).playerUserIds).toContain('sofia');
+
+    // The first answer has got lost, and the request comes again.
+    call('olga', 'separateClubPlayerAccount', part);
+    expect(fields(card)).toMatchObject({ userId: 'sofia' });
+    put(card, { accountStatus: 'disabled' });
+    refuses('failed-precondition', ['olga'], 'separateClubPlayerAccount', { ...part, userId: 'sofia' });
+  });
+
+  it('is not found again by the address of that account', () => {
+    const { call, fields, put } = openWorld();
+    put(card, { ...nunosCard, displayName: 'Xavier Sol' });
+    call('nuno', 'claimExistingClubProfiles');
+    expect(fields(card)).toMatchObject({ userId: 'nuno' });
+    call('olga', 'separateClubPlayerAccount', part);
+    call('nuno', 'claimExistingClubProfiles');
+    expect(fields(card)).toMatchObject({ accountStatus: 'local' });
+    expect(fields(card)).not.toHaveProperty('userId');
+    expect(fields(card)).not.toHaveProperty('email');
+  });
+});
+
 describe('cards made before there was an account', () => {
   it('are claimed by their verified address', () => {
     const { world, call, fields, put } = openWorld();

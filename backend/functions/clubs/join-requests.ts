@@ -6,8 +6,9 @@ import { sendMail } from '../../mails/waiting-mails';
 import { holderOf, isDisabledCard } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { FunctionWorld } from '../function-world';
-import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard } from './club-cards';
-import { byTime, stampOf } from '../document-tools';
+import { cardsOfClub, emailOfCard, isFree, joinRequests, linkCard, partCard } from './club-cards';
+import { byTime, stampOf, withoutFields } from '../document-tools';
+import { personOf } from '../people';
 import { requireFlag, requireId, requireOneOf } from '../payload';
 import { requireClub } from '../platform/platform-clubs';
 import { requireCaller, requirePermission } from '../permissions';
@@ -66,6 +67,37 @@ export const joinRequestReview = {
       const to = call.world.accounts.get(text(request.fields['userId']))?.email;
       const clubId = text(request.fields['clubId']);
       if (to) sendMail(draft, { to, kind, link: call.origin + page, clubId });
+    });
+  },
+
+  /** After a mistake: whoever the account belongs to waits among the requests again, to be let in as who they are. */
+  separateClubPlayerAccount(call) {
+    const playerId = requireId(call.data, 'playerId');
+    const uid = requireId(call.data, 'userId');
+    call.world.serve((draft) => {
+      const card = draft.get(`clubPlayers/${playerId}`);
+      if (!card) throw new BackendError('not-found', 'Esta ficha já não existe.');
+      const clubId = text(card.fields['clubId']);
+      requirePermission(call, draft, clubId, 'players');
+      // Done already, or the card is in other hands by now.
+      if (card.fields['userId'] !== uid) return;
+      if (isDisabledCard(card)) throw new BackendError('failed-precondition', 'Reativa primeiro esta ficha.');
+      const account = call.world.accounts.get(uid);
+      partCard(draft, card, { uid, email: account?.email ?? '' });
+      if (!account) return;
+      const id = `${clubId}__${uid}`;
+      const now = draft.now.toISOString();
+      const request = draft.get(`${joinRequests}/${id}`)?.fields ?? { requestedAt: now, requestCount: 1 };
+      draft.set(`${joinRequests}/${id}`, {
+        ...withoutFields(request, 'playerId', 'resolvedAt', 'resolvedByUserId'),
+        id,
+        clubId,
+        userId: uid,
+        displayName: personOf(draft, account).displayName,
+        email: account.email,
+        status: 'pending',
+        lastRequestedAt: now,
+      });
     });
   },
 } satisfies Readonly<Record<string, Callable>>;

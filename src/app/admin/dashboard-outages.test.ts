@@ -605,7 +605,10 @@ async function openPlayers() {
   const section = await openPlayersSection();
   const { host, club, directory, detail, message } = section;
   const closeDetails = detail.closePlayerDetails;
-  const access = TestBed.runInInjectionContext(() => accountAccessTopic({ host, club, directory, closeDetails }));
+  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
+  const loadRequests = () => void requests.loadClubJoinRequests();
+  const around = { host, club, directory, closeDetails, loadRequests };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
   /** Somebody whom the club knows, without an account. */
   async function newcomer(name: string) {
     const { creation, person } = section;
@@ -614,7 +617,6 @@ async function openPlayers() {
     await creation.createPlayerInDivision();
     return person(name);
   }
-  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
   return { ...section, access, requests, newcomer, isTold: () => message() !== null, clear: host.clearMessages };
 }
 const addressOf = (name: string): string => `${slugOf(name)}@x.test`;

@@ -251,6 +251,18 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
       };
     };
   },
+  async 'an account that is somebody else’s'() {
+    const { access, person, isTold, host } = await openPlayers();
+    return (name) => {
+      const item = person(first(name));
+      host.clearMessages();
+      return {
+        send: () => access.separateAccount(item),
+        isTold,
+        stored: async () => 1 - (await count('clubPlayers', { displayName: first(name), accountStatus: 'active' })),
+      };
+    };
+  },
   async 'a disabled player who is deleted'() {
     const { access, person, isTold, host } = await openPlayers();
     return async (name) => {

@@ -120,7 +120,11 @@ export class AdminPlayersSectionComponent {
     moves: this.moves,
   };
   protected readonly detail = playerDetailTopic(this.around);
-  protected readonly access = accountAccessTopic({ ...this.around, closeDetails: this.detail.closePlayerDetails });
+  protected readonly access = accountAccessTopic({
+    ...this.around,
+    closeDetails: this.detail.closePlayerDetails,
+    loadRequests: () => void this.requests.loadClubJoinRequests(),
+  });
   protected readonly creation = playerCreationTopic(this.around);
   protected readonly bulkImport = bulkImportTopic(this.around);
   protected readonly invites = clubInvitesTopic(this.host, this.club, this.directory);

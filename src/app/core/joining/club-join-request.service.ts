@@ -135,6 +135,11 @@ export class ClubJoinRequestService {
     await callServerFunction('resolveClubJoinRequest', { requestId, decision, ...resolution });
   }
 
+  /** Takes a player's card back from the account that it was joined to. */
+  async separateAccount(playerId: string, userId: string): Promise<void> {
+    await callServerFunction('separateClubPlayerAccount', { playerId, userId });
+  }
+
   async previewRequest(requestId: string): Promise<ClubJoinRequestPreview> {
     return (await callServerFunction('previewClubJoinRequest', { requestId })) as ClubJoinRequestPreview;
   }

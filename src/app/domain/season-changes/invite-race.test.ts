@@ -97,7 +97,7 @@ it(
             () => 'accepted',
             (error: Error) => error.message,
           ),
-        soon().then(end),
+        soon().then(async () => void (await end())),
       ]);
       const documentOf = async (path: string) =>
         (await hook<Stored | undefined>('GET', `documents/${path}`).catch(() => undefined))?.data;

@@ -271,6 +271,8 @@ const sentences: Phrases = {
   'Decisão inválida.': ['This answer is not possible.', 'Esta respuesta no es posible.'],
   'Este pedido já foi tratado.': ['This request has already been answered.', 'Esta solicitud ya fue respondida.'],
   'Este pedido já não existe.': ['This request no longer exists.', 'Esta solicitud ya no existe.'],
+  'Esta ficha já não existe.': ['This profile no longer exists.', 'Esta ficha ya no existe.'],
+  'Reativa primeiro esta ficha.': ['Reactivate this profile first.', 'Reactiva primero esta ficha.'],
   'A conta deste pedido já não existe.': [
     'The account behind this request no longer exists.',
     'La cuenta de esta solicitud ya no existe.',

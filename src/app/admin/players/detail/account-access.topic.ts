@@ -6,6 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import { isPlayerPoolDivisionId, getLeagueIdFromDivisionId, placeOf } from '../../../core/names/competition-id.rules';
 import { nowText } from '../../../core/tools/time';
+import { ClubJoinRequestService } from '../../../core/joining/club-join-request.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -23,14 +24,17 @@ interface Around {
   readonly club: ClubDataTopic;
   readonly directory: DirectoryTopic;
   readonly closeDetails: () => void;
+  /** Whoever has lost a card asks to come in. */
+  readonly loadRequests?: () => void;
 }
 
 /** Takes people out of the club's life, and lets them back in. */
-export function accountAccessTopic({ host, club, directory, closeDetails }: Around) {
+export function accountAccessTopic({ host, club, directory, closeDetails, loadRequests }: Around) {
   const { context, language, isConfigured, isSaving, setError, save } = host;
   const memberships = inject(DivisionMembershipService);
   const rosters = inject(SeasonRosterService);
   const dialogs = inject(DialogsService);
+  const joining = inject(ClubJoinRequestService);
   const dataService = injectDataService();
   const texts = computed(() => peopleTexts[language()]);
 
@@ -110,7 +114,30 @@ export function accountAccessTopic({ host, club, directory, closeDetails }: Arou
       cssClass: 'player-remove-alert',
     });
 
+  const accountOf = ({ clubPlayerId }: PlayerDirectoryItem): string | undefined =>
+    club.cards().find(({ id, accountStatus }) => id === clubPlayerId && accountStatus === 'active')?.userId;
+
   return {
+    canSeparateAccount: (item: PlayerDirectoryItem): boolean =>
+      isConfigured && context().canEditPlayers() && accountOf(item) !== undefined,
+
+    /** For an account that was joined to the card of somebody else. */
+    async separateAccount(item: PlayerDirectoryItem): Promise<void> {
+      const { separateQuestion, separateWarning, separate, separated, separateFailed } = texts();
+      const [playerId, userId] = [item.clubPlayerId, accountOf(item)];
+      if (isSaving() || !playerId || !userId) return;
+      if (!(await ask(separateQuestion, item, separateWarning(item.displayName), separate))) return;
+      await save(
+        async () => {
+          await joining.separateAccount(playerId, userId);
+          await club.loadClub();
+          loadRequests?.();
+          return separated(item.displayName);
+        },
+        failureWords(() => separateFailed),
+      );
+    },
+
     /** Where somebody still plays in the open league's season once it can only be left: disabled, they miss there. */
     fixedPlaceOf(item: PlayerDirectoryItem): DivisionMember | undefined {
       const season = context().activeSeason();

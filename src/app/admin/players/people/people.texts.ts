@@ -49,6 +49,12 @@ const ptPT = {
   deleteWarning: 'Tem a certeza que quer apagar permanentemente este jogador? Esta ação não pode ser desfeita.',
   disableQuestion: (name: string): string => `Desativar ${name}?`,
   wasDisabled: (name: string): string => `${name} foi desativado.`,
+  separate: 'Separar conta',
+  separateQuestion: (name: string): string => `Separar esta conta de ${name}?`,
+  separateWarning: (name: string): string =>
+    `Para quando a conta é de outra pessoa: volta aos pedidos de entrada, onde a podes associar à ficha certa. Os jogos, os pontos e o histórico continuam com ${name}.`,
+  separated: (name: string): string => `${name} já não tem esta conta. A pessoa da conta está nos pedidos de entrada.`,
+  separateFailed: 'Não foi possível separar a conta.',
   disableFailed: 'Erro ao desativar jogador.',
 };
 const enGB: typeof ptPT = {
@@ -100,6 +106,12 @@ const enGB: typeof ptPT = {
   deleteWarning: 'Are you sure you want to permanently delete this player? This action cannot be undone.',
   disableQuestion: (name) => `Disable ${name}?`,
   wasDisabled: (name) => `${name} was disabled.`,
+  separate: 'Separate account',
+  separateQuestion: (name) => `Separate this account from ${name}?`,
+  separateWarning: (name) =>
+    `For an account that is somebody else's: it goes back to the join requests, where you can link it to the right profile. Matches, points and history stay with ${name}.`,
+  separated: (name) => `${name} no longer has this account. Its owner is among the join requests.`,
+  separateFailed: 'The account could not be separated.',
   disableFailed: 'Error disabling player.',
 };
 
@@ -159,6 +171,12 @@ const esES: typeof ptPT = {
   deleteWarning: '¿Seguro que quieres eliminar permanentemente este jugador? Esta acción no se puede deshacer.',
   disableQuestion: (name) => `¿Desactivar a ${name}?`,
   wasDisabled: (name) => `${name} fue desactivado.`,
+  separate: 'Separar cuenta',
+  separateQuestion: (name) => `¿Separar esta cuenta de ${name}?`,
+  separateWarning: (name) =>
+    `Para cuando la cuenta es de otra persona: vuelve a las solicitudes de acceso, donde puedes vincularla a la ficha correcta. Los partidos, los puntos y el historial siguen con ${name}.`,
+  separated: (name) => `${name} ya no tiene esta cuenta. Su dueño está en las solicitudes de acceso.`,
+  separateFailed: 'No se pudo separar la cuenta.',
   disableFailed: 'Error al desactivar jugador.',
 };
 

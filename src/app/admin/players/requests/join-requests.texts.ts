@@ -28,6 +28,8 @@ const ptPT = {
   newCard: 'Nova ficha ligada à conta autenticada',
   newCardBody:
     'Será criado apenas um jogador no clube, inicialmente fora da liga e sem divisão. O admin poderá colocá-lo depois no roster.',
+  becomes: (person: string, card: string): string => `${person} entra no clube como ${card}.`,
+  otherName: 'Os nomes não são iguais: confirma que é a mesma pessoa.',
   cancel: 'Cancelar',
 };
 
@@ -59,6 +61,8 @@ const enGB: typeof ptPT = {
   newCard: 'New profile linked to the authenticated account',
   newCardBody:
     'Only one player will be created in the club, initially outside the league and without a division. An admin can later add them to the roster.',
+  becomes: (person, card) => `${person} joins the club as ${card}.`,
+  otherName: 'The names differ: make sure that this is the same person.',
   cancel: 'Cancel',
 };
 
@@ -90,6 +94,8 @@ const esES: typeof ptPT = {
   newCard: 'Nueva ficha vinculada a la cuenta autenticada',
   newCardBody:
     'Solo se creará un jugador en el club, inicialmente fuera de la liga y sin división. Un administrador podrá añadirlo después a la plantilla.',
+  becomes: (person, card) => `${person} entra en el club como ${card}.`,
+  otherName: 'Los nombres no coinciden: confirma que es la misma persona.',
   cancel: 'Cancelar',
 };
 

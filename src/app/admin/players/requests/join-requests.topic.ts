@@ -125,7 +125,18 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
     return mode() === 'create' ? found.canCreate && !found.requiredPlayerId : playerId() !== '';
   });
 
+  /** As whom the person comes in: what one tap too many would get wrong. */
+  const chosen = computed(() => {
+    const [request, card] = [resolved(), preview()?.candidates.find(({ id }) => id === playerId())];
+    if (!request || !card || mode() === 'create') return undefined;
+    const isNamesake = foldText(card.displayName) === foldText(request.displayName);
+    const withEmail = ({ displayName, email }: { displayName: string; email?: string }): string =>
+      email ? `${displayName} (${email})` : displayName;
+    return { person: withEmail(request), card: withEmail(card), isNamesake };
+  });
+
   return {
+    chosen,
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
     isLoading: isLoading.asReadonly(),
     error: error.asReadonly(),

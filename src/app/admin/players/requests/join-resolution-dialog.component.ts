@@ -105,6 +105,14 @@ import { joinRequestsTexts } from './join-requests.texts';
         } @else if (!topic().dialogError()) {
           <p class="state" role="status">{{ words.searching }}</p>
         }
+        @if (topic().chosen(); as chosen) {
+          <div class="notice" [class.warn]="!chosen.isNamesake" role="status">
+            <p>{{ words.becomes(chosen.person, chosen.card) }}</p>
+            @if (!chosen.isNamesake) {
+              <strong>{{ words.otherName }}</strong>
+            }
+          </div>
+        }
         <div class="app-dialog-foot">
           <button
             type="button"

@@ -1,0 +1,45 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openWorld } from '../../../../testing/open-world';
+import { accountAccessTopic } from '../detail/account-access.topic';
+import { openPlayersSection } from '../players-section.fixture';
+import { joinRequestsTopic } from './join-requests.topic';
+
+openWorld();
+
+const put = (path: string, fields: object) => hook('PUT', `documents/${path}`, fields);
+
+it('says as whom somebody comes in, and takes the account back from the wrong card', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const clubId = 'clube-marlume';
+  await put('clubPlayers/rui', { clubId, displayName: 'Rui Vaz', email: 'rui@fora.test', accountStatus: 'local' });
+  await put('clubPlayers/nuno', { clubId, displayName: 'Nuno Lima', accountStatus: 'local' });
+  const request = { clubId, userId: 'nuno', displayName: 'Nuno Lima', email: 'nuno@clube.test', requestCount: 1 };
+  await put(`clubJoinRequests/${clubId}__nuno`, { ...request, status: 'pending' });
+
+  const { host, club, directory, detail, person } = await openPlayersSection();
+  const requests = TestBed.runInInjectionContext(() => joinRequestsTopic(host, club));
+  const { loadClubJoinRequests: loadRequests } = requests;
+  const around = { host, club, directory, closeDetails: detail.closePlayerDetails, loadRequests };
+  const access = TestBed.runInInjectionContext(() => accountAccessTopic(around));
+  const names = () => requests.pendingClubJoinRequests().map(({ displayName }) => displayName);
+  await loadRequests();
+  await requests.openClubJoinResolutionModal(requests.pendingClubJoinRequests()[0]!);
+  expect(requests.chosen()).toBeUndefined();
+
+  const nuno = 'Nuno Lima (nuno@clube.test)';
+  requests.selectClubJoinCandidate('nuno');
+  expect(requests.chosen()).toEqual({ person: nuno, card: 'Nuno Lima', isNamesake: true });
+  requests.selectClubJoinCandidate('rui');
+  expect(requests.chosen()).toEqual({ person: nuno, card: 'Rui Vaz (rui@fora.test)', isNamesake: false });
+  expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(false);
+  await requests.confirmClubJoinResolution();
+  await vi.waitFor(() => expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(true));
+  expect(names()).toEqual([]);
+
+  await access.separateAccount(person('Rui Vaz'));
+  expect(access.canSeparateAccount(person('Rui Vaz'))).toBe(false);
+  expect(person('Rui Vaz')).toMatchObject({ email: 'rui@fora.test' });
+  await vi.waitFor(() => expect(names()).toEqual(['Nuno Lima']));
+});
