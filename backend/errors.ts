@@ -1,3 +1,5 @@
+import { refusalWords, type RefusalReason } from '../src/app/core/connection/refusals.texts';
+
 /** The names that the hosted service gives its refusals, with the HTTP status of each. */
 export const statusOf = {
   'invalid-argument': 400,
@@ -24,10 +26,16 @@ export class BackendError extends Error {
   constructor(
     readonly code: BackendErrorCode,
     message: string,
+    /** Beside the message, for whoever calls a function. */
+    readonly details?: { readonly reason: RefusalReason; readonly value: string },
   ) {
     super(message);
   }
 }
+
+/** A function says no: in Portuguese, and with the reason's name, by which the app finds the words of who reads it. */
+export const refuse = (code: BackendErrorCode, reason: RefusalReason, value = ''): BackendError =>
+  new BackendError(code, refusalWords(reason, value, 'pt-PT') ?? reason, { reason, value });
 
 export const missingPermission = () => new BackendError('permission-denied', 'Missing or insufficient permissions.');
 

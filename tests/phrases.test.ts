@@ -92,17 +92,3 @@ test('Whatever stops a change to a league or a season is said in each language',
   const missing = sentences.filter((sentence) => translateStaticUiText(sentence, 'es-ES') === undefined);
   expect(missing).toEqual(['Liga inválida.']);
 });
-
-test('Whatever the server functions refuse with is said in each language', () => {
-  const functions = fileURLToPath(new URL('../backend/functions', import.meta.url));
-  const sentences = readdirSync(functions, { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.ts') && !/test|fixture|channel-videos/.test(file))
-    .flatMap((file) => [
-      ...readFileSync(join(functions, file), 'utf8').matchAll(/(['`])(\p{Lu}[^'`\n]+ [^'`\n]+\.)\1/gu),
-    ])
-    .map(([, , sentence = '']) => sentence.replace(/\$\{[^}]+\}/g, '7'));
-  expect(sentences).toContain('Este jogo já está completo.');
-  const missing = sentences.filter((sentence) => translateStaticUiText(sentence, 'es-ES') === undefined);
-  // Invitations speak Portuguese to everybody.
-  expect(missing).toEqual(['Este convite já não está pendente.']);
-});

@@ -1,6 +1,6 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import { text, texts, Timestamp } from '../documents/values';
-import { BackendError } from '../errors';
+import { refuse } from '../errors';
 
 interface SystemMessage {
   readonly leagueId: string;
@@ -14,7 +14,7 @@ interface SystemMessage {
 export function postSystemMessage(draft: Draft, channel: StoredDocument, message: SystemMessage): string {
   const { counterEpoch, messageCount, sharedLeagueIds, type } = channel.fields;
   if (channel.fields['chatSchemaVersion'] !== 2 || !text(counterEpoch)) {
-    throw new BackendError('failed-precondition', 'O canal ainda não foi preparado para o chat v2.');
+    throw refuse('failed-precondition', 'channelNotReady');
   }
   const id = draft.newId();
   const sequence = Math.max(0, Math.floor(Number(messageCount) || 0)) + 1;

@@ -1,6 +1,6 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
-import { BackendError } from '../errors';
+import { refuse } from '../errors';
 import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
@@ -17,13 +17,13 @@ export const friendlyMatches = {
     const { data } = call;
     const leagueId = requireId(data, 'leagueId');
     const channelIds = requireIds(data, 'channelIds', 5);
-    const type = requireOneOf(['friendly', 'event'], data['type'] ?? 'friendly', 'Formato inválido.');
+    const type = requireOneOf(['friendly', 'event'], data['type'] ?? 'friendly', 'gameFormat');
     const startsAt = futureTime(data);
     const plan = {
       startsAt,
       ...writtenTime(data, startsAt),
-      capacity: requireOneOf([4, 8, 12], data['capacity'], 'Escolhe 4, 8 ou 12 jogadores.'),
-      level: requireOneOf(levels, data['level'], 'Escolhe um nível de M1 a M6.'),
+      capacity: requireOneOf([4, 8, 12], data['capacity'], 'gamePlayers'),
+      level: requireOneOf(levels, data['level'], 'gameLevel'),
       type,
       ...(type === 'event' && detailsOf(data, leagueId)),
     };
@@ -70,7 +70,7 @@ export const friendlyMatches = {
       const { path, fields } = requireMatch(call, draft);
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
       if (!readsAnnouncement(draft, fields['publications'], caller.uid)) throw refused();
-      if (fields['status'] === 'cancelled') throw new BackendError('failed-precondition', 'Este jogo foi cancelado.');
+      if (fields['status'] === 'cancelled') throw refuse('failed-precondition', 'gameCancelled');
 
       const players = Array.isArray(fields['participants']) ? fields['participants'].filter(isFields) : [];
       const others = players.filter(({ userId }) => userId !== caller.uid);
@@ -79,7 +79,7 @@ export const friendlyMatches = {
       // The same wish may arrive twice, or after another device has fulfilled it.
       if (typeof call.data['joins'] === 'boolean' && call.data['joins'] !== joins) return;
       if (joins && players.length >= capacity) {
-        throw new BackendError('failed-precondition', 'Este jogo já está completo.');
+        throw refuse('failed-precondition', 'gameFull');
       }
       const now = draft.now.toISOString();
       const participants = joins ? [...others, { ...personOf(draft, caller), joinedAt: now }] : others;
@@ -99,7 +99,7 @@ export const friendlyMatches = {
     call.world.serve((draft) => {
       const { path, fields } = requireMatch(call, draft);
       requireOpenClub(draft, leagueClubId(draft, text(fields['leagueId'])), caller);
-      if (fields['creatorUserId'] !== caller.uid) throw refused('Só quem criou o jogo o pode cancelar.');
+      if (fields['creatorUserId'] !== caller.uid) throw refused('gameOfAnother');
       if (fields['status'] === 'cancelled') return;
       const now = draft.now.toISOString();
       draft.update(path, { status: 'cancelled', cancelledAt: now, updatedAt: now });
@@ -114,7 +114,7 @@ function announcementOf(publications: FieldValue) {
 
 function futureTime(data: Payload): string {
   const time = Date.parse(textOf(data, 'startsAt'));
-  if (!(time > Date.now())) throw invalid('Escolhe uma data e hora futuras.');
+  if (!(time > Date.now())) throw invalid('gameTime');
   return new Date(time).toISOString();
 }
 
@@ -124,36 +124,36 @@ function writtenTime(data: Payload, startsAt: string): Fields {
   if (!localStart) return {};
   const difference = Math.abs(Date.parse(`${localStart}:00.000Z`) - Date.parse(startsAt));
   const isReal = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}$/.test(localStart) && difference <= 14 * 3_600_000;
-  if (!isReal) throw invalid('Escolhe uma data e hora futuras.');
+  if (!isReal) throw invalid('gameTime');
   return { localStart };
 }
 
 /** An event's text and picture. The picture has to be one that was uploaded for this league. */
 function detailsOf(data: Payload, leagueId: string) {
   const description = textOf(data, 'description');
-  if (description.length > 500) throw invalid('A descrição pode ter no máximo 500 caracteres.');
+  if (description.length > 500) throw invalid('gameDescription');
   const imageStoragePath = textOf(data, 'imageStoragePath');
   if (!imageStoragePath) return { ...(description && { description }) };
-  const imageUrl = requireText(data, 'imageUrl', 'Imagem inválida.', { longest: 2000 });
+  const imageUrl = requireText(data, 'imageUrl', 'picture', { longest: 2000 });
   const isOwn = imageStoragePath.startsWith(`friendly-match-events/${leagueId}/`) && /^https?:\/\//.test(imageUrl);
-  if (!isOwn) throw invalid('Imagem inválida.');
+  if (!isOwn) throw invalid('picture');
   return { ...(description && { description }), imageUrl, imageStoragePath };
 }
 
 function requireChannel(reader: DocumentReader, channelId: string, leagueId: string, uid: string): StoredDocument {
   const channel = reader.get(`chats/${channelId}`);
   const row = reader.get(`chatChannelMemberships/${channelId}__${uid}`)?.fields;
-  if (!channel || row?.['canWrite'] !== true) throw refused('Não podes publicar neste canal.');
+  if (!channel || row?.['canWrite'] !== true) throw refused('mayNotPublish');
   const { leagueId: owner, sharedLeagueIds, friendlyMatchesEnabled } = channel.fields;
   if (friendlyMatchesEnabled !== true || ![owner, ...texts(sharedLeagueIds)].includes(leagueId)) {
-    throw new BackendError('failed-precondition', 'Este canal não permite jogos amigáveis.');
+    throw refuse('failed-precondition', 'channelTakesNoGames');
   }
   return channel;
 }
 
 function requireMatch({ data }: Call, reader: DocumentReader): StoredDocument {
   const match = reader.get(`friendlyMatches/${requireId(data, 'friendlyMatchId')}`);
-  if (!match) throw new BackendError('not-found', 'Este jogo já não está disponível.');
+  if (!match) throw refuse('not-found', 'gameGone');
   return match;
 }
 

@@ -9,7 +9,7 @@ async function answerCall(request: LocalRequest): Promise<Reply> {
   const call = callables.get(request.part('name'));
   if (!call) throw new BackendError('not-found', `There is no function "${request.part('name')}".`);
   const { data = {} } = await request.json();
-  if (data !== null && !isPayload(data)) throw invalid('Pedido inválido.');
+  if (data !== null && !isPayload(data)) throw invalid('request');
   const world = request.world(request.part('project'));
   world.usage.functionCalls += 1;
   world.attempt(request.part('name'));

@@ -1,8 +1,7 @@
 import type { Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, Timestamp, type Fields } from '../documents/values';
-import { BackendError } from '../errors';
-import { leagueUnfinished } from '../../src/app/core/data/leagues/unfinished-league';
+import { refuse } from '../errors';
 import { buildPlayerPoolId } from '../../src/app/core/names/competition-id.rules';
 import { removeLater } from '../removals/removals';
 import type { Callable } from './call';
@@ -80,17 +79,17 @@ export const leagues = {
     const leagueId = requireId(call.data, 'leagueId');
     const seasonId = requireId(call.data, 'seasonId');
     const setupStatus = textOf(call.data, 'setupStatus');
-    if (setupStatus) requireOneOf(setupStatuses, setupStatus, 'Estado da liga inválido.');
+    if (setupStatus) requireOneOf(setupStatuses, setupStatus, 'leagueStatus');
     return call.world.serve((draft) => {
       const league = requireLeague(draft, leagueId);
       requireLeagueAdmin(call, draft, leagueId, 'setup');
       if (league['setupStatus'] === 'season_draft') {
-        throw new BackendError('failed-precondition', leagueUnfinished(text(league['name'])));
+        throw refuse('failed-precondition', 'leagueUnfinished', text(league['name']));
       }
       const season = draft.get(`seasons/${seasonId}`);
-      if (season?.fields['leagueId'] !== leagueId) throw new BackendError('not-found', 'Esta época já não existe.');
+      if (season?.fields['leagueId'] !== leagueId) throw refuse('not-found', 'seasonGone');
       if (season.fields['status'] === 'closed' && draft.find('seasons', { leagueId, status: 'active' }).length > 0) {
-        throw new BackendError('failed-precondition', 'Esta época já terminou, e outra está a decorrer.');
+        throw refuse('failed-precondition', 'seasonOver');
       }
       const updatedAt = Timestamp.at(draft.now);
 
@@ -147,7 +146,7 @@ const leagueCollections = [
 
 function requireLeague(draft: Draft, leagueId: string): Fields {
   const league = draft.get(`leagues/${leagueId}`);
-  if (!league) throw new BackendError('not-found', 'Esta liga já não existe.');
+  if (!league) throw refuse('not-found', 'leagueGone');
   return league.fields;
 }
 

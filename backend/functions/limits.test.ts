@@ -1,13 +1,10 @@
 import { describe, expect, it } from 'vitest';
 
-import { disabledHere, disabledThere } from '../../src/app/core/rights/disabled-account.rules';
-import { translateRefusal } from '../../src/app/i18n/static-ui/refusals';
 import { Draft } from '../documents/documents';
 import { nextUse } from '../records/use-counts';
 import { World } from '../world';
 import { callables, callLimits } from './callables';
 import { openWorld } from './calls.fixture';
-import { tooOften } from './limits';
 
 const clubId = 'clube-marlume';
 
@@ -75,15 +72,6 @@ it('has a line here for every function', () => {
   expect(Object.keys(calls)).toEqual([...callables.keys()].sort());
   const limitedHere = Object.keys(calls).filter((name) => typeof calls[name] !== 'string');
   expect(Object.keys(callLimits).sort()).toEqual(limitedHere);
-});
-
-it('says why in the language of whoever reads it', () => {
-  const { message } = tooOften(3);
-  expect(translateRefusal(message, 'en-GB')).toBe('You have done this many times in a row. Try again in 3 min.');
-  expect(translateRefusal(message, 'es-ES')).toContain('Inténtalo de nuevo en 3 min.');
-  for (const language of ['en-GB', 'es-ES'] as const) {
-    for (const said of [disabledHere, disabledThere]) expect(translateRefusal(said, language)).toBeDefined();
-  }
 });
 
 /** How many of these calls find room, each to somebody else. */

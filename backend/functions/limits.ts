@@ -1,4 +1,4 @@
-import { BackendError } from '../errors';
+import { refuse, type BackendError } from '../errors';
 import { nextUse, type Limit } from '../records/use-counts';
 import type { Callable } from './call';
 import { textOf } from './payload';
@@ -8,11 +8,7 @@ export interface CallLimit extends Limit {
   readonly each?: string;
 }
 
-export const tooOften = (minutes: number): BackendError =>
-  new BackendError(
-    'resource-exhausted',
-    `Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a ${minutes} min.`,
-  );
+export const tooOften = (minutes: number): BackendError => refuse('resource-exhausted', 'tooOften', String(minutes));
 
 /** Counts the calls of each person that change something, and refuses what is too much. */
 export function limited(name: string, call: Callable, limits: readonly CallLimit[]): Callable {

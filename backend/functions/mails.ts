@@ -1,6 +1,6 @@
 import { isEmail, normalizeEmail } from '../accounts/accounts';
 import type { Draft } from '../documents/documents';
-import { BackendError } from '../errors';
+import { refuse } from '../errors';
 import { codePage, sendMail } from '../mails/waiting-mails';
 import { isTooMuch } from '../records/use-counts';
 import type { Callable } from './call';
@@ -10,7 +10,7 @@ import { requireCaller } from './permissions';
 export const mails = {
   sendBrandedPasswordResetEmail(call) {
     const to = normalizeEmail(textOf(call.data, 'email'));
-    if (!isEmail(to)) throw invalid('Indica um email válido. (auth/invalid-email)');
+    if (!isEmail(to)) throw invalid('email');
     call.world.serve((draft) => {
       // A whole club may have forgotten its passwords over one line.
       requireCalm(draft, `passwords from ${call.from}`, 60);
@@ -25,7 +25,7 @@ export const mails = {
     const { uid } = requireCaller(call);
     call.world.serve((draft) => {
       const account = call.world.accounts.get(uid);
-      if (!account) throw new BackendError('not-found', 'Esta conta já não existe.');
+      if (!account) throw refuse('not-found', 'accountGone');
       requireQuietMailbox(draft, account.email);
       sendMail(draft, { to: account.email, kind: 'verifyEmail', link: codePage(call.origin, 'verifyEmail') });
     });
@@ -38,5 +38,5 @@ const requireQuietMailbox = (draft: Draft, address: string): void => requireCalm
 function requireCalm(draft: Draft, by: string, most: number): void {
   if (!isTooMuch(draft, by, [{ most, minutes: 15 }])) return;
   // Pages know the code at the end and have a text of their own for it.
-  throw new BackendError('resource-exhausted', 'Demasiados pedidos. Tenta mais tarde. (auth/too-many-requests)');
+  throw refuse('resource-exhausted', 'tooManyMails');
 }

@@ -1,8 +1,10 @@
-import { BackendError } from '../errors';
+import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
+import { refuse, type BackendError } from '../errors';
 
 export type Payload = Readonly<Record<string, unknown>>;
 
-export const invalid = (message: string): BackendError => new BackendError('invalid-argument', message);
+export const invalid = (reason: RefusalReason, value?: string): BackendError =>
+  refuse('invalid-argument', reason, value);
 
 export const isPayload = (value: unknown): value is Payload =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -16,11 +18,11 @@ export function textOf(payload: Payload, name: string): string {
 export function requireText(
   payload: Payload,
   name: string,
-  message: string,
+  reason: RefusalReason,
   { shortest = 1, longest = 200 } = {},
 ): string {
   const text = textOf(payload, name);
-  if (text.length < shortest || text.length > longest) throw invalid(message);
+  if (text.length < shortest || text.length > longest) throw invalid(reason);
   return text;
 }
 
@@ -34,37 +36,37 @@ export const optionalId = (payload: Payload, name: string): string =>
 
 export function requireIds(payload: Payload, name: string, most: number): string[] {
   const ids = requireList(payload, name).map((id) => asId(id, name));
-  if (ids.length === 0 || ids.length > most) throw invalid(`Pedido inválido: "${name}".`);
+  if (ids.length === 0 || ids.length > most) throw invalid('requestField', name);
   return [...new Set(ids)];
 }
 
 function asId(value: unknown, name: string): string {
   const id = typeof value === 'string' ? value.trim() : '';
   if (id === '' || id.length > 400 || id.includes('/') || /^\.{1,2}$|^__.*__$/.test(id)) {
-    throw invalid(`Pedido inválido: "${name}".`);
+    throw invalid('requestField', name);
   }
   return id;
 }
 
 export function requireList(payload: Payload, name: string): readonly unknown[] {
   const value = payload[name];
-  if (!Array.isArray(value)) throw invalid(`Pedido inválido: "${name}".`);
+  if (!Array.isArray(value)) throw invalid('requestField', name);
   return value;
 }
 
 export function requireFlag(payload: Payload, name: string): boolean {
   const value = payload[name];
-  if (typeof value !== 'boolean') throw invalid(`Pedido inválido: "${name}".`);
+  if (typeof value !== 'boolean') throw invalid('requestField', name);
   return value;
 }
 
-export function requireOneOf<T>(allowed: readonly T[], value: unknown, message: string): T {
+export function requireOneOf<T>(allowed: readonly T[], value: unknown, reason: RefusalReason): T {
   const found = allowed.find((one) => one === value);
-  if (found === undefined) throw invalid(message);
+  if (found === undefined) throw invalid(reason);
   return found;
 }
 
-export function requireInteger(value: unknown, least: number, most: number, message: string): number {
-  if (typeof value !== 'number' || !Number.isInteger(value) || value < least || value > most) throw invalid(message);
+export function requireInteger(value: unknown, least: number, most: number, reason: RefusalReason): number {
+  if (typeof value !== 'number' || !Number.isInteger(value) || value < least || value > most) throw invalid(reason);
   return value;
 }

@@ -1,16 +1,15 @@
-import { disabledHere, disabledThere } from '../../src/app/core/rights/disabled-account.rules';
+import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
 import type { DocumentReader } from '../documents/documents';
 import { isFields, texts } from '../documents/values';
-import { BackendError } from '../errors';
+import { refuse, type BackendError } from '../errors';
 import { hasSupportSession, isDisabled, isLeagueAdmin, leagueClubId } from '../rules/roles';
 import type { Caller } from '../accounts/account-world';
 import type { Call } from './call';
 
-export const refused = (message = 'Não tens permissão para esta operação.'): BackendError =>
-  new BackendError('permission-denied', message);
+export const refused = (reason: RefusalReason = 'noRight'): BackendError => refuse('permission-denied', reason);
 
 export function requireCaller({ caller }: Call): Caller {
-  if (!caller) throw new BackendError('unauthenticated', 'Inicia sessão para continuar.');
+  if (!caller) throw refuse('unauthenticated', 'signedOut');
   return caller;
 }
 
@@ -48,9 +47,9 @@ export function requireOpenClub(reader: DocumentReader, clubId: string, { uid }:
   const isSuspended = reader.get(`clubAccounts/${clubId}`)?.fields['status'] === 'suspended';
   const isOut = isDisabled(reader, clubId, uid);
   if (!(isSuspended || isOut) || hasSupportSession(reader, clubId, uid)) return;
-  throw isSuspended ? new BackendError('failed-precondition', 'Este clube está suspenso.') : isDisabledHere();
+  throw isSuspended ? refuse('failed-precondition', 'clubSuspended') : isDisabledHere();
 }
 
 /** Who is disabled can do nothing in the club, and gets nothing from others there. */
-export const isDisabledHere = (): BackendError => new BackendError('failed-precondition', disabledHere);
-export const isDisabledThere = (): BackendError => new BackendError('failed-precondition', disabledThere);
+export const isDisabledHere = (): BackendError => refuse('failed-precondition', 'disabledHere');
+export const isDisabledThere = (): BackendError => refuse('failed-precondition', 'disabledThere');

@@ -1,5 +1,5 @@
 import { text } from '../documents/values';
-import { BackendError } from '../errors';
+import { refuse } from '../errors';
 import type { Callable } from './call';
 import { stampOf } from './document-tools';
 import { optionalId, requireId, requireOneOf } from './payload';
@@ -9,14 +9,14 @@ export const playerGender = {
   /** Players say it for themselves on their profile; a club's admins on the player's card. */
   syncPlayerGender(call) {
     const caller = requireCaller(call);
-    const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'Género inválido.');
+    const gender = requireOneOf(['female', 'male', 'unspecified'], call.data['gender'], 'gender');
     const clubId = optionalId(call.data, 'clubId');
     call.world.serve((draft) => {
       let userId = optionalId(call.data, 'targetUserId') || caller.uid;
       if (clubId) {
         requirePermission(call, draft, clubId, 'editPlayers');
         const card = draft.get(`clubPlayers/${requireId(call.data, 'clubPlayerId')}`);
-        if (card?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este jogador já não existe.');
+        if (card?.fields['clubId'] !== clubId) throw refuse('not-found', 'playerGone');
         draft.merge(card.path, { gender, ...stampOf(draft) });
         userId = text(card.fields['userId']);
       } else if (userId !== caller.uid) throw refused();

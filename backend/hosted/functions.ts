@@ -62,7 +62,7 @@ const callable = (name: string, call: Callable) =>
     const caller = auth && { uid: auth.uid, email, emailVerified, claims: auth.token };
     try {
       const payload: unknown = data ?? {};
-      if (!isPayload(payload)) throw invalid('Pedido inválido.');
+      if (!isPayload(payload)) throw invalid('request');
       const origin = originFor(rawRequest.headers.origin);
       const from = senderOf(rawRequest.headers['x-forwarded-for']);
       const { answer, changes } = await store((world, draft) => {
@@ -73,7 +73,7 @@ const callable = (name: string, call: Callable) =>
       const isClearing = !(await areGone(newRemovals(changes)));
       return isClearing ? { ...Object(answer), isClearing } : (answer ?? null);
     } catch (error) {
-      throw error instanceof BackendError ? new HttpsError(error.code, error.message) : error;
+      throw error instanceof BackendError ? new HttpsError(error.code, error.message, error.details) : error;
     }
   });
 

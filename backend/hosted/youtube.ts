@@ -1,4 +1,4 @@
-import { BackendError } from '../errors';
+import { refuse } from '../errors';
 import type { ChannelVideo, YouTubeChannel } from '../functions/clubs/channel-videos';
 
 type Json = Readonly<Record<string, any>>; // eslint-disable-line @typescript-eslint/no-explicit-any -- as YouTube answers
@@ -9,7 +9,7 @@ const pageSize = 50;
 /** Reads a channel, and its latest 200 videos. `page` is its address at YouTube: "@handle", "channel/UC…", "user/…". */
 export async function readYouTubeChannel(page: string, key: string, ask = fetch): Promise<YouTubeChannel> {
   if (!/^[\w-]{20,}$/.test(key)) {
-    throw new BackendError('failed-precondition', 'A integração com o YouTube ainda não está configurada.');
+    throw refuse('failed-precondition', 'youTubeNotSetUp');
   }
   const read = async (what: string, query: Readonly<Record<string, string>>): Promise<Json> => {
     const response = await ask(
@@ -17,12 +17,12 @@ export async function readYouTubeChannel(page: string, key: string, ask = fetch)
     );
     if (response.ok) return (await response.json()) as Json;
     console.error(`YouTube refuses ${what}: ${response.status} ${await response.text()}`);
-    throw new BackendError('unavailable', 'O YouTube não respondeu. Tenta novamente mais tarde.');
+    throw refuse('unavailable', 'youTubeBusy');
   };
 
   const [channel] = ((await read('channels', { part: 'snippet,contentDetails', ...nameIn(page) }))['items'] ??
     []) as Json[];
-  if (!channel) throw new BackendError('failed-precondition', 'Não encontrámos este canal no YouTube.');
+  if (!channel) throw refuse('failed-precondition', 'youTubeChannelGone');
   const uploads = String(channel['contentDetails']?.relatedPlaylists?.uploads ?? '');
 
   const videos: ChannelVideo[] = [];

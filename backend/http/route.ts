@@ -93,8 +93,11 @@ export class LocalRequest {
 
 /** How every part of the hosted service words a refusal. */
 export function errorReply(error: unknown): Reply {
-  const { code, message } = toldError(error);
-  return { status: statusOf[code], body: { error: { code: statusOf[code], message, status: statusName(code) } } };
+  const { code, message, details } = toldError(error);
+  return {
+    status: statusOf[code],
+    body: { error: { code: statusOf[code], message, details, status: statusName(code) } },
+  };
 }
 
 const statusName = (code: string): string => code.toUpperCase().replaceAll('-', '_');

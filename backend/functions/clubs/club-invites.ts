@@ -7,7 +7,7 @@ import {
 import { oneOf } from '../../../src/app/core/data/stored-values';
 import { isEmail, normalizeEmail } from '../../accounts/accounts';
 import { text, texts, type Fields } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { sendMail, waitingMails } from '../../mails/waiting-mails';
 import { isTooMuch } from '../../records/use-counts';
 import type { Callable } from '../call';
@@ -23,10 +23,10 @@ export const clubInvites = {
    * address that opens it.
    */
   lookUpClubInviteCode(call) {
-    const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'Indica o código do convite.'));
+    const code = normalizeClubInviteShortCode(requireText(call.data, 'code', 'codeMissing'));
     return call.world.serve((draft) => {
       if (isTooMuch(draft, `codes from ${call.from}`, [mostTries])) {
-        throw new BackendError('resource-exhausted', 'Demasiadas tentativas. Tenta mais tarde.');
+        throw refuse('resource-exhausted', 'tooManyCodes');
       }
       const inviteId = inviteIdOfCode(draft.get(`clubInviteCodes/${code}`)?.fields ?? {});
       const invite = inviteId ? draft.get(`clubInvites/${inviteId}`)?.fields : undefined;
@@ -52,16 +52,16 @@ export const clubInvites = {
     return call.world.serve((draft) => {
       const path = `clubInvites/${inviteId}`;
       const invite = draft.get(path)?.fields;
-      if (!invite) throw new BackendError('not-found', 'Este convite já não existe.');
+      if (!invite) throw refuse('not-found', 'inviteGone');
       requirePermission(call, draft, text(invite['clubId']), 'players');
       if (!isPending(invite, draft.now)) {
-        throw new BackendError('failed-precondition', 'Este convite já não está pendente.');
+        throw refuse('failed-precondition', 'inviteNotPending');
       }
       if (draft.get(`clubPlayers/${text(invite['playerId'])}`)?.fields['accountStatus'] === 'disabled') {
         throw isDisabledThere();
       }
       if (!isEmail(emailOf(invite))) {
-        throw new BackendError('failed-precondition', 'Este convite não tem um email válido.');
+        throw refuse('failed-precondition', 'inviteWithoutEmail');
       }
       const mailId = createdId(call, draft);
       if (draft.get(`${waitingMails}/${mailId}`)) return { queuedAt: text(invite['emailLastQueuedAt']) };

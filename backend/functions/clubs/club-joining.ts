@@ -1,7 +1,7 @@
 import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts, Timestamp, type Fields } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
 import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
@@ -30,14 +30,14 @@ export const clubJoining = {
     call.world.serve((draft) => {
       const club = requireClub(draft, clubId);
       const isClosed = clubsClosedTo(draft, caller).has(clubId);
-      if (belongsTo(draft, clubId, caller)) throw new BackendError('failed-precondition', 'Já pertences a este clube.');
+      if (belongsTo(draft, clubId, caller)) throw refuse('failed-precondition', 'inClubAlready');
       if (isClosed) throw isDisabledHere();
       // Else anybody could ask in as many names as they like.
       if (!caller.emailVerified) {
-        throw new BackendError('failed-precondition', 'Confirma primeiro o email da tua conta.');
+        throw refuse('failed-precondition', 'emailNotConfirmed');
       }
       if (!isRunning(club) || !takesRequests(club)) {
-        throw new BackendError('failed-precondition', 'Este clube não está a aceitar pedidos de entrada.');
+        throw refuse('failed-precondition', 'clubTakesNoRequests');
       }
       const path = `${joinRequests}/${requestId}`;
       const earlier = draft.get(path)?.fields;
@@ -70,7 +70,7 @@ export const clubJoining = {
     call.world.serve((draft) => {
       const invite = draft.get(`clubInvites/${inviteId}`);
       if (!invite || !isFor(invite, caller)) {
-        throw refused('Este convite é para outro endereço, ou o teu email ainda não está confirmado.');
+        throw refused('inviteForAnother');
       }
       const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
       const holder = text(card?.fields['userId']);
@@ -78,7 +78,7 @@ export const clubJoining = {
       const clubId = text(invite.fields['clubId']);
       if (clubsClosedTo(draft, caller).has(clubId)) throw isDisabledHere();
       if (!card || !isPending(invite.fields, draft.now) || !isOffered || isDisabledCard(card)) {
-        throw new BackendError('failed-precondition', 'Este convite já não está disponível.');
+        throw refuse('failed-precondition', 'inviteUnavailable');
       }
       requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);

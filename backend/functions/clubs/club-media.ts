@@ -1,6 +1,6 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, type Fields } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { leagueClubId } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import type { ChannelVideo } from './channel-videos';
@@ -64,11 +64,7 @@ export const clubMedia = {
   saveClubYouTubeVideo(call) {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
-    const visibility = requireOneOf(
-      ['draft', 'published', 'archived'],
-      data['visibility'],
-      'Estado do vídeo inválido.',
-    );
+    const visibility = requireOneOf(['draft', 'published', 'archived'], data['visibility'], 'videoStatus');
     const featured = requireFlag(data, 'featured');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'broadcasts');
@@ -105,19 +101,19 @@ function readPage(source: string): string {
   const page = /^(@[\p{L}\d._-]{3,30}|(channel\/)?UC[\w-]{22}|(c|user)\/[\p{L}\d._-]{3,60})(?=[/?#]|$)/u.exec(
     path,
   )?.[0];
-  if (!page) throw invalid('Indica o endereço, o @handle ou o ID de um canal do YouTube.');
+  if (!page) throw invalid('youTubeAddress');
   return page.startsWith('UC') ? `channel/${page}` : page;
 }
 
 function requireChannel(reader: DocumentReader, clubId: string): StoredDocument {
   const channel = reader.get(`clubYouTubeChannels/${clubId}`);
-  if (!channel) throw new BackendError('failed-precondition', 'Liga primeiro o canal do YouTube.');
+  if (!channel) throw refuse('failed-precondition', 'youTubeUnlinked');
   return channel;
 }
 
 function requireVideo(reader: DocumentReader, clubId: string, videoId: string): StoredDocument {
   const video = reader.get(`clubYouTubeVideos/${videoId}`);
-  if (video?.fields['clubId'] !== clubId) throw new BackendError('not-found', 'Este vídeo já não existe.');
+  if (video?.fields['clubId'] !== clubId) throw refuse('not-found', 'videoGone');
   return video;
 }
 
@@ -165,6 +161,6 @@ function readLinks(reader: DocumentReader, clubId: string, data: Payload): typeo
     within('divisions', divisionId, 'seasonId', seasonId) &&
     within('rounds', roundId, 'divisionId', divisionId) &&
     within('matches', matchId, 'divisionId', divisionId);
-  if (!isSound) throw invalid('A classificação do vídeo não pertence a este clube.');
+  if (!isSound) throw invalid('videoOfAnotherClub');
   return links;
 }

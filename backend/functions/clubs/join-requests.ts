@@ -1,7 +1,8 @@
 import { foldName } from '../../../src/app/core/names/text-keys';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refusalWords, type RefusalReason } from '../../../src/app/core/connection/refusals.texts';
+import { refuse } from '../../errors';
 import { sendMail } from '../../mails/waiting-mails';
 import { holderOf, isDisabledCard } from '../../rules/roles';
 import type { Call, Callable } from '../call';
@@ -48,12 +49,12 @@ export const joinRequestReview = {
   },
 
   resolveClubJoinRequest(call) {
-    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
+    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'decision');
     call.world.serve((draft) => {
       const request = requireRequest(call, draft);
       if (request.fields['status'] === decision) return;
       if (request.fields['status'] !== 'pending') {
-        throw new BackendError('failed-precondition', 'Este pedido já foi tratado.');
+        throw refuse('failed-precondition', 'requestAnswered');
       }
       const playerId = decision === 'accepted' ? letIn(call, draft, request) : undefined;
       draft.merge(request.path, {
@@ -76,12 +77,12 @@ export const joinRequestReview = {
     const uid = requireId(call.data, 'userId');
     call.world.serve((draft) => {
       const card = draft.get(`clubPlayers/${playerId}`);
-      if (!card) throw new BackendError('not-found', 'Esta ficha já não existe.');
+      if (!card) throw refuse('not-found', 'cardGone');
       const clubId = text(card.fields['clubId']);
       requirePermission(call, draft, clubId, 'players');
       // Done already, or the card is in other hands by now.
       if (card.fields['userId'] !== uid) return;
-      if (isDisabledCard(card)) throw new BackendError('failed-precondition', 'Reativa primeiro esta ficha.');
+      if (isDisabledCard(card)) throw refuse('failed-precondition', 'cardDisabled');
       const account = call.world.accounts.get(uid);
       partCard(draft, card, { uid, email: account?.email ?? '' });
       if (!account) return;
@@ -105,7 +106,7 @@ export const joinRequestReview = {
 function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
   requireCaller(call);
   const request = reader.get(`${joinRequests}/${requireId(call.data, 'requestId')}`);
-  if (!request) throw new BackendError('not-found', 'Este pedido já não existe.');
+  if (!request) throw refuse('not-found', 'requestGone');
   requirePermission(call, reader, text(request.fields['clubId']), 'players');
   return request;
 }
@@ -113,6 +114,8 @@ function requireRequest(call: Call, reader: DocumentReader): StoredDocument {
 interface Preview {
   readonly requiredPlayerId?: string;
   readonly blockedReason?: string;
+  /** The same by its name. */
+  readonly blockedBy?: RefusalReason;
   readonly candidates: readonly Candidate[];
   readonly canCreate: boolean;
 }
@@ -136,13 +139,18 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     email: emailOfCard(card) || undefined,
     matchLabel,
   });
-  const blocked = (blockedReason: string): Preview => ({ blockedReason, candidates: [], canCreate: false });
-  if (!account) return blocked('A conta deste pedido já não existe.');
-  if (!account.emailVerified) return blocked('Esta pessoa ainda não confirmou o email da sua conta.');
+  const blocked = (blockedBy: RefusalReason): Preview => ({
+    blockedReason: refusalWords(blockedBy, '', 'pt-PT'),
+    blockedBy,
+    candidates: [],
+    canCreate: false,
+  });
+  if (!account) return blocked('requesterGone');
+  if (!account.emailVerified) return blocked('requesterNotConfirmed');
 
   const own = cards.filter((card) => holderOf(card.fields) === account.uid || emailOfCard(card) === account.email);
   if (own.some(isDisabledCard)) {
-    return blocked('A ficha desta pessoa está desativada. Reativa-a antes de aceitares o pedido.');
+    return blocked('requesterDisabled');
   }
   const [card] = own;
   if (!card) {
@@ -155,9 +163,9 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     candidates.sort((a, b) => rank(a) - rank(b) || a.displayName.localeCompare(b.displayName, 'pt'));
     return { candidates, canCreate: true };
   }
-  if (own.length > 1) return blocked('O clube tem duas fichas com este email. Junta-as antes de aceitares o pedido.');
+  if (own.length > 1) return blocked('twoCards');
   if (!isFree(card) && card.fields['userId'] !== account.uid) {
-    return blocked('A ficha com este email já está associada a outra conta.');
+    return blocked('cardOfAnother');
   }
   return { requiredPlayerId: card.id, candidates: [candidate(card, 'Mesmo email')], canCreate: false };
 }
@@ -165,17 +173,17 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
 function letIn({ world, data }: Call, draft: Draft, request: StoredDocument): string {
   const preview = previewOf(world, draft, request);
   const account = world.accounts.get(text(request.fields['userId']));
-  if (preview.blockedReason || !account) throw new BackendError('failed-precondition', preview.blockedReason ?? '');
-  const mode = requireOneOf(['associate', 'create'], data['resolutionMode'], 'Escolhe como aceitar este pedido.');
+  if (preview.blockedReason || !account) throw refuse('failed-precondition', preview.blockedBy ?? 'requesterGone');
+  const mode = requireOneOf(['associate', 'create'], data['resolutionMode'], 'resolution');
   if (mode === 'create') {
     if (!preview.canCreate) {
-      throw new BackendError('failed-precondition', 'Esta pessoa já tem uma ficha no clube.');
+      throw refuse('failed-precondition', 'hasCardAlready');
     }
     return addCard(draft, request, account);
   }
   const playerId = requireId(data, 'playerId');
   if (!preview.candidates.some(({ id }) => id === playerId)) {
-    throw new BackendError('failed-precondition', 'Esta ficha não pode ser associada a este pedido.');
+    throw refuse('failed-precondition', 'cardNotOffered');
   }
   linkCard(draft, draft.get(`clubPlayers/${playerId}`)!, account);
   return playerId;

@@ -2,7 +2,7 @@ import { isEmail } from '../../accounts/accounts';
 import type { Caller } from '../../accounts/account-world';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, Timestamp } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { withoutFields } from '../document-tools';
@@ -19,16 +19,16 @@ export const platformClubs = {
   platformCreateClub(call) {
     const { uid } = requirePlatformAdmin(call);
     const { world, data } = call;
-    const name = requireText(data, 'name', 'Indica o nome do clube.', { shortest: 2, longest: 120 });
-    const slug = requireText(data, 'slug', 'Indica o identificador do clube.', { shortest: 2, longest: 64 });
-    const owner = requireText(data, 'ownerDisplayName', 'Indica o nome do responsável.', { shortest: 2 });
-    const email = requireText(data, 'ownerEmail', 'Indica o email do responsável.').toLowerCase();
-    if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug)) throw invalid('O identificador só pode ter letras, números e hífenes.');
-    if (!isEmail(email)) throw invalid('Indica um email válido.');
+    const name = requireText(data, 'name', 'clubName', { shortest: 2, longest: 120 });
+    const slug = requireText(data, 'slug', 'clubSlug', { shortest: 2, longest: 64 });
+    const owner = requireText(data, 'ownerDisplayName', 'ownerName', { shortest: 2 });
+    const email = requireText(data, 'ownerEmail', 'ownerEmail').toLowerCase();
+    if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug)) throw invalid('clubSlugLetters');
+    if (!isEmail(email)) throw invalid('ownerEmailWrong');
 
     return world.serve((draft) => {
       if (draft.get(`clubAccounts/${slug}`) || draft.find('clubAccounts', { slug }).length > 0) {
-        throw new BackendError('already-exists', 'Já existe um clube com este identificador.');
+        throw refuse('already-exists', 'clubSlugTaken');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
       // Anybody can sign up with an address: whoever chose a password before proving it gets no club by it.
@@ -56,7 +56,7 @@ export const platformClubs = {
   platformSetClubStatus(call) {
     const { uid } = requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
-    const status = requireOneOf(['active', 'suspended'], call.data['status'], 'Estado do clube inválido.');
+    const status = requireOneOf(['active', 'suspended'], call.data['status'], 'clubStatus');
     call.world.serve((draft) => {
       const { suspendedAt: _at, suspendedByUserId: _by, ...club } = requireClub(draft, clubId).fields;
       const suspension = { suspendedAt: draft.now.toISOString(), suspendedByUserId: uid };
@@ -77,10 +77,10 @@ export const platformClubs = {
       const { status, slug } = requireClub(draft, clubId).fields;
       const isEmpty = leaguesOf(draft, clubId).length === 0 && cardsOf(draft, clubId).length === 0;
       if (status !== 'suspended' || !isEmpty) {
-        throw new BackendError('failed-precondition', 'O clube precisa de estar suspenso e sem ligas ou jogadores.');
+        throw refuse('failed-precondition', 'clubInUse');
       }
       if (call.data['confirmation'] !== slug) {
-        throw new BackendError('failed-precondition', 'O identificador escrito não corresponde ao do clube.');
+        throw refuse('failed-precondition', 'clubSlugOther');
       }
       for (const collection of ['members', 'settings', 'trainingJoinRequests']) {
         for (const { path } of draft.list(`clubAccounts/${clubId}/${collection}`)) draft.remove(path);
@@ -126,7 +126,7 @@ const clubCollections = [
 
 export function requireClub(reader: DocumentReader, clubId: string): StoredDocument {
   const club = reader.get(`clubAccounts/${clubId}`);
-  if (!club) throw new BackendError('not-found', 'Este clube já não existe.');
+  if (!club) throw refuse('not-found', 'clubGone');
   return club;
 }
 

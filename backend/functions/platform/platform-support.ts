@@ -2,7 +2,7 @@ import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { supportSessions } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireText } from '../payload';
@@ -15,7 +15,7 @@ export const platformSupport = {
   platformStartSupportSession(call) {
     const { uid } = requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
-    const reason = requireText(call.data, 'reason', 'Indica o motivo do acesso.', { shortest: 5, longest: 300 });
+    const reason = requireText(call.data, 'reason', 'supportReason', { shortest: 5, longest: 300 });
     const handoffCode = randomBytes(32).toString('base64url');
     const session = call.world.serve((draft) => {
       const path = `${supportSessions}/${draft.newId()}`;
@@ -43,7 +43,7 @@ export const platformSupport = {
       const actor = world.accounts.get(text(stored?.fields['actorUserId']));
       const mayEnter = actor?.claims['platformRole'] === 'platform_super_admin' && !actor.disabled;
       if (!stored || !mayEnter || !opens(data['handoffCode'], stored)) {
-        throw refused('Esta ligação de suporte já foi utilizada, expirou ou é inválida.');
+        throw refused('supportLinkOver');
       }
       draft.update(stored.path, { handoffDigest: '', redeemedAt: draft.now.toISOString() });
       return { customToken: world.customToken(actor.uid), session: sessionOf(stored) };
@@ -77,11 +77,11 @@ function opens(code: unknown, { fields }: StoredDocument): boolean {
 
 function requireSession(reader: DocumentReader, sessionId: string, uid: string): StoredDocument {
   const session = reader.get(`${supportSessions}/${sessionId}`);
-  if (!session) throw new BackendError('not-found', 'A sessão de suporte não foi encontrada.');
+  if (!session) throw refuse('not-found', 'supportGone');
   const { actorUserId, status, expiresAt } = session.fields;
-  if (actorUserId !== uid) throw refused('Esta conta não é a que iniciou a sessão de suporte.');
-  if (status !== 'active') throw new BackendError('failed-precondition', 'A sessão de suporte já terminou.');
-  if (isOver(expiresAt)) throw new BackendError('deadline-exceeded', 'A sessão de suporte expirou.');
+  if (actorUserId !== uid) throw refused('supportOfAnother');
+  if (status !== 'active') throw refuse('failed-precondition', 'supportEnded');
+  if (isOver(expiresAt)) throw refuse('deadline-exceeded', 'supportExpired');
   return session;
 }
 

@@ -1,6 +1,6 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { text, texts, type Fields } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
@@ -24,13 +24,13 @@ export const trainingClasses = {
     const clubId = requireId(data, 'clubId');
     const groupId = optionalId(data, 'groupId');
     const coachId = optionalId(data, 'coachId');
-    if (!coachId) throw invalid('Seleciona um treinador.');
+    if (!coachId) throw invalid('coachMissing');
     const plan = readPlan(data);
     const dates = readDates(data);
     const weeklySlots = readWeeklySlots(data);
     const description = textOf(data, 'description');
-    if (description.length > 800) throw invalid('A descrição pode ter no máximo 800 caracteres.');
-    const status = requireOneOf(['open', 'closed'], data['status'], 'Estado da turma inválido.');
+    if (description.length > 800) throw invalid('classDescription');
+    const status = requireOneOf(['open', 'closed'], data['status'], 'classStatus');
 
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
@@ -41,11 +41,11 @@ export const trainingClasses = {
       const availability = storedSlots<Period>(coach.fields['availability']);
       for (const slot of weeklySlots) {
         if (fitsIn(availability, slot, plan.durationMinutes)) continue;
-        throw invalid(`O horário "${nameOfSlot(slot)}" está fora da disponibilidade do treinador.`);
+        throw invalid('slotOutside', nameOfSlot(slot));
       }
       const { endDate: _, ...kept } = stored?.fields ?? newClass(draft, uid);
       const players = texts(kept['participantUserIds']).length;
-      if (players > plan.capacity) throw invalid(`A lotação não pode ser inferior aos ${players} jogadores inscritos.`);
+      if (players > plan.capacity) throw invalid('capacityBelow', String(players));
       draft.set(`trainingGroups/${id}`, {
         ...kept,
         ...plan,
@@ -66,7 +66,7 @@ export const trainingClasses = {
     const { data } = call;
     const clubId = requireId(data, 'clubId');
     const coachId = optionalId(data, 'coachId');
-    if (!coachId) throw invalid('Seleciona um treinador.');
+    if (!coachId) throw invalid('coachMissing');
     const plan = readPlan(data);
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
@@ -79,10 +79,7 @@ export const trainingClasses = {
       const running = classes.map(({ fields }) => fields).filter((group) => isRunning(group, startDate));
       const slots = freeSlots(storedSlots<Period>(coach.fields['availability']), running, plan.durationMinutes);
       if (slots.length === 0) {
-        throw new BackendError(
-          'failed-precondition',
-          'Não existem períodos livres onde caiba uma turma com esta duração.',
-        );
+        throw refuse('failed-precondition', 'noFreePeriod');
       }
       for (const [index, slot] of slots.entries()) {
         const id = `${requestId}-${index + 1}`;
@@ -126,19 +123,19 @@ export const trainingClasses = {
 function readPlan(data: Payload) {
   const levels = ['all', 'beginner', 'intermediate', 'advanced'];
   return {
-    level: requireOneOf(levels, data['level'], 'Nível inválido.'),
-    durationMinutes: requireInteger(data['durationMinutes'], 30, 240, 'Seleciona uma duração válida.'),
-    capacity: requireInteger(data['capacity'], 1, 30, 'A lotação deve estar entre 1 e 30 jogadores.'),
+    level: requireOneOf(levels, data['level'], 'classLevel'),
+    durationMinutes: requireInteger(data['durationMinutes'], 30, 240, 'classDuration'),
+    capacity: requireInteger(data['capacity'], 1, 30, 'classCapacity'),
   };
 }
 
 function readDates(data: Payload): Fields {
   const startDate = textOf(data, 'startDate');
   const endDate = textOf(data, 'endDate');
-  if (!isDate(startDate)) throw invalid('Indica uma data de início válida.');
+  if (!isDate(startDate)) throw invalid('classStart');
   if (!endDate) return { startDate };
-  if (!isDate(endDate)) throw invalid('Indica uma data de fim válida.');
-  if (endDate < startDate) throw invalid('A data de fim não pode ser anterior ao início.');
+  if (!isDate(endDate)) throw invalid('classEnd');
+  if (endDate < startDate) throw invalid('classEndsFirst');
   return { startDate, endDate };
 }
 
@@ -168,7 +165,7 @@ export function requireGroup(
 ): StoredDocument {
   const group = reader.get(`trainingGroups/${groupId}`);
   if (group?.fields['clubId'] !== clubId || (group.fields['status'] === 'archived' && !archivedToo)) {
-    throw new BackendError('not-found', 'Esta turma já não existe.');
+    throw refuse('not-found', 'classGone');
   }
   return group;
 }
@@ -178,7 +175,7 @@ export function enrol(draft: Draft, { path, id, fields }: StoredDocument, userId
   const players = texts(fields['participantUserIds']);
   if (players.includes(userId)) return;
   const capacity = Number(fields['capacity']);
-  if (players.length >= capacity) throw new BackendError('failed-precondition', 'A turma já está completa.');
+  if (players.length >= capacity) throw refuse('failed-precondition', 'classFull');
 
   const now = draft.now.toISOString();
   const { displayName } = personOf(draft, { uid: userId });

@@ -1,6 +1,6 @@
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { isFields, text, type Fields } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
@@ -13,19 +13,18 @@ export const trainingCoaches = {
     const clubId = requireId(data, 'clubId');
     const coachId = optionalId(data, 'coachId');
     const description = textOf(data, 'description');
-    if (description.length > 1200) throw invalid('A descrição pode ter no máximo 1200 caracteres.');
+    if (description.length > 1200) throw invalid('coachDescription');
     const photoStoragePath = textOf(data, 'photoStoragePath');
     const photoUrl = textOf(data, 'photoUrl');
-    if (photoStoragePath && !photoStoragePath.startsWith(`club-training/${clubId}/`))
-      throw invalid('Fotografia inválida.');
-    if (photoUrl && !/^https?:\/\//.test(photoUrl)) throw invalid('Fotografia inválida.');
+    if (photoStoragePath && !photoStoragePath.startsWith(`club-training/${clubId}/`)) throw invalid('photo');
+    if (photoUrl && !/^https?:\/\//.test(photoUrl)) throw invalid('photo');
 
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const id = coachId || createdId(call, draft);
       const path = `trainingCoaches/${id}`;
       const stored = coachId || draft.get(path) ? requireCoach(draft, clubId, id).fields : undefined;
-      const name = requireText(data, 'name', 'Indica o nome do treinador.', { longest: 120 });
+      const name = requireText(data, 'name', 'coachName', { longest: 120 });
       draft.set(path, {
         unavailability: [],
         createdAt: draft.now.toISOString(),
@@ -37,7 +36,7 @@ export const trainingCoaches = {
         description,
         availability: readAvailability(data),
         ...(photoUrl && { photoUrl, photoStoragePath }),
-        status: requireOneOf(['draft', 'active'], data['status'], 'Estado do treinador inválido.'),
+        status: requireOneOf(['draft', 'active'], data['status'], 'coachStatus'),
         ...changedBy(draft, uid),
       });
       for (const group of draft.find('trainingGroups', { coachId: id })) {
@@ -61,8 +60,8 @@ export const trainingCoaches = {
     const clubId = requireId(call.data, 'clubId');
     const days = requireList(call.data, 'unavailability').map((item) => {
       const date = isPayload(item) ? textOf(item, 'date') : '';
-      if (!isPayload(item) || !isDate(date)) throw invalid('Escolhe dias válidos.');
-      return { date, kind: requireOneOf(['unavailable', 'vacation'], item['kind'], 'Motivo inválido.') };
+      if (!isPayload(item) || !isDate(date)) throw invalid('dayOff');
+      return { date, kind: requireOneOf(['unavailable', 'vacation'], item['kind'], 'dayOffReason') };
     });
     const chosen = call.data['dates'] === undefined ? undefined : requireList(call.data, 'dates');
     call.world.serve((draft) => {
@@ -92,7 +91,7 @@ export function requireCoach(
 ): StoredDocument {
   const coach = reader.get(`trainingCoaches/${coachId}`);
   if (coach?.fields['clubId'] !== clubId || (coach.fields['status'] === 'archived' && !archivedToo)) {
-    throw new BackendError('not-found', 'Este treinador já não existe.');
+    throw refuse('not-found', 'coachGone');
   }
   return coach;
 }

@@ -1,6 +1,6 @@
 import type { DocumentReader, StoredDocument } from '../../documents/documents';
 import { text, texts } from '../../documents/values';
-import { BackendError } from '../../errors';
+import { refuse } from '../../errors';
 import { isClubMember, isDisabled } from '../../rules/roles';
 import type { Callable } from '../call';
 import { requireId, requireOneOf } from '../payload';
@@ -14,13 +14,13 @@ export const trainingRequests = {
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
       requireOpenClub(draft, clubId, caller);
-      if (!isClubMember(draft, clubId, caller.uid)) throw refused('Só os membros do clube podem pedir entrada.');
+      if (!isClubMember(draft, clubId, caller.uid)) throw refused('classForMembers');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
       if (texts(group.fields['participantUserIds']).includes(caller.uid)) {
-        throw new BackendError('failed-precondition', 'Já estás inscrito nesta turma.');
+        throw refuse('failed-precondition', 'inClassAlready');
       }
       if (group.fields['status'] !== 'open') {
-        throw new BackendError('failed-precondition', 'Esta turma já não aceita pedidos.');
+        throw refuse('failed-precondition', 'classTakesNoRequests');
       }
       const id = `${group.id}__${caller.uid}`;
       const path = pathOf(clubId, id);
@@ -55,7 +55,7 @@ export const trainingRequests = {
 
   resolveTrainingJoinRequest(call) {
     const clubId = requireId(call.data, 'clubId');
-    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'Decisão inválida.');
+    const decision = requireOneOf(['accepted', 'rejected'], call.data['decision'], 'decision');
     call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
       const request = requireRequest(draft, clubId, requireId(call.data, 'requestId'));
@@ -107,7 +107,7 @@ export const trainingRequests = {
 function requireMember(reader: DocumentReader, clubId: string, userId: string): void {
   if (isDisabled(reader, clubId, userId)) throw isDisabledThere();
   if (!isClubMember(reader, clubId, userId)) {
-    throw new BackendError('failed-precondition', 'Este jogador não pertence ao clube.');
+    throw refuse('failed-precondition', 'playerOfAnotherClub');
   }
 }
 
@@ -116,10 +116,10 @@ const pathOf = (clubId: string, requestId: string): string =>
 
 function requireRequest(reader: DocumentReader, clubId: string, requestId: string): StoredDocument {
   const request = reader.get(pathOf(clubId, requestId));
-  if (!request) throw new BackendError('not-found', 'Este pedido já não existe.');
+  if (!request) throw refuse('not-found', 'requestGone');
   return request;
 }
 
 function requirePending({ fields }: StoredDocument): void {
-  if (fields['status'] !== 'pending') throw new BackendError('failed-precondition', 'Este pedido já foi tratado.');
+  if (fields['status'] !== 'pending') throw refuse('failed-precondition', 'requestAnswered');
 }

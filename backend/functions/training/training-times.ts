@@ -1,3 +1,4 @@
+import type { RefusalReason } from '../../../src/app/core/connection/refusals.texts';
 import { findFreeTimes } from '../../../src/app/domain/training/free-times.rules';
 import { isFields, text, type FieldValue, type Fields } from '../../documents/values';
 import { invalid, isPayload, requireInteger, requireList, textOf, type Payload } from '../payload';
@@ -44,35 +45,32 @@ export function isDate(date: string): boolean {
 /** The calendar date where the clubs are. */
 export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
 
-function readSlot(item: unknown, message: string): WeeklySlot {
+function readSlot(item: unknown, reason: RefusalReason): WeeklySlot {
   const slot = isPayload(item) ? item : {};
   const startTime = textOf(slot, 'startTime');
-  const weekday = requireInteger(slot['weekday'], 1, 7, message);
-  if (!isTime(startTime)) throw invalid(message);
+  const weekday = requireInteger(slot['weekday'], 1, 7, reason);
+  if (!isTime(startTime)) throw invalid(reason);
   return { id: textOf(slot, 'id') || `${weekday}-${startTime.replace(':', '')}`, weekday, startTime };
 }
 
 export function readWeeklySlots(data: Payload): WeeklySlot[] {
-  const slots = requireList(data, 'weeklySlots').map((item) =>
-    readSlot(item, 'Preenche uma hora válida em todos os horários.'),
-  );
-  if (slots.length === 0) throw invalid('Define pelo menos um horário semanal para a turma.');
+  const slots = requireList(data, 'weeklySlots').map((item) => readSlot(item, 'slotTime'));
+  if (slots.length === 0) throw invalid('slotMissing');
   if (new Set(slots.map(nameOfSlot)).size < slots.length) {
-    throw invalid('A turma contém horários semanais repetidos.');
+    throw invalid('slotTwice');
   }
   return slots;
 }
 
 export function readAvailability(data: Payload): Period[] {
-  const message = 'Indica períodos de disponibilidade válidos.';
   const periods = requireList(data, 'availability').map((item) => {
-    const slot = readSlot(item, message);
+    const slot = readSlot(item, 'availability');
     const endTime = textOf(item as Payload, 'endTime');
-    if (!isTime(endTime) && endTime !== '24:00') throw invalid(message);
-    if (minutesOf(endTime) <= minutesOf(slot.startTime)) throw invalid(message);
+    if (!isTime(endTime) && endTime !== '24:00') throw invalid('availability');
+    if (minutesOf(endTime) <= minutesOf(slot.startTime)) throw invalid('availability');
     return { ...slot, endTime };
   });
-  if (periods.length === 0) throw invalid('Seleciona pelo menos um período de disponibilidade.');
+  if (periods.length === 0) throw invalid('availabilityMissing');
   return periods;
 }
 

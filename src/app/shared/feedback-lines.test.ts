@@ -5,20 +5,20 @@ import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { FeedbackLinesComponent } from './feedback-lines.component';
 
-it('says what the server refused with in the language of the reader', async () => {
+it('says why something was refused in the language of the reader', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
   const lines = TestBed.createComponent(FeedbackLinesComponent);
   const page = lines.nativeElement as HTMLElement;
   const shown = () => page.textContent.trim();
 
-  lines.componentRef.setInput('error', 'Este jogo já está completo.');
-  await expect.poll(shown).toBe('This match is already full.');
+  lines.componentRef.setInput('error', 'Este canal está arquivado.');
+  await expect.poll(shown).toBe('This chat is archived.');
   lines.componentRef.setInput('error', 'Falha ao carregar jogos: No connection to the server.');
   await expect.poll(shown).toBe('No connection to the server.');
   lines.componentRef.setInput('error', 'Words that nobody knows.');
   await expect.poll(shown).toBe('Words that nobody knows.');
   language.set('pt-PT');
-  lines.componentRef.setInput('error', 'Este jogo já está completo.');
-  await expect.poll(shown).toBe('Este jogo já está completo.');
+  lines.componentRef.setInput('error', 'Este canal está arquivado.');
+  await expect.poll(shown).toBe('Este canal está arquivado.');
 });

@@ -2,6 +2,8 @@ import { signInWithEmailAndPassword, signOut } from 'firebase/auth';
 
 import { hook, mailedLink } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
+import { preferredLanguageKey } from '../language/preferred-language';
+import { localKeep } from '../tools/storage';
 import { requireAuth } from './accounts';
 import { callServerFunction } from './server-functions';
 
@@ -14,13 +16,19 @@ describe('server functions', () => {
     await signInWithEmailAndPassword(auth, 'ana@clube.test', 'Padel2026');
   });
 
-  it('answer with their data, or fail with their own words', async () => {
+  it('answer with their data, or say in the language of the reader why not', async () => {
     const clubs = await callServerFunction('listJoinableClubs');
     expect(clubs).toMatchObject({ clubs: [{ id: 'clube-selvane', action: 'request_join' }] });
-    await expect(callServerFunction('requestClubJoin', { clubId: 'clube-marlume' })).rejects.toMatchObject({
-      code: 'functions/failed-precondition',
-      message: 'Já pertences a este clube.',
-    });
+    const refused = { code: 'functions/failed-precondition' };
+    for (const [language, message] of [
+      ['pt-PT', 'Já pertences a este clube.'],
+      ['en-GB', 'You belong to this club already.'],
+      ['es-ES', 'Ya perteneces a este club.'],
+    ] as const) {
+      localKeep.keep(preferredLanguageKey, language);
+      const request = callServerFunction('requestClubJoin', { clubId: 'clube-marlume' });
+      await expect(request).rejects.toMatchObject({ ...refused, message });
+    }
   });
 
   it('mail a new password to whoever has an account, and tell nobody who has', async () => {

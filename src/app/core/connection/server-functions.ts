@@ -1,5 +1,6 @@
 import type { Functions } from 'firebase/functions';
 
+import { preferredLanguage } from '../language/preferred-language';
 import { loadAccounts, localBackend } from './backend-connection';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
@@ -35,7 +36,7 @@ export async function callServerFunction(
   try {
     return (await withPatience(call(), patience)).data;
   } catch (error) {
-    throw asSaidByServer(error);
+    throw await inReadersWords(asSaidByServer(error));
   }
 }
 
@@ -46,6 +47,22 @@ function asSaidByServer(error: unknown): unknown {
   if (status === '0') return new CodedError('functions/unavailable');
   error.message = error.message.replace(/ \[\d+\]$/, '');
   return error;
+}
+
+/** A refusal names its reason beside its Portuguese words, which stay where no others are known or could be loaded. */
+async function inReadersWords(error: unknown): Promise<unknown> {
+  const [reason, value] = ['reason', 'value'].map((field) => answerField(answerField(error, 'details'), field));
+  if (error instanceof Error && typeof reason === 'string') {
+    error.message = (await wordsOfRefusal(reason, String(value ?? ''))) ?? error.message;
+  }
+  return error;
+}
+
+export async function wordsOfRefusal(reason: string, value = ''): Promise<string | undefined> {
+  const language = preferredLanguage();
+  if (language === 'pt-PT') return undefined;
+  const texts = await import('./refusals.texts').catch(() => undefined);
+  return texts?.refusalWords(reason, value, language);
 }
 
 /** The SDK would send a missing field as null. */

@@ -1,6 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 
-import { answerField, callServerFunction } from '../connection/server-functions';
+import { answerField, callServerFunction, wordsOfRefusal } from '../connection/server-functions';
 
 export interface JoinableClub {
   readonly id: string;
@@ -43,6 +43,7 @@ export interface ClubJoinRequestPreview {
   /** The one card to which the request must be joined. */
   readonly requiredPlayerId?: string;
   readonly blockedReason?: string;
+  readonly blockedBy?: string;
   readonly candidates: readonly ClubJoinCandidate[];
   readonly canCreate: boolean;
 }
@@ -141,6 +142,9 @@ export class ClubJoinRequestService {
   }
 
   async previewRequest(requestId: string): Promise<ClubJoinRequestPreview> {
-    return (await callServerFunction('previewClubJoinRequest', { requestId })) as ClubJoinRequestPreview;
+    const preview = (await callServerFunction('previewClubJoinRequest', { requestId })) as ClubJoinRequestPreview;
+    const { blockedBy } = preview;
+    const blockedReason = (blockedBy && (await wordsOfRefusal(blockedBy))) || preview.blockedReason;
+    return { ...preview, blockedReason };
   }
 }

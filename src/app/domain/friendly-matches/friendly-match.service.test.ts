@@ -71,7 +71,7 @@ describe('a friendly match', () => {
     const toggle = (uid: string) => as(uid, (matches) => matches.toggleParticipation(id));
     for (const uid of ['bruno', 'carla', 'duarte']) await toggle(uid);
     await everybodySees('closed', ['ana', 'bruno', 'carla', 'duarte']);
-    await expect(toggle('olga')).rejects.toThrow('Este jogo já está completo.');
+    await expect(toggle('olga')).rejects.toMatchObject({ details: { reason: 'gameFull' } });
     const upcoming = (uid: string) => players.get(uid)!.getClosedUpcomingMatchesForUser(leagueId, uid);
     expect([upcoming('duarte').length, upcoming('olga').length]).toEqual([1, 0]);
 
