@@ -60,6 +60,8 @@ export class World implements FunctionWorld {
   meter: Meter | undefined;
   /** Stands at the end of every request, before its answer goes out. */
   beforeAnswer: () => void = () => undefined;
+  /** A collection in which tests of the database itself may store anything. */
+  playground = '';
   /** By the name of a call: the refusals that a test has ordered for its next tries. */
   private failures = new Map<string, BackendErrorCode[]>();
 
@@ -76,6 +78,7 @@ export class World implements FunctionWorld {
     this.pushes = [];
     this.usage = new Usage();
     this.failures = new Map();
+    this.playground = '';
   }
 
   /** None at all takes back what was ordered before. */
@@ -95,12 +98,18 @@ export class World implements FunctionWorld {
   write<T>(caller: Caller | undefined, work: (draft: Draft) => T): T {
     const draft = new Draft(this.documents);
     const answer = work(draft);
-    checkWrites(caller, draft, this.usage);
+    this.judge(caller, draft, this.usage);
     const causes = draft.changes().filter(isSource);
     const stored = this.store(draft, answer, rowsLate > 0 ? [] : causes);
     if (rowsLate > 0) setTimeout(() => this.follow(causes), rowsLate);
     void this.meter?.follow(causes);
     return stored;
+  }
+
+  /** Refuses the whole draft when any of its writes is not allowed. */
+  judge(caller: Caller | undefined, draft: Draft, bill?: Usage): void {
+    const isPlay = draft.asked().every(({ path }) => this.playground && path.startsWith(`${this.playground}/`));
+    if (!isPlay) checkWrites(caller, draft, bill);
   }
 
   /** A write of the server itself, past the rules. */

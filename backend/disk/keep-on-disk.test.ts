@@ -55,13 +55,22 @@ it('has everything that was said to be stored after it was killed in the middle 
   });
 
   // Each commit writes a number into two documents.
-  const nameOf = (writer: number, half: string) =>
-    `${documents}/users/${rosa.localId}/chatChannelPreferences/${writer}-${half}`;
+  const nameOf = (writer: number, half: string) => `${documents}/chatReadStates/${writer}-${half}__${rosa.localId}`;
+  const readState = (channelId: string, count: number) => ({
+    ...Object.fromEntries(
+      Object.entries({ userId: rosa.localId, channelId, leagueId: 'l', counterEpoch: 'e', updatedAt: 'x' }).map(
+        ([name, stringValue]) => [name, { stringValue }],
+      ),
+    ),
+    schemaVersion: { integerValue: '2' },
+    readCount: { integerValue: String(count) },
+  });
   const stored = Array<number>(8).fill(0);
   const writing = stored.map(async (_, writer) => {
     for (let count = 1; ; count += 1) {
-      const fields = { count: { integerValue: String(count) } };
-      const writes = ['a', 'b'].map((half) => ({ update: { name: nameOf(writer, half), fields } }));
+      const writes = ['a', 'b'].map((half) => ({
+        update: { name: nameOf(writer, half), fields: readState(`${writer}-${half}`, count) },
+      }));
       await ask(`${first.address}/v1/${documents}:commit`, { writes }, { Authorization });
       stored[writer] = count;
     }
@@ -72,12 +81,12 @@ it('has everything that was said to be stored after it was killed in the middle 
   await ending;
 
   const again = await startBackend();
-  const found = await ask<{ found: { fields: { count: { integerValue: string } } } }[]>(
+  const found = await ask<{ found: { fields: { readCount: { integerValue: string } } } }[]>(
     `${again.address}/v1/${documents}:batchGet`,
     { documents: stored.flatMap((_, writer) => [nameOf(writer, 'a'), nameOf(writer, 'b')]) },
     { Authorization },
   );
-  const counts = found.map((answer) => Number(answer.found.fields.count.integerValue));
+  const counts = found.map((answer) => Number(answer.found.fields.readCount.integerValue));
   stored.forEach((count, writer) => {
     expect(counts[2 * writer]).toBeGreaterThanOrEqual(count);
     expect(counts[2 * writer + 1]).toBe(counts[2 * writer]);

@@ -8,7 +8,8 @@ import { createBackend, openAppWorld } from '../backend';
 import { openBrowser, openPlayer, type Player } from '../testing/browsers';
 import { Usage, type World } from '../world';
 
-const match = 'matches/liga-de-verao-season-1-division-1-round-3-match-1';
+const seasonId = 'liga-de-verao-season-1';
+const round = 'rounds/liga-de-verao-season-1-division-1-round-3';
 
 let world: World;
 let backend: Server;
@@ -35,7 +36,7 @@ beforeAll(async () => {
   port = await listen(backend);
   browser = await openBrowser();
   [olga, rita] = await Promise.all([openPlayer(browser, port, 'olga'), openPlayer(browser, port, 'rita')]);
-  for (const player of [olga, rita]) await player.do('follow', match);
+  for (const player of [olga, rita]) await player.do('follow', round);
 }, 60_000);
 
 afterAll(async () => {
@@ -44,13 +45,13 @@ afterAll(async () => {
 });
 
 test('what one writes the other sees at once', async () => {
-  await olga.do('post', match, { courtName: 'Campo 2' });
-  await expect.poll(() => rita.seen(match), { timeout: 1000 }).toMatchObject({ courtName: 'Campo 2' });
+  await olga.do('post', round, { name: 'Jornada 2' });
+  await expect.poll(() => rita.seen(round), { timeout: 1000 }).toMatchObject({ name: 'Jornada 2' });
 });
 
 test('a counter raced by two people a hundred times ends at the right count', async () => {
-  await Promise.all([olga.do('count', match, 50), rita.do('count', match, 50)]);
-  expect(world.documents.get(match)?.fields['count']).toBe(100);
+  await Promise.all([olga.do('count', round, 50), rita.do('count', round, 50)]);
+  expect(world.documents.get(round)?.fields['number']).toBe(103);
 }, 60_000);
 
 test.each([
@@ -60,13 +61,12 @@ test.each([
 ])(
   'both go on while %s, and every write arrives afterwards',
   async (_what, next) => {
-    for (const player of [olga, rita])
-      await expect.poll(() => player.seen(match)).toMatchObject({ status: 'scheduled' });
+    for (const player of [olga, rita]) await expect.poll(() => player.seen(round)).toMatchObject({ seasonId });
     await stop(backend);
-    await olga.do('post', match, { notes: { olga: 1 } });
-    await olga.do('post', match, { notes: { olga: 2 } });
-    await rita.do('post', match, { notes: { rita: 1 } });
-    await expect.poll(() => olga.seen(match)).toMatchObject({ status: 'scheduled', notes: { olga: 2 } });
+    await olga.do('post', round, { olga: '1' });
+    await olga.do('post', round, { olga: '2' });
+    await rita.do('post', round, { rita: '1' });
+    await expect.poll(() => olga.seen(round)).toMatchObject({ seasonId, olga: '2' });
 
     world = next();
     world.usage = new Usage();
@@ -74,21 +74,21 @@ test.each([
     await listen(backend, port);
     for (const player of [olga, rita]) await player.do('reconnect');
     for (const player of [olga, rita]) {
-      await expect.poll(() => player.seen(match), { timeout: 30_000 }).toMatchObject({ notes: { olga: 2, rita: 1 } });
+      await expect.poll(() => player.seen(round), { timeout: 30_000 }).toMatchObject({ olga: '2', rita: '1' });
     }
-    await expect.poll(() => world.documents.get(match)?.fields['notes']).toEqual({ olga: 2, rita: 1 });
+    await expect.poll(() => world.documents.get(round)?.fields).toMatchObject({ olga: '2', rita: '1' });
   },
   60_000,
 );
 
 test('a refused batch stores nothing', async () => {
   const batch = [
-    [match, { courtName: 'Campo 3' }],
+    [round, { name: 'Jornada 4' }],
     ['userClubAccess/olga/clubs/clube-selvane', { role: 'club_owner' }],
   ];
   expect(await olga.do('commit', batch)).toEqual({
     code: 'permission-denied',
     message: 'Missing or insufficient permissions.',
   });
-  expect(await olga.do('read', match)).not.toMatchObject({ courtName: 'Campo 3' });
+  expect(await olga.do('read', round)).not.toMatchObject({ name: 'Jornada 4' });
 });

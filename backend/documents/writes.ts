@@ -1,6 +1,5 @@
 import { BackendError } from '../errors';
 import type { Caller } from '../accounts/account-world';
-import { checkWrites } from '../rules/rules';
 import type { World } from '../world';
 import type { Draft } from './documents';
 import { fieldAt, isFields, Timestamp, withField, type FieldValue } from './values';
@@ -29,7 +28,7 @@ export function storeWrites(world: World, names: Names, caller: Caller | undefin
     const transforms = writes.map((write) => applyWrite(draft, names, isJson(write) ? write : {}, late));
     if (late[0]) {
       // The hosted service asks its rules first: what comes too late may be forbidden by then.
-      checkWrites(caller, draft);
+      world.judge(caller, draft);
       throw late[0];
     }
     return { time: timeOf(draft.version), transforms };

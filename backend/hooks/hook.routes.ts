@@ -53,6 +53,11 @@ export const hookRoutes: readonly Route[] = [
     return { body: {} };
   }),
 
+  route('POST', 'playground', async (world, request) => {
+    world.playground = String((await request.json())['collection']);
+    return { body: {} };
+  }),
+
   route('GET', 'mails', ({ mails }) => ({ body: mails })),
   route('GET', 'pushes', ({ pushes }) => ({ body: pushes })),
 

@@ -24,10 +24,11 @@ export const wordsOfMessage =
   (language) => {
     const texts = notificationTexts[language];
     const channelTitle = calledPairs(fullTitle);
-    const sender = text(message['senderName']).trim() || texts.someone;
+    const sender = text(message['toldByName']).trim() || text(message['senderName']).trim() || texts.someone;
     const mention = message['mentionAll'] === true ? texts.mentionedAll(sender) : texts.mentionedYou(sender);
-    // What the system tells has no sender that anybody knows.
-    const title = isMentioned ? mention : message['kind'] === 'system' ? channelTitle : `${sender} · ${channelTitle}`;
+    // Whatever the app says for somebody stands under their name; only the server speaks without one.
+    const isServer = message['kind'] === 'system' && !message['toldByName'] && sender === 'Sistema';
+    const title = isMentioned ? mention : isServer ? channelTitle : `${sender} · ${channelTitle}`;
     return { title, body: excerptOf(message) || texts.openConversation };
   };
 

@@ -9,6 +9,7 @@ import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, letSubstitutesGo } from './match-requests';
+import { keepMeasure } from './measured-settings';
 import { keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepRights } from './rights';
@@ -64,6 +65,7 @@ export function keepRecords(
 export function keepRows(draft: Draft, world: RecordWorld, changes: readonly DocumentChange[]): void {
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   const steps = [
+    () => keepMeasure(draft, changes),
     () => keepDisabledCards(draft, changes, world.accounts),
     () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),

@@ -1,7 +1,19 @@
 import { describe, expect, it } from 'vitest';
 
 import type { Fields } from '../documents/values';
-import { find, get, groups, ids, me, merge, openJudges, type Person, type Question, type Work } from './rules.fixture';
+import {
+  find,
+  get,
+  groups,
+  ids,
+  me,
+  merge,
+  openJudges,
+  store,
+  type Person,
+  type Question,
+  type Work,
+} from './rules.fixture';
 
 // What opens rights to people, and what takes them away again.
 
@@ -31,11 +43,11 @@ describe('an invite', () => {
     (changes: Readonly<Record<string, Fields>> = {}): Work =>
     (draft, uid) => {
       const by = { acceptedClubInviteId: 'i' };
-      draft.merge('clubInvites/i', { status: 'accepted', acceptedByUserId: uid, ...changes['answer'] });
-      draft.merge(`clubPlayers/${offered}`, { ...link, ...by, ...changes['card'] });
-      draft.merge(place, { ...link, ...by, clubPlayerId: offered, playerId: offered, ...changes['place'] });
-      draft.merge(`leagueMembers/${league}__nuno`, { ...row, ...by, ...changes['member'] });
-      draft.merge(`leagueMemberAccess/${league}/members/nuno`, { ...row, ...by });
+      store(draft, 'clubInvites/i', { status: 'accepted', acceptedByUserId: uid, ...changes['answer'] });
+      store(draft, `clubPlayers/${offered}`, { ...link, ...by, ...changes['card'] });
+      store(draft, place, { ...link, ...by, clubPlayerId: offered, playerId: offered, ...changes['place'] });
+      store(draft, `leagueMembers/${league}__nuno`, { ...row, ...by, ...changes['member'] });
+      store(draft, `leagueMemberAccess/${league}/members/nuno`, { ...row, ...by });
     };
 
   it('shows its card and places to its addressee, who comes in with one batch', async () => {
@@ -85,9 +97,9 @@ describe('an invite', () => {
     const accepting =
       (id: string): Work =>
       (draft, uid) => {
-        draft.merge(`playerInvites/${id}`, { status: 'accepted', acceptedByUserId: uid });
-        draft.merge(place, { ...link, leagueStatus: 'active', acceptedInviteId: id });
-        draft.merge(`leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
+        store(draft, `playerInvites/${id}`, { status: 'accepted', acceptedByUserId: uid });
+        store(draft, place, { ...link, leagueStatus: 'active', acceptedInviteId: id });
+        store(draft, `leagueMembers/${league}__nuno`, { ...row, acceptedInviteId: id });
       };
     expect(await does('nuno', accepting('x'))).toBe(false);
     expect(await does('nuno', accepting('p'))).toBe(true);
@@ -103,29 +115,30 @@ describe('somebody whom the club has disabled', () => {
 
   /** Every write past the app that would bring Ana back, who may do it as long as she is not disabled, and who then. */
   it.each<[string, Work, who: readonly Person[], then: readonly Person[]]>([
-    ['is in a league by a row', (draft) => draft.merge(`leagueMembers/${league}__ana`, row), admins, ['olga']],
+    ['is in a league by a row', (draft) => store(draft, `leagueMembers/${league}__ana`, row), admins, ['olga']],
     [
       'is in a league by its mirror',
-      (draft) => draft.merge(`leagueMemberAccess/${league}/members/ana`, row),
+      (draft) => store(draft, `leagueMemberAccess/${league}/members/ana`, row),
       admins,
       ['olga'],
     ],
     [
       'has a second card',
-      (draft) => draft.merge(`clubPlayers/${club}__player__outra`, { clubId: club, userId: 'ana' }),
+      (draft) => store(draft, `clubPlayers/${club}__player__outra`, { clubId: club, userId: 'ana' }),
       admins,
       ['olga'],
     ],
-    ['leaves the card', (draft) => draft.merge(`clubPlayers/${card}`, { userId: '' }), admins, ['olga']],
+    ['leaves the card', (draft) => store(draft, `clubPlayers/${card}`, { userId: '' }), admins, ['olga']],
     [
       'has a card with another address',
-      (draft) => draft.merge(`clubPlayers/${card}`, { email: 'x@clube.test', normalizedEmail: 'x@clube.test' }),
+      (draft) => store(draft, `clubPlayers/${card}`, { email: 'x@clube.test', normalizedEmail: 'x@clube.test' }),
       admins,
       ['olga'],
     ],
     [
       'runs the club',
-      (draft) => draft.merge(`clubAccounts/${club}/members/ana`, { role: 'club_admin', status: 'active' }),
+      (draft) =>
+        store(draft, `clubAccounts/${club}/members/ana`, { userId: 'ana', role: 'club_admin', status: 'active' }),
       ['olga'],
       [],
     ],
@@ -133,8 +146,8 @@ describe('somebody whom the club has disabled', () => {
       'accepts an invite for a second card',
       (draft) => {
         const by = { acceptedClubInviteId: 'i' };
-        draft.merge('clubInvites/i', answer);
-        draft.merge(`leagueMembers/${league}__ana`, { ...row, ...by });
+        store(draft, 'clubInvites/i', answer);
+        store(draft, `leagueMembers/${league}__ana`, { ...row, ...by });
       },
       ['ana'],
       ['olga'],
@@ -142,8 +155,8 @@ describe('somebody whom the club has disabled', () => {
     [
       'accepts an invite of the older kind',
       (draft) => {
-        draft.merge('playerInvites/p', answer);
-        draft.merge(`leagueMembers/${league}__ana`, { ...row, acceptedInviteId: 'p' });
+        store(draft, 'playerInvites/p', answer);
+        store(draft, `leagueMembers/${league}__ana`, { ...row, acceptedInviteId: 'p' });
       },
       ['ana'],
       [],
@@ -151,18 +164,18 @@ describe('somebody whom the club has disabled', () => {
     [
       'enters a result',
       (draft) =>
-        draft.merge(`matches/${waiting}`, {
+        store(draft, `matches/${waiting}`, {
           status: 'submitted',
           score: [{ teamA: 6, teamB: 1 }],
-          workflowMeta: { submittedByUserId: 'ana' },
+          workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: 'x' },
         }),
       ['ana'],
-      admins,
+      [],
     ],
     [
       'stands in for somebody',
       (draft) =>
-        draft.merge(`matches/${waiting}`, {
+        store(draft, `matches/${waiting}`, {
           substitutions: [
             {
               ...away,
@@ -195,21 +208,28 @@ describe('somebody whom the club has disabled', () => {
 
 describe('players keep their profile up to date', () => {
   it('but take over nobody’s results', async () => {
-    const rename = (fields: Fields) => does('ana', (draft) => draft.merge(`divisionMembers/${division}-ana`, fields));
+    const rename = (fields: Fields) => {
+      if (fields['displayName']) lay('users/ana', { name: fields['displayName'] });
+      return does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, fields, 'ana'));
+    };
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Bruno Sá'] })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', email: 'bruno@clube.test' })).toBe(false);
     expect(await rename({ avatarUrl: 'x'.repeat(2001) })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis', 'Ana Reis'] })).toBe(false);
     expect(await rename({ displayName: 'Ana Sol', formerNames: ['Ana Reis'] })).toBe(true);
     expect(await rename({ displayName: 'Ana Mar', formerNames: ['Ana Reis', 'Ana Sol'] })).toBe(true);
+    lay('users/ana', { name: 'Ana Lua' });
+    expect(
+      await does('ana', (draft) => store(draft, `divisionMembers/${division}-ana`, { displayName: 'Bruno Sá' })),
+    ).toBe(false);
   });
 });
 
 it('lets those whom the server calls league admins become so in leagues of their clubs', async () => {
   const row = { leagueId: league, userId: 'ana', role: 'league_admin', status: 'active' };
   const promoting: Work = (draft) => {
-    draft.merge(`leagueMembers/${league}__ana`, row);
-    draft.merge(`leagueMemberAccess/${league}/members/ana`, row);
+    store(draft, `leagueMembers/${league}__ana`, row);
+    store(draft, `leagueMemberAccess/${league}/members/ana`, row);
   };
   expect(await does('ana', promoting)).toBe(false);
   lay('users/ana', { adminRole: 'league_admin' });
@@ -240,7 +260,7 @@ describe('what the owner switches off', () => {
     const place = `divisionMembers/${division}-ana`;
     expect(await whoMay(merge(`clubPlayers/${card}`, { displayName: 'x' }))).toBe(owners);
     expect(await whoMay(merge(`clubPlayers/${card}`, { userId: '' }))).toBe(owners);
-    expect(await whoMay(merge(place, { displayName: 'x' }))).toBe(`ana ${owners}`);
+    expect(await whoMay(merge(place, { displayName: 'x' }))).toBe(owners);
     expect(await whoMay(merge(place, { leagueStatus: 'substitute' }))).toBe(admins);
     expect(await whoMay(merge(place, { clubPlayerId: `${club}__player__eva` }))).toBe(owners);
     const free = `${club}__player__livre`;
@@ -274,7 +294,11 @@ describe('what the owner switches off', () => {
       merge(`clubPlayers/${club}__player__n`, { clubId: club }),
     ],
     ['editing channels', { actions: { editChatChannels: false } }, merge(`chats/${channel}`, { title: 'x' })],
-    ['who writes', { actions: { manageChatWritePermissions: false } }, merge(`chats/${channel}`, { writeMode: 'x' })],
+    [
+      'who writes',
+      { actions: { manageChatWritePermissions: false } },
+      merge(`chats/${channel}`, { writeMode: 'admins' }),
+    ],
     ['archiving', { actions: { archiveChatChannels: false } }, merge(`chats/${channel}`, { status: 'archived' })],
     [
       'archiving a match',
@@ -310,7 +334,7 @@ it('lets who writes follow who sees, but opens nothing that was for admins', asy
 it('lets an admin set up the first league of a club, and finish it', async () => {
   lay('clubAccounts/clube-selvane/members/nuno', { role: 'club_admin', status: 'active' });
   const making: Work = (draft, createdBy) =>
-    draft.merge('leagues/clube-selvane--nova', { clubId: 'clube-selvane', createdBy, setupStatus: 'divisions_ready' });
+    store(draft, 'leagues/clube-selvane--nova', { clubId: 'clube-selvane', createdBy, setupStatus: 'divisions_ready' });
   const dividing = merge('divisions/clube-selvane--nova-season-1-division-1', {
     seasonId: 'clube-selvane--nova-season-1',
   });

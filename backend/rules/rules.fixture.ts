@@ -3,8 +3,9 @@ import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
 import type { Caller } from '../accounts/account-world';
 import { Draft } from '../documents/documents';
 import { readQuery } from '../documents/query';
-import type { Fields } from '../documents/values';
+import { Timestamp, type Fields } from '../documents/values';
 import { Names, writtenValue, type Json } from '../documents/wire';
+import { isSource, keepRecords } from '../records/records';
 import { seeds } from '../seeds/seeds';
 import { HostedDocuments, hostedProject } from '../testing/hosted-documents';
 import { World } from '../world';
@@ -79,7 +80,8 @@ export function openJudges() {
 
   function callerOf(uid: Person): Caller | undefined {
     const account = world.accounts.get(uid);
-    return account && { uid, email: account.email, emailVerified: account.emailVerified, claims: account.claims };
+    const claims = { ...account?.claims, aud: hostedProject };
+    return account && { uid, email: account.email, emailVerified: account.emailVerified, claims };
   }
 
   function count(kind: string, verdict: Verdict): boolean {
@@ -130,6 +132,36 @@ export function openJudges() {
   return {
     lay,
     may,
+    documents: () => world.documents,
+    draft: () => new Draft(world.documents),
+    /** Those of the writes that get through; nothing of them stays. The hosted service is asked for each `every`th. */
+    async leaks<Write extends { readonly write: Work }>(
+      uid: Person,
+      writes: Iterable<Write>,
+      every: number,
+    ): Promise<Write[]> {
+      await hosted?.keepUp(world.documents);
+      const leaks: Write[] = [];
+      let refused: Answer[] = [];
+      let number = 0;
+      for (const write of writes) {
+        const answer = ask(uid, write);
+        if (answer.isAllowed) leaks.push(write);
+        else if (number++ % every === 0) refused.push(answer);
+        if (refused.length < 20) continue;
+        await Promise.all(refused.map(compare));
+        refused = [];
+      }
+      await Promise.all(refused.map(compare));
+      return leaks;
+    },
+    /** What becomes of a document when the server has seen the write. Nothing is stored. */
+    becomes(write: Work, path: string): Fields | undefined {
+      const draft = new Draft(world.documents);
+      write(draft, '');
+      keepRecords(draft, world, draft.changes().filter(isSource));
+      return draft.get(path)?.fields;
+    },
     /** Past what the server keeps, too: as while it has yet to write its rows. */
     drop(path: string): void {
       const draft = new Draft(world.documents);
@@ -173,9 +205,66 @@ export function openJudges() {
   };
 }
 
-/** Stands for whoever tries it, in paths and in fields. */
+/** Stand for whoever tries it, in paths and in fields. */
 export const me = '(me)';
-const asOwn = (fields: Fields, uid: string): Fields => JSON.parse(JSON.stringify(fields).replaceAll(me, uid)) as Fields;
+export const myName = '(my name)';
+const asOwn = (fields: Fields, uid: string, name: string): Fields =>
+  JSON.parse(JSON.stringify(fields).replaceAll(me, uid).replaceAll(myName, name)) as Fields;
+
+const text = 'x';
+const players = { player1Name: text, player2Name: text };
+const stored = { id: text, createdAt: text, updatedAt: text };
+/** What the app always writes with a new document, besides what a question is about. */
+const usual: Readonly<Record<string, Fields>> = {
+  appNotificationStates: { ...stored, leagueId: text, notificationId: text, status: 'read' },
+  chatReadStates: { schemaVersion: 2, leagueId: text, counterEpoch: text, readCount: 1, updatedAt: text },
+  clubAccounts: { clubId: 'clube-marlume', userId: me, status: 'active', updatedAt: text },
+  clubPlayers: { ...stored, displayName: text, accountStatus: 'local', activeLeagueIds: [] },
+  clubPlayerLeagueMemberships: { ...stored, status: 'active', joinedAt: text },
+  clubInvites: { ...stored, email: text, status: 'pending' },
+  leagues: {
+    ...stored,
+    name: text,
+    slug: text,
+    setupStatus: 'active',
+    dataMode: 'real',
+    colors: {},
+    defaultLanguage: 'pt-PT',
+    active: true,
+    structureSettings: {},
+    createdBy: me,
+  },
+  seasons: { ...stored, name: text, status: 'active', startDate: text },
+  divisions: { id: text, name: text, order: 1, maxPlayers: 8, preferredDaysOfWeek: [], updatedAt: text },
+  penalties: { id: text, adjustments: [], value: 0, updatedAt: text },
+  playerAvailabilities: { id: text, slots: [], updatedAt: text },
+  adminAuditLogs: { actorName: myName, action: text, entityType: text, entityId: text, createdAt: text },
+  leagueMembers: { id: text, updatedAt: text },
+  leagueMemberAccess: { updatedAt: text },
+  divisionMembers: {
+    id: text,
+    userId: text,
+    displayName: text,
+    accountStatus: 'local',
+    leagueStatus: 'active',
+    updatedAt: text,
+  },
+  matches: { id: text, roundId: text, courtName: text, status: 'scheduled', teamA: players, teamB: players },
+  chatMessageReports: { ...stored, reason: text },
+  chats: { ...stored, status: 'active', title: text },
+};
+
+/** As the app would: all that belongs to a new document, and the server's own time where it counts. */
+export function store(draft: Draft, path: string, fields: Fields, uid = ''): void {
+  const [collection = ''] = path.split('/');
+  const name = String(draft.get(`users/${uid}`)?.fields['name']);
+  const begun = draft.get(path) ? {} : (usual[collection] ?? {});
+  const isTimed = collection === 'matches';
+  draft.merge(path, {
+    ...asOwn({ ...begun, ...fields }, uid, name),
+    ...(isTimed && { updatedAt: Timestamp.at(draft.now) }),
+  });
+}
 
 export const get = (path: string): Question => ({ get: path });
 export const find = (collection: string, where: Readonly<Record<string, unknown>> = {}): Question => ({
@@ -183,7 +272,7 @@ export const find = (collection: string, where: Readonly<Record<string, unknown>
   where,
 });
 export const merge = (path: string, fields: Fields): Question => ({
-  write: (draft, uid) => draft.merge(path.replace(me, uid), asOwn(fields, uid)),
+  write: (draft, uid) => store(draft, path.replace(me, uid), fields, uid),
 });
 export const remove = (path: string): Question => ({ write: (draft) => draft.remove(path) });
 

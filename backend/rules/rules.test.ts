@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
 
+import type { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
+import { hostedProject } from '../testing/hosted-documents';
 import {
   find,
   get,
@@ -8,8 +10,10 @@ import {
   ids,
   me,
   merge,
+  myName,
   openJudges,
   remove,
+  store,
   type Person,
   type Question,
   type Work,
@@ -40,7 +44,11 @@ describe('people', () => {
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
-    ['store a preference', merge('users/ana/chatChannelPreferences/x', { level: 'muted' }), 'ana'],
+    [
+      'store a preference',
+      merge('users/ana/chatChannelPreferences/x', { userId: 'ana', channelId: 'x', level: 'muted' }),
+      'ana',
+    ],
     ['list mails that did not arrive', find('mails', { status: 'failed' }), 'plataforma'],
     ['have a mail sent', merge('mails/x', { to: 'x@clube.test', kind: 'clubInvite', status: 'waiting' }), ''],
     ['forget how often somebody has done something', merge('useCounts/x', { spans: [] }), ''],
@@ -66,7 +74,7 @@ describe('clubs', () => {
     ['rename a club', merge(`clubAccounts/${club}`, { name: 'x' }), admins],
     ['open a suspended club', merge(`clubAccounts/${club}`, { status: 'x' }), ''],
     ['list who runs the club', find(staff), admins],
-    ['appoint an admin', merge(`${staff}/ana`, { role: 'club_admin', status: 'active' }), owners],
+    ['appoint an admin', merge(`${staff}/ana`, { userId: 'ana', role: 'club_admin', status: 'active' }), owners],
     ['appoint another owner', merge(`${staff}/ana`, { role: 'club_owner', status: 'active' }), ''],
     ['appoint somebody of another club', merge(`${staff}/sofia`, { role: 'club_admin' }), ''],
     ['appoint oneself', merge(`${staff}/${me}`, { role: 'club_admin', status: 'active' }), ''],
@@ -74,7 +82,11 @@ describe('clubs', () => {
     ['dismiss the owner', remove(`${staff}/olga`), ''],
     ['demote the owner', merge(`${staff}/olga`, { role: 'club_admin' }), ''],
     ['read what admins may do', get(settings), members],
-    ['decide what admins may do', merge(settings, { sections: { players: false } }), owners],
+    [
+      'decide what admins may do',
+      merge(settings, { sections: { players: false }, actions: {}, updatedAt: 'x', updatedByUserId: me }),
+      owners,
+    ],
   ]);
 });
 
@@ -101,7 +113,14 @@ describe('player cards and invites', () => {
   const newcomer = `${club}__player__novo`;
   const placing = { clubId: club, clubPlayerId: card, leagueId: league };
   const inviteId = `${club}-0123456789abcdef`;
-  const invite = { clubId: club, playerId: newcomer, email: 'x@clube.test', status: 'pending' };
+  const invite = {
+    clubId: club,
+    playerId: newcomer,
+    email: 'x@clube.test',
+    normalizedEmail: 'x@clube.test',
+    status: 'pending',
+  };
+  const code = { id: 'c', clubId: club, clubInviteId: inviteId, inviteId, playerId: newcomer, status: 'pending' };
   const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
   holds([
     ['read a card', get(`clubPlayers/${card}`), members],
@@ -149,8 +168,16 @@ describe('player cards and invites', () => {
     ['list invites', find('clubInvites', { clubId: club }), admins],
     ['invite somebody', merge(`clubInvites/${inviteId}`, invite), admins],
     ['invite somebody under an id of another club', merge('clubInvites/clube-selvane-0123456789abcdef', invite), ''],
-    ['invite oneself', merge(`clubInvites/${inviteId}`, { ...invite, email: `${me}@clube.test` }), 'rita olga'],
-    ['store a code', merge('clubInviteCodes/c', { clubId: club }), admins],
+    [
+      'invite oneself',
+      merge(`clubInvites/${inviteId}`, { ...invite, email: `${me}@clube.test`, normalizedEmail: `${me}@clube.test` }),
+      'rita olga',
+    ],
+    [
+      'store a code',
+      merge('clubInviteCodes/c', { ...code, normalizedEmail: 'x', createdAt: 'x', updatedAt: 'x' }),
+      admins,
+    ],
     ['list older invites', find('playerInvites', { leagueId: league }), admins],
     ['write an older invite', merge('playerInvites/i', { leagueId: league, status: 'pending' }), ''],
   ]);
@@ -248,12 +275,12 @@ it('keeps the cards of other clubs out of a division', async () => {
 
 it('opens a season to sixty players in one batch', async () => {
   const opening: Work = (draft) => {
-    draft.merge(`seasons/${season}`, { status: 'closed' });
-    draft.merge(`seasons/${league}-season-2`, { leagueId: league, status: 'active' });
+    store(draft, `seasons/${season}`, { status: 'closed' });
+    store(draft, `seasons/${league}-season-2`, { leagueId: league, status: 'active' });
     for (let number = 1; number <= 60; number += 1) {
       const divisionId = `${league}-season-2-division-${Math.ceil(number / 8)}`;
-      draft.merge(`divisions/${divisionId}`, { seasonId: `${league}-season-2` });
-      draft.merge(`divisionMembers/division-member-${divisionId}-${number}`, {
+      store(draft, `divisions/${divisionId}`, { seasonId: `${league}-season-2` });
+      store(draft, `divisionMembers/division-member-${divisionId}-${number}`, {
         divisionId,
         clubPlayerId: `${club}-player-${number}`,
         displayName: `Jogador ${number}`,
@@ -266,11 +293,25 @@ it('opens a season to sixty players in one batch', async () => {
 
 describe('matches', () => {
   const match = (path: string, fields: Fields) => merge(`matches/${path}`, fields);
-  const dateRequest = (requestedByUserId: string) => ({ status: 'requested', requestedByUserId });
+  const dateRequest = (requestedByUserId: string) => ({
+    status: 'requested',
+    requestedByUserId,
+    requestedByName: myName,
+    requestedAt: 'x',
+    proposedScheduledDate: 'x',
+    proposedScheduledStartTime: 'x',
+  });
+  const byPlayers = {
+    finalizedByUserId: 'automatic-player-approvals',
+    finalizedByName: 'Player approvals',
+    finalizedAt: 'x',
+    confirmedByName: 'Player approvals',
+    confirmedAt: 'x',
+  };
   const submission = (submittedByUserId: string) => ({
     status: 'submitted',
     score: [{ teamA: 6, teamB: 0 }],
-    workflowMeta: { submittedByUserId },
+    workflowMeta: { submittedByUserId, submittedByName: myName, submittedAt: 'x' },
   });
   holds([
     ['list the matches of a division', find('matches', { divisionId: division }), members],
@@ -282,20 +323,23 @@ describe('matches', () => {
     ],
     ['follow a match', find('matches', { '__name__ in': [waiting] }), members],
     ['ask for another date', match(waiting, { rescheduleMeta: dateRequest(me) }), `ana ${admins}`],
-    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), admins],
+    ['ask for another date as somebody else', match(waiting, { rescheduleMeta: dateRequest('bruno') }), ''],
     ['settle the date', match(waiting, { rescheduleMeta: { ...dateRequest(me), status: 'scheduled' } }), admins],
     ['submit a result', merge(`matches/${waiting}`, submission(me)), `ana ${admins}`],
-    ['submit a result as somebody else', match(waiting, submission('bruno')), admins],
-    ['submit what nobody can play', match(waiting, { ...submission(me), score: [{ teamA: 700, teamB: -3 }] }), admins],
+    ['submit a result as somebody else', match(waiting, submission('bruno')), ''],
+    ['submit what nobody can play', match(waiting, { ...submission(me), score: [{ teamA: 700, teamB: -3 }] }), ''],
     [
       'submit a result that an admin has confirmed',
-      match(waiting, { ...submission(me), workflowMeta: { submittedByUserId: me, confirmedByName: 'Olga Dias' } }),
-      admins,
+      match(waiting, {
+        ...submission(me),
+        workflowMeta: { ...submission(me).workflowMeta, confirmedByName: 'Olga Dias' },
+      }),
+      'olga',
     ],
     [
       'ask for another date that an admin has settled',
       match(waiting, { rescheduleMeta: { ...dateRequest(me), resolvedByName: 'Olga Dias' } }),
-      admins,
+      'olga',
     ],
     ['change an open result', match(waiting, { score: [] }), admins],
     ['change a final result', match(played, { score: [] }), admins],
@@ -307,7 +351,8 @@ describe('matches', () => {
   ]);
 
   it('are settled by players who agree, each for themselves', async () => {
-    const change = (uid: Person, fields: Fields) => does(uid, (draft) => draft.merge(`matches/${waiting}`, fields));
+    const change = (uid: Person, fields: Fields) =>
+      does(uid, (draft) => store(draft, `matches/${waiting}`, fields, uid));
     const approve = (uid: Person, approvedByUserIds: string[], more: Fields = {}) =>
       change(uid, { workflowMeta: { approvedByUserIds }, ...more });
     expect(await change('ana', submission('ana'))).toBe(true);
@@ -317,9 +362,8 @@ describe('matches', () => {
     expect(await approve('bruno', ['carla', 'bruno'])).toBe(false);
     expect(await approve('bruno', ['bruno'])).toBe(true);
     expect(await approve('carla', ['carla'])).toBe(false);
-    const final = { status: 'final', workflowMeta: { finalizedByUserId: 'automatic-player-approvals' } };
     const finish = (uid: Person, approvedByUserIds: string[], more: Fields = {}) =>
-      change(uid, { ...final, workflowMeta: { ...final.workflowMeta, approvedByUserIds }, ...more });
+      change(uid, { status: 'final', workflowMeta: { ...byPlayers, approvedByUserIds }, ...more });
     expect(await finish('carla', ['bruno', 'carla'])).toBe(false);
     expect(await approve('carla', ['bruno', 'carla'])).toBe(true);
     const all = ['bruno', 'carla', 'duarte'];
@@ -337,10 +381,10 @@ describe('matches', () => {
   ])('are not settled by %s', async (_, earlier, approvedByUserIds) => {
     const entered = submission('ana');
     lay(`matches/${waiting}`, { ...entered, workflowMeta: { ...entered.workflowMeta, approvedByUserIds: earlier } });
-    const workflowMeta = { approvedByUserIds, finalizedByUserId: 'automatic-player-approvals' };
-    expect(await does('bruno', (draft) => draft.merge(`matches/${waiting}`, { status: 'final', workflowMeta }))).toBe(
-      false,
-    );
+    const workflowMeta = { ...byPlayers, approvedByUserIds };
+    expect(
+      await does('bruno', (draft) => store(draft, `matches/${waiting}`, { status: 'final', workflowMeta }, 'bruno')),
+    ).toBe(false);
   });
 
   it('take a request for another date after one that was refused', async () => {
@@ -381,7 +425,7 @@ describe('matches', () => {
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
 
     const place = (uid: Person, ...wanted: Fields[]) =>
-      does(uid, (draft) => draft.merge(`matches/${waiting}`, { substitutions: wanted }));
+      does(uid, (draft) => store(draft, `matches/${waiting}`, { substitutions: wanted }, uid));
     expect(await place('carla', request)).toBe(true);
     expect(await whoMay(substitutions(answer))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions({ ...answer, substitutePlayerUserId: 'bruno' }))).toBe(admins);
@@ -397,8 +441,10 @@ describe('matches', () => {
 
     // One place brings in one friend: else a team could agree with itself.
     expect(await place('carla', answer, { ...request, id: 'again' })).toBe(false);
-    expect(await does('carla', (draft) => draft.merge(`matches/${waiting}`, submission('carla')))).toBe(false);
-    expect(await does('eva', (draft) => draft.merge(`matches/${waiting}`, submission('eva')))).toBe(true);
+    expect(await does('carla', (draft) => store(draft, `matches/${waiting}`, submission('carla'), 'carla'))).toBe(
+      false,
+    );
+    expect(await does('eva', (draft) => store(draft, `matches/${waiting}`, submission('eva'), 'eva'))).toBe(true);
     // Whoever has told a result does not bring in somebody to agree with it.
     const late = { ...own, id: 'late' };
     expect(await place('ana', answer, late)).toBe(true);
@@ -446,9 +492,10 @@ describe('matches', () => {
   });
 
   it('let go of a request for another date by whoever asked', async () => {
-    lay(`matches/${waiting}`, { rescheduleMeta: dateRequest('ana') });
-    const taken = { status: 'rejected', resolvedByUserId: me, resolvedByName: 'x', resolvedAt: 'x' };
-    const back = match(waiting, { rescheduleMeta: { ...dateRequest('ana'), ...taken } });
+    const asked = { ...dateRequest('ana'), requestedByName: 'Ana Reis' };
+    lay(`matches/${waiting}`, { rescheduleMeta: asked });
+    const taken = { status: 'rejected', resolvedByUserId: me, resolvedByName: myName, resolvedAt: 'x' };
+    const back = match(waiting, { rescheduleMeta: { ...asked, ...taken } });
     expect(await whoMay(back)).toBe(`ana ${admins}`);
   });
 
@@ -480,6 +527,7 @@ describe('chat', () => {
     messageSenderName: 'Ana Reis',
     messageTextPreview: 'Olá a todos',
     reportedByUserId: me,
+    reportedByName: myName,
     status: 'open',
   };
   const custom = `chats/${league}__custom__x`;
@@ -533,24 +581,44 @@ describe('chat', () => {
   ]);
 
   const general = `${club}__global`;
+  const usualMessage = {
+    channel: 'division',
+    sentAt: 'x',
+    createdAt: 'x',
+    schemaVersion: 2,
+    channelLeagueIds: [league],
+    countsTowardUnread: true,
+    notificationEvent: false,
+    read: true,
+    firestoreCreatedAt: 'x',
+    updatedAt: 'x',
+  };
   const sending =
     (message: Fields = {}, details: Fields = {}, channelId: string = channel): Work =>
     (draft, uid) => {
       const sequence = Number(draft.get(`chats/${channelId}`)?.fields['messageCount']) + 1;
       const senderName = String(draft.get(`users/${uid}`)?.fields['name']);
       const signed = { channelId, leagueId: league, senderUserId: uid, senderName };
-      const sent = { id: 'm', ...signed, sequence, kind: 'user', text: 'Olá', ...message };
+      const isSystem = message['kind'] === 'system';
+      const told = isSystem && { senderName: 'Sistema', toldByName: senderName };
+      const sent = { id: 'm', ...signed, sequence, kind: 'user', text: 'Olá', ...usualMessage, ...told, ...message };
       draft.set(`messages/${sent.id}`, sent);
-      draft.merge(`chats/${channelId}`, {
+      store(draft, `chats/${channelId}`, {
         messageCount: sent.sequence,
         lastMessageId: sent.id,
         lastMessageText: (sent.text || 'a.png').replace(/\s+/g, ' ').trim().slice(0, 180),
         lastMessageSenderId: uid,
-        lastMessageSenderName: sent.senderName,
+        lastMessageSenderName: isSystem ? senderName : sent.senderName,
+        lastMessageAt: 'x',
+        lastMessageKind: sent.kind,
+        lastMessageHasAttachment: false,
+        messageCountUpdatedAt: 'x',
         ...details,
       });
     };
   const send = (...sent: Parameters<typeof sending>): Question => ({ write: sending(...sent) });
+  const fileAt = (project: string) =>
+    `https://firebasestorage.googleapis.com/v0/b/${project}.appspot.com/o/chat-attachments%2F${league}%2F${channel}%2Fa`;
   const system = { kind: 'system', systemKind: 'announcement' };
   const toDivision = { ...system, senderName: 'Sistema', systemKind: 'substitute_request_broadcast' };
   holds([
@@ -560,17 +628,22 @@ describe('chat', () => {
     ['sign with the name of somebody else', send({ senderName: 'Olga Dias' }), 'olga'],
     ['list somebody else as the sender', send({}, { lastMessageSenderName: 'Olga Dias' }), 'olga'],
     ['speak for longer than anybody reads', send({ text: 'x'.repeat(4001) }), ''],
-    ['send along what no page knows', send({ ballast: 'x' }), ''],
+    ['send along what no page knows', send({ ballast: 'x'.repeat(6001) }), ''],
     ['send along a long hour', send({ sentAt: 'x'.repeat(20_001) }), ''],
     ['send along what others think of it', send({ reactionsByUser: { bruno: { userId: 'bruno', emoji: '👍' } } }), ''],
     [
       'send a file',
-      send({ attachment: { name: 'a.png', url: 'https://firebasestorage.googleapis.com/v0/b/x' } }),
+      send({ attachment: { name: 'a.png', type: 'image', url: fileAt(hostedProject) } }),
       'ana rita olga',
     ],
     [
       'send a file that tells somebody else who looks',
-      send({ attachment: { name: 'a.png', url: 'https://x.test/a.png' } }),
+      send({ attachment: { name: 'a.png', type: 'image', url: 'https://x.test/a.png' } }),
+      '',
+    ],
+    [
+      'send a file from another project',
+      send({ attachment: { name: 'a.png', type: 'image', url: fileAt('another') } }),
       '',
     ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
@@ -589,7 +662,9 @@ describe('chat', () => {
   it('lets people react for themselves, report, and take back their own words', async () => {
     expect(await does('ana', sending({ text: 'Olá\n a todos ' }))).toBe(true);
     const change = (fields: Fields): Question => ({ write: (draft) => draft.update('messages/m', fields) });
-    const reaction = (userId: string) => ({ reactionsByUser: { [userId]: { userId, emoji: '👍' } } });
+    const reaction = (userId: string) => ({
+      reactionsByUser: { [userId]: { userId, emoji: '👍', senderName: 'Ana Reis' } },
+    });
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
     expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
@@ -603,9 +678,13 @@ describe('chat', () => {
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageTextPreview: 'Idiotas' }))).toBe('');
     expect(await whoMay(merge(`chatMessageReports/m__${me}`, { ...report, messageSenderName: 'Eva Couto' }))).toBe('');
 
+    const by = (draft: Draft, uid: string) => ({
+      deletedByUserId: uid,
+      deletedByName: String(draft.get(`users/${uid}`)?.fields['name']),
+    });
     const removing: Work = (draft, uid) => {
       const { reactionsByUser: _, ...message } = draft.get('messages/m')!.fields;
-      draft.set('messages/m', { ...message, text: 'Mensagem removida', deletedAt: 'agora', deletedByUserId: uid });
+      draft.set('messages/m', { ...message, text: 'Mensagem removida', deletedAt: 'agora', ...by(draft, uid) });
       draft.update(`chats/${channel}`, { lastMessageText: 'Mensagem removida' });
     };
     expect(await whoMay({ write: removing })).toBe('ana rita olga');
@@ -633,7 +712,7 @@ describe('chat', () => {
   const opening =
     (fields: Fields = {}): Work =>
     (draft) =>
-      draft.merge(`chats/${channelId}`, { ...matchChannel, ...fields });
+      store(draft, `chats/${channelId}`, { ...matchChannel, ...fields });
 
   it('answers for nineteen channels at once, and its admins and support for as many as they like', async () => {
     const channels = Array.from({ length: 30 }, (_, number) => `${league}__custom__${number}`);
@@ -716,13 +795,14 @@ describe('chat', () => {
     const closing = { status: 'archived', archivedByUserId: 'bruno' };
     expect(await does('bruno', sending({}, closing, channelId))).toBe(false);
     lay(`matches/${waiting}`, { status: 'final' });
-    expect(await does('bruno', sending({}, { status: 'archived', title: 'x' }, channelId))).toBe(false);
+    expect(await does('bruno', sending({}, { status: 'archived', title: 'y' }, channelId))).toBe(false);
     expect(await does('bruno', sending({}, closing, channelId))).toBe(true);
   });
 
   it('lets the players of a match look after its channel, and put nobody out, until it is archived', async () => {
     await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
-    const change = (uid: Person, fields: Fields) => does(uid, (draft) => draft.merge(`chats/${channelId}`, fields));
+    const change = (uid: Person, fields: Fields) =>
+      does(uid, (draft) => store(draft, `chats/${channelId}`, fields, uid));
     expect(await change('bruno', { participantUserIds: ['bruno'] })).toBe(false);
     expect(await change('bruno', { participantNames: ['Bruno Sá'] })).toBe(false);
     expect(await change('bruno', { allowedPlayerNames: ['Eva Couto'] })).toBe(true);

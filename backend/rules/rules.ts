@@ -11,9 +11,10 @@ import { authOf, readRules, resourceOf } from './rules-file';
 // is, and here every read, query and write is judged by it.
 //
 // To add a rule: write it there, beside the collections that it belongs with, and its cases into the table of
-// `rules.test.ts`, where each line names everybody who may. Rules can't search: what they would have to look for, the
-// server keeps in rows (`backend/records/rights.ts`). Queries are judged by their filters, so let each name the fields
-// that its rule asks for. `TOVALO_EXPLAIN=1` makes the backend say why it refuses something.
+// `rules.test.ts`, where each line names everybody who may; what the app writes by it goes into `app-lines.fixture.ts`.
+// Rules can't search: what they would have to look for, the server keeps in rows (`backend/records/rights.ts`). Queries
+// are judged by their filters, so let each name the fields that its rule asks for. `TOVALO_EXPLAIN=1` makes the backend
+// say why it refuses something.
 
 const rules = readRules('firestore.rules');
 

@@ -115,6 +115,7 @@ function addChannel(
       notificationEvent: systemKind !== undefined,
       senderName: systemKind ? 'Sistema' : sender.name,
       senderUserId: sender.uid,
+      ...(systemKind && { toldByName: sender.name }),
       text,
       sentAt: sent.toISOString(),
       createdAt: sent.toISOString(),

@@ -33,7 +33,7 @@ const script = (port: number) => `
       for (let time = 0; time < times; time += 1) {
         await runTransaction(database, async (transaction) => {
           const found = await transaction.get(doc(database, path));
-          transaction.update(doc(database, path), { count: (found.data().count ?? 0) + 1 });
+          transaction.update(doc(database, path), { number: found.data().number + 1 });
         });
       }
     },

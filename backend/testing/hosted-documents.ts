@@ -4,13 +4,20 @@ import { inject } from 'vitest';
 
 import type { Caller } from '../accounts/account-world';
 import type { DocumentChange, DocumentReader, Documents } from '../documents/documents';
-import type { Fields } from '../documents/values';
+import { Timestamp, type Fields, type FieldValue } from '../documents/values';
 import { Names, writtenFields, type Json } from '../documents/wire';
 import { answering } from './document-emulator';
 
 /** Its own for each test file: they share the emulator. */
 export const hostedProject = `demo-rules-${crypto.randomUUID()}`;
 const names = new Names(hostedProject);
+
+interface Write {
+  readonly path: string;
+  readonly fields: Fields | undefined;
+  /** When a client writes it. */
+  readonly now?: Date | undefined;
+}
 
 /** Keeps the same documents as a world here, and answers by the same rules, each in its own way. */
 export class HostedDocuments {
@@ -68,13 +75,13 @@ export class HostedDocuments {
     changes: readonly DocumentChange[],
     stored: DocumentReader,
   ): Promise<boolean> {
-    const writes = changes.map(({ path, after }) => ({ path, fields: after?.fields }));
+    const writes = changes.map(({ path, after }) => ({ path, fields: after?.fields, now: after?.updatedAt }));
     const { isAllowed } = await this.commit(writes, tokenOf(caller));
     if (isAllowed) await this.put(writes.map(({ path }) => ({ path, fields: stored.get(path)?.fields })));
     return isAllowed;
   }
 
-  private async put(writes: readonly { readonly path: string; readonly fields: Fields | undefined }[]): Promise<void> {
+  private async put(writes: readonly Write[]): Promise<void> {
     const { isAllowed, answer } = await this.commit(writes, 'owner');
     if (!isAllowed) throw new Error(`The emulator does not take the documents: ${answer}`);
     for (const { path, fields } of writes) {
@@ -83,13 +90,19 @@ export class HostedDocuments {
     }
   }
 
-  private commit(
-    writes: readonly { readonly path: string; readonly fields: Fields | undefined }[],
-    token: string | undefined,
-  ) {
-    const body = writes.map(({ path, fields }) =>
-      fields ? { update: { name: names.nameOf(path), fields: writtenFields(fields) } } : { delete: names.nameOf(path) },
-    );
+  private commit(writes: readonly Write[], token: string | undefined) {
+    const body = writes.map(({ path, fields, now }) => {
+      const name = names.nameOf(path);
+      if (!fields) return { delete: name };
+      // Where the draft has its own time, the service is to put its own.
+      const isTime = (value: FieldValue | undefined) =>
+        now !== undefined && isDeepStrictEqual(value, Timestamp.at(now));
+      const [timed, given] = [true, false].map((wanted) =>
+        Object.entries(fields).filter(([, value]) => isTime(value) === wanted),
+      );
+      const updateTransforms = timed!.map(([fieldPath]) => ({ fieldPath, setToServerValue: 'REQUEST_TIME' }));
+      return { update: { name, fields: writtenFields(Object.fromEntries(given!)) }, updateTransforms };
+    });
     return this.call('POST', `/v1/${names.root}:commit`, { writes: body }, token);
   }
 
@@ -101,7 +114,10 @@ export class HostedDocuments {
       ...(body && { body: JSON.stringify(body) }),
     });
     const answer = await response.text();
-    if (response.status >= 500 || response.status === 400) throw new Error(`${method} ${path}: ${answer}`);
+    // A refusal that repeats a very long value is more than the emulator's own answer can hold.
+    const isCutOff = answer.includes('RST_STREAM');
+    if ((response.status >= 500 && !isCutOff) || response.status === 400)
+      throw new Error(`${method} ${path}: ${answer}`);
     return { isAllowed: response.ok, status: response.status, answer };
   }
 }

@@ -93,7 +93,11 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         ...step(match),
         approved: resultApprovedMessage('pt-PT', user.name),
         submitted: (submitted) => resultSubmittedMessage('pt-PT', { writer: 'match', match: submitted }),
-        whenEnough: { count: 1, name: 'Jogadores', tells: (changed) => matchFinalizedMessage('pt-PT', changed) },
+        whenEnough: {
+          count: 1,
+          name: 'Aprovação dos jogadores',
+          tells: (changed) => matchFinalizedMessage('pt-PT', changed),
+        },
       }),
     closeLeftOpen: (match: Match) =>
       steps.closeLeftOpen(match, step(match).channel, matchFinalizedMessage('pt-PT', match)),

@@ -7,13 +7,22 @@ type Methods<T> = Readonly<Record<string, Method<T>>>;
 const asText = (value: unknown): string =>
   value === null || ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : unknown('not a text');
 
+/** Patterns are made of what people write, too: some are none, or too long for one. */
+function by<T>(pattern: string, flags: string, use: (pattern: RegExp) => T): T {
+  try {
+    return use(new RegExp(pattern, flags));
+  } catch {
+    return unknown('not a pattern');
+  }
+}
+
 const ofTexts: Methods<string> = {
   size: (text) => [...text].length,
   lower: (text) => text.toLowerCase(),
   trim: (text) => text.trim(),
-  split: (text, by: string) => text.split(new RegExp(by, 'u')),
-  matches: (text, pattern: string) => new RegExp(`^(?:${pattern})$`, 'u').test(text),
-  replace: (text, pattern: string, by: string) => text.replace(new RegExp(pattern, 'gu'), by),
+  split: (text, pattern: string) => by(pattern, 'u', (between) => text.split(between)),
+  matches: (text, pattern: string) => by(`^(?:${pattern})$`, 'u', (whole) => whole.test(text)),
+  replace: (text, pattern: string, other: string) => by(pattern, 'gu', (part) => text.replace(part, other)),
 };
 
 const ofLists: Methods<readonly unknown[] | ReadonlySet<unknown>> = {

@@ -99,7 +99,7 @@ describe('what the access rules let people do through the app', () => {
   it('lets players keep their own things', async () => {
     await signIn('ana');
     const [profile] = await read.getUserProfilesByIds(['ana']);
-    await data.upsertUserProfile({ ...profile!, nickname: 'Aninhas' });
+    await data.upsertUserProfile({ ...profile!, name: 'Ana Sol', nickname: 'Aninhas' });
     const renamed = { userId: 'ana', displayName: 'Ana Sol', nickname: 'Aninhas', email: 'ana@clube.test' };
     expect(await data.syncDivisionMemberProfileForUser(renamed)).toBe(2);
     await data.upsertPlayerAvailability({ id: 'x', leagueId: league, seasonId: season, userId: 'ana', slots: [] });
@@ -122,11 +122,11 @@ describe('what the access rules let people do through the app', () => {
     await signIn('bruno');
     const [seen] = await read.getLatestMessagesForChannel(channelId, 20);
     expect(seen).toMatchObject({ id: 'm-1', sequence: 1 });
-    const reaction = { userId: 'bruno', senderName: 'Bruno', emoji: '👍', createdAt: 'agora', leagueId: league };
+    const reaction = { userId: 'bruno', senderName: 'Bruno Sá', emoji: '👍', createdAt: 'agora', leagueId: league };
     await data.updateChatMessageReactionV2({ messageId: 'm-1', ...reaction });
     await data.markChatChannelReadV2({ leagueId: league, channelId, userId: 'bruno' });
     await data.createChatMessageV2(aMessage('m-2', 'bruno'), aChannel());
-    const deletion = { channelId, replacementText: 'Mensagem removida', deletedAt: 'agora', deletedByName: 'Bruno' };
+    const deletion = { channelId, replacementText: 'Mensagem removida', deletedAt: 'agora', deletedByName: 'Bruno Sá' };
     await data.deleteOwnChatMessage({ messageId: 'm-2', deletedByUserId: 'bruno', ...deletion });
     await expect(
       data.moderateDeleteChatMessage({ messageId: 'm-1', deletedByUserId: 'bruno', ...deletion }),
@@ -136,7 +136,9 @@ describe('what the access rules let people do through the app', () => {
     const agree = async (uid: string, approvedByUserIds: string[], status: 'submitted' | 'final' = 'submitted') => {
       await signIn(uid);
       const finalizedByUserId = status === 'final' ? 'automatic-player-approvals' : undefined;
-      const meta = { ...workflowMeta, approvedByUserIds, finalizedByUserId };
+      const byPlayers = { finalizedByUserId, finalizedByName: 'Player approvals', finalizedAt: 'agora' };
+      const confirmed = { confirmedByName: 'Player approvals', confirmedAt: 'agora' };
+      const meta = { ...workflowMeta, approvedByUserIds, ...(status === 'final' && { ...byPlayers, ...confirmed }) };
       await data.changeMatch(matchId, () => ({ status, workflowMeta: meta }));
     };
     await agree('carla', ['carla']);
@@ -151,9 +153,16 @@ describe('what the access rules let people do through the app', () => {
     await expect(takeBack).rejects.toMatchObject(denied);
 
     await signIn('rita');
-    await data.changeMatch(matchId, () => ({ status: 'conflict' }));
-    await data.upsertMatch({ ...submitted, id: `${matchId}-novo` });
-    await data.moderateDeleteChatMessage({ messageId: 'm-1', deletedByUserId: 'rita', ...deletion });
+    const marked = { conflictMarkedByName: 'Rita Melo', conflictMarkedByUserId: 'rita' };
+    await data.changeMatch(matchId, () => ({ status: 'conflict', workflowMeta: marked }));
+    const { score: _, workflowMeta: __, ...unplayed } = submitted;
+    await data.upsertMatch({ ...unplayed, id: `${matchId}-novo`, status: 'scheduled' });
+    await data.moderateDeleteChatMessage({
+      messageId: 'm-1',
+      deletedByUserId: 'rita',
+      ...deletion,
+      deletedByName: 'Rita Melo',
+    });
   });
 
   it('lets an admin invite a player, who joins by accepting', async () => {

@@ -29,6 +29,7 @@ let store: DocumentStore;
 
 beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
+  await hook('POST', 'playground', { collection: own });
   await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
 });
 

@@ -25,6 +25,7 @@ import { mapSeason } from '../../core/data/competition/season.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { mapMatch } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playerNamesOf } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
@@ -198,6 +199,7 @@ async function openDevice(userId: string) {
             { teamA: 6, teamB: 2 },
           ],
           submittedByUserId: userId,
+          submittedByName: device.get(CurrentUserService).currentUser()!.name,
         }),
       askForSubstitute: (name: string) =>
         matches.registerSubstituteRequest({ ...second!, replacedPlayerName: name, replacedPlayerUserId: userId }),

@@ -1,5 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
 import type { AppLanguage } from '../../../core/language/app-language';
 import { foldText } from '../../../core/names/text-keys';
 import { shouldUseLoadedMessageForChannelSummary } from '../../../domain/chat/channels/channel-summary.rules';
@@ -46,7 +46,7 @@ function getChannelLastMessagePreview(channel: ChatChannel, scene: RowScene): st
   const message = summaryMessage(channel, scene);
   const attached = message?.attachment && (message.attachment.type === 'image' ? texts.image : texts.document);
   const said = message?.text.trim() || attached;
-  if (message && said) return formatChannelPreviewWithSender(message.senderName, said);
+  if (message && said) return formatChannelPreviewWithSender(speakerOf(message), said);
   const { lastMessageSenderName = '', lastMessageText = '' } = channel;
   return formatChannelPreviewWithSender(lastMessageSenderName, lastMessageText) || texts.noMessagesYet;
 }

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message-kind';
+import { speakerOf } from '../../../core/data/chat/chat-message.record';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import { getMessageTimeLabel } from '../chat-dates.rules';
@@ -24,6 +25,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
   template: `
     <span class="icon" aria-hidden="true">{{ view().icon }}</span>
     <div class="words">
+      <span class="teller">{{ teller() }}</span>
       @if (lines().title; as title) {
         <strong>{{ title }}</strong>
       }
@@ -34,7 +36,6 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
           <app-linked-text [text]="lines().rest" />
         }
         <span class="foot">
-          <span>{{ teller() }}</span>
           <time class="numbers" [attr.datetime]="message().createdAt || message().sentAt">{{ time() }}</time>
         </span>
       </p>
@@ -73,6 +74,12 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
 
     :host(.archive) {
       --tone: var(--ink);
+    }
+
+    .teller {
+      color: var(--good);
+      font-size: var(--text-small);
+      font-weight: var(--weight-card);
     }
 
     .icon {
@@ -125,8 +132,11 @@ export class SystemMessageComponent {
   );
   protected readonly view = computed(() => systemMessageView(this.chats().scene.language(), this.message()));
   protected readonly time = computed(() => getMessageTimeLabel(this.message()));
-  /** The app speaks for whoever uses it: nobody does so unseen. */
-  protected readonly teller = computed(() => this.people.getName(this.message().senderUserId ?? ''));
+  /** The app speaks for whoever uses it: the words are theirs. */
+  protected readonly teller = computed(() => {
+    const { toldByName, senderUserId = '' } = this.message();
+    return toldByName ?? (this.people.getName(senderUserId) || speakerOf(this.message()));
+  });
   /** The first of several lines is the heading; blank lines between the others only part them. */
   protected readonly lines = computed(() => {
     const { text } = this.view();

@@ -91,6 +91,8 @@ export interface ChatMessage {
   readonly friendlyMatchId?: string;
   readonly senderName: string;
   readonly senderUserId?: string;
+  /** For whom the app speaks: what it tells stands under this name wherever it shows. */
+  readonly toldByName?: string;
   readonly text: string;
   readonly sentAt: string;
   readonly createdAt: string;
@@ -109,6 +111,10 @@ export interface ChatMessage {
   readonly deletedByName?: string;
   readonly read: boolean;
 }
+
+/** Who answers for the words of a message. */
+export const speakerOf = ({ toldByName, senderName }: Pick<ChatMessage, 'toldByName' | 'senderName'>): string =>
+  toldByName ?? senderName.trim();
 
 /** By this key a user's mentions are found; "" without a league or a user. */
 export function buildChatMentionRecipientKey(leagueId: string, userId: string): string {
@@ -145,6 +151,7 @@ export function mapChatMessage(id: string, stored: StoredFields): ChatMessage {
     friendlyMatchId: optionalText(stored['friendlyMatchId']),
     senderName: text(stored['senderName'], unnamed),
     senderUserId: optionalText(stored['senderUserId']),
+    toldByName: trimmedText(stored['toldByName']),
     text: written,
     sentAt,
     createdAt: instant(stored['createdAt']) ?? sentAt,

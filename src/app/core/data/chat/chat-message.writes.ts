@@ -9,7 +9,7 @@ import { optionalText } from '../stored-values';
 import { merge, replace, update } from '../write-values';
 import type { ChatChannel } from './chat-channel.record';
 import { channelPath } from './chat-channel.writes';
-import type { ChatMessage, ChatMessageReaction } from './chat-message.record';
+import { speakerOf, type ChatMessage, type ChatMessageReaction } from './chat-message.record';
 import {
   buildChatChannelCounterAndSummaryPayload,
   buildChatMessageReactionPayload,
@@ -70,9 +70,9 @@ export function chatMessageWrites(store: DocumentStore) {
         } catch (error) {
           // Only the account's own name is taken, and its owner may have changed it on another device.
           if ((error as { code?: unknown }).code !== 'permission-denied' || !message.senderUserId) throw error;
-          const senderName = optionalText((await store.read(userPath(message.senderUserId)))?.fields['name']);
-          if (!senderName || senderName === message.senderName) throw error;
-          return send({ ...message, senderName });
+          const name = optionalText((await store.read(userPath(message.senderUserId)))?.fields['name'])?.trim();
+          if (!name || name === speakerOf(message)) throw error;
+          return send({ ...message, ...(message.toldByName ? { toldByName: name } : { senderName: name }) });
         }
       }),
 
@@ -210,7 +210,7 @@ function numbered(
       lastMessageAt: createdAt,
       lastMessageLeagueId: leagueId,
       lastMessageSenderId: message.senderUserId,
-      lastMessageSenderName: message.senderName,
+      lastMessageSenderName: speakerOf(message),
       lastMessageKind: message.kind,
       lastMessageSystemKind: message.systemKind,
       lastMessageHasAttachment: !!message.attachment,

@@ -70,7 +70,7 @@ export const buildChatChannelSummaryPayload = (channel: ChatChannel): StoredFiel
 export const buildChatMessageV2CreatePayload = (message: ChatMessage): StoredFields => ({
   ...only(message, 'id', 'leagueId', 'channel', 'channelId', 'sequence'),
   ...only(message, 'senderName', 'text', 'sentAt', 'createdAt', 'kind'),
-  ...filled(message, 'senderUserId', 'systemKind', 'divisionId', 'matchId', 'matchPublicationKind'),
+  ...filled(message, 'senderUserId', 'toldByName', 'systemKind', 'divisionId', 'matchId', 'matchPublicationKind'),
   schemaVersion: 2,
   channelLeagueIds: message.channelLeagueIds ?? [message.leagueId],
   countsTowardUnread: true,

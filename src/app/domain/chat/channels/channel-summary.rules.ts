@@ -1,5 +1,5 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { speakerOf, type ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { timeOfChatMessage } from '../../../core/data/chat/chat-order';
 import { timeOf } from '../../../core/language/text-order';
 
@@ -25,7 +25,7 @@ export const messageSummary = (message: ChatMessage | undefined): ChannelSummary
   lastMessageAt: message?.createdAt,
   lastMessageLeagueId: message?.leagueId,
   lastMessageSenderId: message?.senderUserId,
-  lastMessageSenderName: message?.senderName,
+  lastMessageSenderName: message && speakerOf(message),
   lastMessageKind: message?.kind,
   lastMessageSystemKind: message?.systemKind,
   lastMessageHasAttachment: !!message?.attachment,

@@ -114,6 +114,7 @@ export function messageSendingTopic(
       matchPublicationKind,
       senderName,
       senderUserId: session.userId() || undefined,
+      toldByName: (senderName === systemName && session.currentUser()?.name.trim()) || undefined,
       text,
       sentAt: `Hoje · ${now.toLocaleTimeString('pt-PT', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })}`,
       createdAt: now.toISOString(),

@@ -1,0 +1,134 @@
+import { expect, it } from 'vitest';
+
+import type { DocumentChange, Draft } from '../documents/documents';
+import { appLines, type Line } from './app-lines.fixture';
+import { put, stepsOf, type Step } from './app-writes.fixture';
+import type { Block } from './language/syntax';
+import { openJudges, type Person } from './rules.fixture';
+import { readRules } from './rules-file';
+import { burdenedVersions, spoiledVersions, type Others } from './spoiled.fixture';
+
+// Whatever the app stores goes through as it is, and nothing of it does with any value gone, strange, endless or
+// somebody else's. A rule that lets people write needs its line in `app-lines.fixture.ts`.
+
+const judges = openJudges();
+/** The emulator takes its time with so much: it gets a part of the questions, or all with `TOVALO_EVERY_WRITE=1`. */
+const every = Number(process.env['TOVALO_EVERY_WRITE'] ?? 17);
+const lines = appLines(judges);
+let linesRun = 0;
+const written: DocumentChange[] = [];
+
+/** What the app itself leaves out at times, or what is read with its default where it is missing. */
+const leftOut: Readonly<Record<string, string>> = {
+  users: 'emailVerificationRequired emailVerifiedAt updatedAt notificationSettings.*',
+  divisionMembers:
+    'nickname avatarUrl formerNames clubPlayerId playerId normalizedEmail email accountRole role placedBy.* createdAt ' +
+    'seasonRosterExit.* seasonPlaceholder.* firestoreUpdatedAt updatedAt',
+  appNotificationStates: 'deletedAt firestoreUpdatedAt',
+  chatReadStates: 'lastReadMessageId lastReadMessageAt lastReadAt',
+  matches:
+    'scheduledDate scheduledStartTime scheduledEndTime entryCode schedulingMeta.* rescheduleMeta.* workflowMeta.* ' +
+    'substitutions.* teamA.player1UserId teamA.player2UserId',
+  clubAccounts: 'logoUrl logoStoragePath invitedEmail invitedAt joinedAt firestoreUpdatedAt actions.* sections.*',
+  leagues:
+    'clubName accountName ownerClubName setupUpdatedAt clubLogoUrl accountLogoUrl clubLogoStoragePath clubAccountId ' +
+    'accountLogoStoragePath clubId accountId setupCompletedAt setupRunId bannerUrl bannerStoragePath logoUrl colors.* ' +
+    'logoStoragePath chatSettings.* structureSettings.* nextSeasonStructureSettings.* ' +
+    'nextSeasonDivisionSchedulingPreferences.* nextSeasonStructureSettingsUpdatedAt',
+  adminAuditLogs: 'before.* after.* metadata.* entityLabel targetUserId targetUserName firestoreCreatedAt',
+  clubPlayers:
+    'nickname email normalizedEmail gender clubName emailHash source legacyUserIds firestoreUpdatedAt updatedAt',
+  clubPlayerLeagueMemberships: 'firestoreUpdatedAt',
+  leagueMembers: 'joinedAt globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus invitedAt',
+  leagueMemberAccess: 'globalAdminManaged globalAdminPreviousRole globalAdminPreviousStatus',
+  clubInvites:
+    'firestoreUpdatedAt clubName emailHash shortCode invitationLink token source invitedByUserId invitedByName ' +
+    'expiresAt migratedFromInviteIds acceptedAt updatedAt',
+  clubInviteCodes: 'firestoreUpdatedAt',
+  playerInvites: 'acceptedAt updatedAt firestoreUpdatedAt',
+  seasons: 'rosterLockedAt rosterLockedByUserId rosterLockedByName endDate',
+  seasonTransitions: 'divisions.* totals.*',
+  penalties: 'adjustments.*',
+  chats:
+    'updatedAt clubAccountId subtitle divisionId allowedDivisionIds allowedUserIds allowedPlayerNames participantUserIds ' +
+    'participantNames adminVisible friendlyMatchesEnabled matchPublicationsEnabled writeMode sharedLeagueIds ' +
+    'clubWideAccess messageCountUpdatedAt firestoreUpdatedAt avatarUrl avatarStoragePath avatarTemplateKey ' +
+    'sharedGroupId accessMode archivedAt archivedByUserId lastMessageLeagueId lastMessageSystemKind',
+  messages:
+    'divisionId matchId mentions.* attachment.* replyTo reactionsByUser.* mentionAll step.* updatedAt ' +
+    'firestoreCreatedAt',
+  chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
+  chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
+};
+const isLeftOut = (collection: string, what: string): boolean =>
+  (leftOut[collection] ?? '')
+    .split(' ')
+    .some((name) => what === `${name}: gone` || (name.endsWith('.*') && what.split(/[.:]/)[0] === name.slice(0, -2)));
+
+const allOf =
+  (step: Step) =>
+  (draft: Draft): void =>
+    step.forEach((write) => put(draft, write));
+
+const others = (who: Person): Others => [[new RegExp(`^${who}$`), ['duarte', 'sofia']]];
+
+it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', async (who, _, line) => {
+  line.after?.();
+  for (const _time of line.again ? ['first', 'again'] : ['first']) {
+    for (const step of await stepsOf(judges.documents(), line.act)) {
+      expect(await judges.may(who, { write: allOf(step) })).toBe(true);
+      written.push(...changesOf(step));
+      const leaks = await judges.leaks(who, spoiled(step, line), every);
+      expect(leaks.flatMap(({ what, isPutBack }) => (isPutBack() ? [] : what)).join('\n')).toBe('');
+      if (line.again) await judges.does(who, allOf(step));
+    }
+  }
+  linesRun += 1;
+});
+
+function changesOf(step: Step): readonly DocumentChange[] {
+  const draft = judges.draft();
+  allOf(step)(draft);
+  return draft.changes();
+}
+
+it('holds all writes that the rules allow', ({ skip }) => {
+  if (linesRun < lines.length) skip();
+  const wanted = writesIn(readRules('firestore.rules'));
+  const isTried = ({ place, method }: (typeof wanted)[number]) =>
+    written.some(({ path, before }) => place.test(path) && method === (before ? 'update' : 'create'));
+  expect(wanted.filter((write) => !isTried(write)).map(({ place, method }) => `${method} ${place}`)).toEqual([]);
+});
+
+/** Where documents may be created or changed. */
+function writesIn(block: Block, above: Block['path'] = []): { place: RegExp; method: 'create' | 'update' }[] {
+  const path = [...above, ...block.path];
+  const parts = path.slice(3).map(({ name, holds }) => (holds === 'itself' ? name : '[^/]+'));
+  const methods = block.allows.flatMap((allow) => allow.methods);
+  const own = (['create', 'update'] as const).filter((one) => methods.includes(one) || methods.includes('write'));
+  return [
+    ...own.map((method) => ({ place: new RegExp(`^${parts.join('/')}$`), method })),
+    ...block.inner.flatMap((inner) => writesIn(inner, path)),
+  ];
+}
+
+function* spoiled(step: Step, { who, may }: Line) {
+  for (const { path, before, after } of changesOf(step)) {
+    if (!after) continue;
+    const earlier = before?.fields ?? {};
+    const versions = [
+      ...spoiledVersions(earlier, after.fields, others(who)),
+      ...burdenedVersions(earlier, after.fields),
+    ];
+    for (const { what, spoil, isIn } of versions) {
+      const write = (wrong: Draft): void => {
+        allOf(step)(wrong);
+        wrong.set(path, spoil(wrong.get(path)!.fields));
+      };
+      const isPutBack = () => !isIn(judges.becomes(write, path) ?? {});
+      const [collection = ''] = path.split('/');
+      if (may?.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
+      yield { what: `${collection}.${what}`, write, isPutBack };
+    }
+  }
+}

@@ -1,0 +1,102 @@
+import { isDeepStrictEqual } from 'node:util';
+
+import { isFields, Timestamp, type Fields, type FieldValue } from '../documents/values';
+
+/** Where a value stands in a document: names of fields, and places in lists. */
+type Place = readonly (string | number)[];
+
+export interface Spoiled {
+  /** "workflowMeta.approvedByUserIds: one entry three times" */
+  readonly what: string;
+  readonly spoil: (fields: Fields) => Fields;
+  /** Whether the wrong value still stands there. */
+  readonly isIn: (fields: Fields) => boolean;
+}
+
+/** Ids, addresses and names of people, leagues and clubs, each with that of somebody else. */
+export type Others = readonly (readonly [own: RegExp, others: readonly string[]])[];
+
+const long = 'x'.repeat(100_000);
+
+/** What can be wrong with a value, whatever it means. */
+function spoiledValues(value: FieldValue, others: Others): (readonly [how: string, value: FieldValue | undefined])[] {
+  const strange: Record<string, FieldValue> = { text: 'x', number: 7, list: ['x'], map: { x: 'x' } };
+  const own = typeOf(value);
+  const first = (Array.isArray(value) && value[0]) || 'x';
+  const another = (place: number) => (isFields(first) ? { ...first, x: `x${place}` } : `x${place}`);
+  return [
+    ['gone', undefined],
+    ...Object.entries(strange)
+      .filter(([type]) => type !== own && !(own === 'time' && type === 'text'))
+      .map(([type, other]) => [`a ${type}`, other] as const),
+    ['a text of 100 kB', long],
+    ['a map of 100 kB', { x: long }],
+    ['one entry three times', [first, first, first]],
+    ['10,000 entries', Array.from({ length: 10_000 }, (_, place) => another(place))],
+    ...(typeof value === 'string' ? others : []).flatMap(([own, instead]) =>
+      own.test(String(value)) ? instead.map((other) => [`"${other}"`, String(value).replace(own, other)] as const) : [],
+    ),
+  ];
+}
+
+function typeOf(value: FieldValue): string {
+  if (Array.isArray(value)) return 'list';
+  if (value instanceof Timestamp) return 'time';
+  return isFields(value) ? 'map' : typeof value === 'string' ? 'text' : typeof value;
+}
+
+/** Every version of a document in which one of the values that have changed is wrong. */
+export function* spoiledVersions(before: Fields, after: Fields, others: Others): Generator<Spoiled> {
+  for (const place of changedPlaces(before, after)) {
+    for (const [how, value] of spoiledValues(valueAt(after, place)!, others)) {
+      // No list stands in a list, or has gaps.
+      if (typeof place.at(-1) === 'number' && (value === undefined || Array.isArray(value))) continue;
+      const spoil = (fields: Fields) => withValue(fields, place, value) as Fields;
+      const isIn = (fields: Fields) => isDeepStrictEqual(valueAt(fields, place), value);
+      if (!isDeepStrictEqual(spoil(after), after)) yield { what: `${place.join('.')}: ${how}`, spoil, isIn };
+    }
+  }
+}
+
+/** Every version with something heavy in a field that the write leaves alone, or that no document has. */
+export function* burdenedVersions(before: Fields, after: Fields): Generator<Spoiled> {
+  const names = Object.keys(after).filter((name) => isDeepStrictEqual(before[name], after[name]));
+  for (const name of new Set([...names, 'updatedAt', 'firestoreUpdatedAt', 'ballast'])) {
+    for (const value of [long, { x: long }]) {
+      const isIn = (fields: Fields) => isDeepStrictEqual(fields[name], value);
+      yield { what: `${name}: burdened`, spoil: (fields) => ({ ...fields, [name]: value }), isIn };
+    }
+  }
+}
+
+function changedPlaces(before: FieldValue | undefined, after: FieldValue, at: Place = []): Place[] {
+  if (isDeepStrictEqual(before, after)) return [];
+  const inner = Array.isArray(after) ? [...after.entries()] : isFields(after) ? Object.entries(after) : [];
+  const earlier = (name: string | number) =>
+    Array.isArray(before)
+      ? before.find((item) => isDeepStrictEqual(item, (after as readonly FieldValue[])[Number(name)]))
+      : isFields(before)
+        ? before[name]
+        : undefined;
+  const below = inner.flatMap(([name, value]) =>
+    typeof value === 'object' || !Array.isArray(after) ? changedPlaces(earlier(name), value, [...at, name]) : [],
+  );
+  return at.length > 0 ? [at, ...below] : below;
+}
+
+const valueAt = (value: FieldValue | undefined, [name, ...inner]: Place): FieldValue | undefined =>
+  name === undefined ? value : valueAt((value as Record<string | number, FieldValue> | undefined)?.[name], inner);
+
+function withValue(
+  within: FieldValue | undefined,
+  [name, ...inner]: Place,
+  value: FieldValue | undefined,
+): FieldValue | undefined {
+  if (name === undefined) return value;
+  if (within === undefined) return undefined;
+  if (Array.isArray(within))
+    return within.map((item, place) => (place === name ? withValue(item, inner, value)! : item));
+  const { [name]: old, ...kept } = within as Fields;
+  const changed = withValue(old, inner, value);
+  return changed === undefined ? kept : { ...kept, [name]: changed };
+}
