@@ -87,7 +87,8 @@ export function checkProject(project) {
   return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
 }
 
-const isMissing = (message) => /not found|404/i.test(message);
+/** Failures name the address that was asked, and a project's id or number may hold a 404 as well. */
+const isMissing = (message) => /HTTP Error: 404\b/.test(message);
 
 /** Any other refusal is thrown: it says nothing about the secret, and what is there must stay. */
 function hasSecret(name, project) {

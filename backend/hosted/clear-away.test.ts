@@ -48,7 +48,10 @@ it.skipIf(!address)(
     expect([stopped, folders]).toEqual([false, []]);
     expect((await left()).length).toBeGreaterThan(5);
 
-    expect(await clearAway(await removal.get(), { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
+    const heard = await removal.get();
+    expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
+    // The same news once more.
+    expect(await clearAway(heard, { serve, emptyFolder, isTimeUp: () => false })).toBe(true);
     expect(await left()).toEqual(['old-1000', 'old-7', 'other-0', 'other-1', 'other-2']);
     expect([folders, (await removal.get()).exists]).toEqual([['league'], false]);
     expect((await removal.collection('rest').get()).size).toBe(0);

@@ -21,9 +21,12 @@ interface Clearing {
  * Does what a removal names, piece by piece, and then takes away the removal itself. It can stop or fail anywhere and be
  * called again: what is done is found done. Answers whether nothing is left.
  */
-export async function clearAway(removal: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
+export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Promise<boolean> {
   const { emptyFolder, isTimeUp } = clearing;
-  const database = removal.ref.firestore;
+  const database = heard.ref.firestore;
+  // The news may come twice, and late: by then a new league may have its files in the same folders.
+  const removal = await heard.ref.get();
+  if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
   const { near, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
   if (near && !(await refreshNear(near, clearing))) return false;

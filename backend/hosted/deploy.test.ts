@@ -115,7 +115,13 @@ describe('secrets', () => {
 
   it('stay as they are where they are, and where nobody can tell', async () => {
     expect((await prepare({ 'functions:secrets:access': word })).out.trim()).toBe(word);
-    for (const refusal of ['HTTP Error: 403, The caller does not have permission', 'socket hang up']) {
+    const address = 'https://secretmanager.googleapis.com/v1/projects/404040/secrets/YOUTUBE_KEY/versions';
+    for (const refusal of [
+      'HTTP Error: 403, The caller does not have permission',
+      'socket hang up',
+      `Failed to make request to ${address}`,
+      `Request to ${address} had HTTP Error: 503, try later`,
+    ]) {
       expect((await prepare({ 'functions:secrets:get': refusal })).ended).toBe(false);
     }
     expect(stored()).toBe('');

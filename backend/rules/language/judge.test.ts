@@ -18,6 +18,7 @@ const rulesWith = (condition: string) => `rules_version = '2';
       function isOne(value) { return value == 1 && value == 1; }
       match /things/{id} {
         allow create: if ${condition};
+        allow update: if resource.data.x == 2 && ${filling(900)} && ${filling(900)} || resource.data.x == 1;
       }
     }
   }`;
@@ -72,4 +73,21 @@ it.each([
     answers.push(await hosted.write(undefined, draft.changes(), documents));
   }
   expect(answers).toEqual([true, false]);
+});
+
+it('counts what an update needs beside what is stored, though the emulator tells of a limit that it met without', async () => {
+  if (!hosted) return;
+  await hosted.judgeBy(rulesWith('true'));
+  const { documents } = new World('parts');
+  const answers = [];
+  for (const x of [1, 2, 3]) {
+    const stored = new Draft(documents);
+    stored.set('things/x', { x });
+    documents.apply(stored);
+    await hosted.keepUp(documents);
+    const draft = new Draft(documents);
+    draft.set('things/x', { x, y: 1 });
+    answers.push(await hosted.write(undefined, draft.changes(), documents));
+  }
+  expect(answers).toEqual([true, false, false]);
 });
