@@ -16,6 +16,7 @@ const floors = [
   ['shared'],
   ['auth', 'profile', 'league', 'chat', 'admin', 'activities', 'platform'],
   ['frame'],
+  ['start'],
 ];
 /** The rooms of src/app/domain, each with the rooms that it stands on: they come before it. */
 const domainRooms = {
@@ -30,12 +31,10 @@ const domainRooms = {
 };
 const placeOf = (path) => path.split('/src/app/')[1]?.split('/') ?? [];
 const floorOf = (area) => floors.findIndex((areas) => areas.includes(area));
-const mayUse = ([from, fromRoom, ...inside], [to, toRoom]) => {
+const mayUse = ([from, fromRoom], [to, toRoom]) => {
   if (!to || floorOf(to) < floorOf(from)) return true;
   if (from !== 'domain' || to !== 'domain') return to === from;
-  // A test may bring together what the app keeps apart.
-  if (toRoom === fromRoom || inside.at(-1).endsWith('.test.ts')) return true;
-  return (domainRooms[fromRoom] ?? []).includes(toRoom);
+  return toRoom === fromRoom || (domainRooms[fromRoom] ?? []).includes(toRoom);
 };
 
 const importsPointDown = {
@@ -103,9 +102,9 @@ export default defineConfig([
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   {
-    // The first routes name the pages that they open.
+    // A test may bring together what the app keeps apart.
     files: ['src/app/**/*.ts'],
-    ignores: ['src/app/core/start/**'],
+    ignores: ['**/*.test.ts'],
     plugins: { rooms: { rules: { 'imports-point-down': importsPointDown } } },
     rules: { 'rooms/imports-point-down': 'error' },
   },

@@ -5,7 +5,7 @@ import { provideRouter, Router } from '@angular/router';
 import { hook } from '../../testing/backend-hooks';
 import { openWorld } from '../../testing/open-world';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
-import { appContextGuard, signedInGuard } from '../core/start/guards';
+import { appContextGuard, signedInGuard } from '../start/guards';
 import { adminRouteGuard } from './admin-route.guard';
 
 openWorld();

@@ -8,7 +8,7 @@ import { GlobalAdminAccessService } from '../core/rights/global-admin-access.ser
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { rememberedAnswers } from '../core/data/remembered-answers';
 import { LeagueMembershipService } from '../core/rights/league-membership.service';
-import { showsLastVisit } from '../core/start/remembered-start';
+import { showsLastVisit } from '../core/start/last-visit';
 
 /** Lets the club's admins into the dashboard, and those of the open league. */
 export const adminRouteGuard: CanActivateFn = async () => {

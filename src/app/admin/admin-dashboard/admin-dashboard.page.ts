@@ -20,7 +20,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectClubEntry } from '../../core/selection/club-entry';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { underWhiteText } from '../../core/selection/colour.rules';
-import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
+import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';

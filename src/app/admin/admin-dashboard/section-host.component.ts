@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output, si
 
 import { rememberedAnswers } from '../../core/data/remembered-answers';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
-import { showsLastVisit } from '../../core/start/remembered-start';
+import { showsLastVisit } from '../../core/start/last-visit';
 import { AdminAuditSectionComponent } from '../audit/admin-audit-section.component';
 import { AdminBroadcastsSectionComponent } from '../broadcasts/admin-broadcasts-section.component';
 import { AdminChatSectionComponent } from '../chat/admin-chat-section.component';

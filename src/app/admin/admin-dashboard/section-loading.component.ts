@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { NewReleaseService } from '../../core/start/new-release.service';
+import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { SlowLineComponent } from '../../shared/slow-line.component';
 import { frameTexts } from './frame.texts';
 import { keepSection } from './sections.topic';

@@ -1,7 +1,7 @@
 import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
 
 import type { League } from '../../core/data/leagues/league.record';
-import { showsLastVisit } from '../../core/start/remembered-start';
+import { showsLastVisit } from '../../core/start/last-visit';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { leagueMark, type LeagueMark } from '../shared/league-mark.rules';
 import { averageHealth, rateSeason, type LeagueHealth } from './health.rules';

@@ -4,7 +4,7 @@ import { failureText } from '../../core/connection/failure-text';
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
-import { showsLastVisit } from '../../core/start/remembered-start';
+import { showsLastVisit } from '../../core/start/last-visit';
 import type { AdminDashboardContext } from '../shared/admin-dashboard-context';
 import { injectSectionLanguage } from '../shared/section-language';
 

@@ -4,7 +4,7 @@ import type {
   LeagueStructureSettings,
   LeagueTableRankingSettings,
 } from '../../core/data/leagues/league-structure.record';
-import { showsLastVisit } from '../../core/start/remembered-start';
+import { showsLastVisit } from '../../core/start/last-visit';
 import { localDate } from '../../core/tools/calendar.rules';
 import {
   buildDivisionEntries,

@@ -4,7 +4,7 @@ import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { InviteStatus } from '../../core/data/clubs/club-invite.record';
 import { emailKey } from '../../core/names/text-keys';
-import { NewReleaseService } from '../../core/start/new-release.service';
+import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { endedInviteText } from '../ended-invite.rules';
 import type { CodedInvite, InvitePreview } from '../player-invite-acceptance.service';
 import type { LoginFormTopic } from './login-form.topic';

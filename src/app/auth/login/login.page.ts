@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, Injector, runInIn
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { fetchHome } from '../../core/start/remembered-page';
+import { FETCH_HOME } from '../../core/start/fetch-home';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { AnswerDirective } from '../../shared/answer.directive';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -47,6 +47,7 @@ export class LoginPage {
     prepare: () => this.afterLogin().then((road) => road.claimAhead()),
     navigate: () => this.navigateAfterLogin(),
   });
+  private readonly fetchHome = inject(FETCH_HOME);
   private road: Promise<PostLogin> | undefined;
 
   /** An invitation that is over, or that nobody knows, is no reason for an account. */
@@ -88,7 +89,7 @@ export class LoginPage {
   }
 
   protected prepare(): void {
-    fetchHome();
+    this.fetchHome();
     import('./post-login').catch(() => undefined);
   }
 

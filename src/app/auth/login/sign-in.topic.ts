@@ -16,7 +16,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { requiresEmailVerification } from '../../core/session/email-verification.rules';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { runWithProfileBootstrapRetry } from '../../core/start/profile-bootstrap-retry';
-import { NewReleaseService } from '../../core/start/new-release.service';
+import { NewReleaseService } from '../../shared/new-release/new-release.service';
 import { StartupSplashService } from '../../core/start/startup-splash.service';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { continueAddress } from '../../core/session/continue-address';

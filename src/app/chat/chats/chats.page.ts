@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, DOCUMENT, inject } from '@angular/c
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 
-import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
+import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { carriedFocus } from './carried-focus';
 import { ChannelInfoComponent } from './channels/channel-info.component';

@@ -10,3 +10,8 @@ export async function fetchLater(...parts: readonly (() => Promise<unknown>)[]):
   await pause(quietStart);
   for (const part of parts) part().catch(() => undefined);
 }
+
+/** For scripts that are fetched before anybody needs them: what fails here is told when the page itself is opened. */
+export function ignoreFailures(scripts: readonly Promise<unknown>[]): void {
+  for (const script of scripts) script.catch(() => undefined);
+}

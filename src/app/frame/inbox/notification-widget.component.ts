@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { notificationsOutline } from 'ionicons/icons';
 
 import type { AppLanguage } from '../../core/language/app-language';
-import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
+import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { badgeCount } from '../../shared/badge-count';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import type { InboxTopic } from './inbox.topic';

@@ -14,7 +14,7 @@ import { Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 
-import { fetchedOnceOpen } from '../../core/start/fetched-once-open';
+import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { fetchLater } from '../../core/tools/fetch-later';
 import { firstScreenStands } from '../../core/tools/first-screen';
 import { passingTime } from '../../core/tools/passing-time';

@@ -1,14 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
-import type { UserProfile } from '../data/people/user-profile.record';
+import type { UserProfile } from '../core/data/people/user-profile.record';
 
 // The configuration is read when the first of these loads, so they load after this.
 (globalThis as { TOVALO_PROJECT?: string }).TOVALO_PROJECT = '';
-const { CurrentUserService } = await import('../session/current-user.service');
-const { FirebaseAuthService } = await import('../session/firebase-auth.service');
-const { LeagueContextService } = await import('../selection/league-context.service');
-const { LeagueMembershipService } = await import('../rights/league-membership.service');
+const { CurrentUserService } = await import('../core/session/current-user.service');
+const { FirebaseAuthService } = await import('../core/session/firebase-auth.service');
+const { LeagueContextService } = await import('../core/selection/league-context.service');
+const { LeagueMembershipService } = await import('../core/rights/league-membership.service');
 const { routesWithBlankPages } = await import('./app.routes.fixture');
 
 describe('without a backend', () => {
@@ -35,7 +35,7 @@ describe('without a backend', () => {
   });
 
   it('a league is read for whoever looks at it, without a sign-in', async () => {
-    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     const sync = TestBed.inject(LeagueDataSyncService);
     TestBed.tick();
     await expect.poll(() => sync.hasLeagueLoaded('liga-varzino')).toBe(true);

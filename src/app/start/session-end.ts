@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-import { LeagueContextService } from '../selection/league-context.service';
-import { CurrentUserService } from '../session/current-user.service';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
-import { whenOpen } from './when-open';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { whenOpen } from '../core/start/when-open';
 
 /** A page of somebody who has left shows what is not theirs any more, and all that it sends is refused. */
 export function leaveWithUser(): void {

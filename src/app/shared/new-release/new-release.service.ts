@@ -1,18 +1,18 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { Router, type NavigationError } from '@angular/router';
 
-import { DialogsService } from '../../shared/dialogs.service';
-import { openedAuth } from '../connection/backend-connection';
-import { storedWithin } from '../connection/being-stored';
-import { CodedError, judgeFailure } from '../connection/failure.rules';
-import { failureText } from '../connection/failure-text';
-import { AppLanguageService } from '../language/app-language.service';
-import { quietStart } from '../tools/fetch-later';
-import { sessionKeep } from '../tools/storage';
-import { pause } from '../tools/time';
+import { DialogsService } from '../dialogs.service';
+import { openedAuth } from '../../core/connection/backend-connection';
+import { storedWithin } from '../../core/connection/being-stored';
+import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
+import { failureText } from '../../core/connection/failure-text';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { quietStart } from '../../core/tools/fetch-later';
+import { sessionKeep } from '../../core/tools/storage';
+import { pause } from '../../core/tools/time';
 import { newReleaseTexts } from './new-release.texts';
-import { fetchWhatStores } from './remembered-page';
-import { whenOpen } from './when-open';
+import { fetchWhatStores } from './what-stores';
+import { whenOpen } from '../../core/start/when-open';
 
 /** The release for which this tab has started anew: if that did not help, doing it again won't either. */
 const startedForKey = 'tovalo-started-for-release';

@@ -5,13 +5,13 @@ import { Capacitor } from '@capacitor/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 
-import { InviteDeepLinkService } from '../joining/invite-deep-link.service';
-import { LeagueBrandingService } from '../selection/league-branding.service';
-import { NewReleaseService } from './new-release.service';
-import { isPlatformContext } from './platform-context';
+import { InviteDeepLinkService } from '../core/joining/invite-deep-link.service';
+import { LeagueBrandingService } from '../core/selection/league-branding.service';
+import { NewReleaseService } from '../shared/new-release/new-release.service';
+import { isPlatformContext } from '../core/start/platform-context';
 import { leaveWithUser } from './session-end';
 import { StartupSplashComponent } from './startup-splash.component';
-import { StartupSplashService } from './startup-splash.service';
+import { StartupSplashService } from '../core/start/startup-splash.service';
 
 @Component({
   selector: 'app-root',
@@ -53,7 +53,7 @@ export class RootComponent {
 
 /** Only the phone apps are told of pushes: browsers do without their code. */
 async function followPushes(injector: Injector): Promise<void> {
-  const { PushNotificationService } = await import('../../domain/push/push-notification.service');
+  const { PushNotificationService } = await import('../domain/push/push-notification.service');
   injector.get(PushNotificationService).initialize();
 }
 

@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app';
 
-import { isElementVisible } from '../tools/visible-element';
+import { isElementVisible } from '../core/tools/visible-element';
 
 interface NavigateEvent extends Event {
   readonly navigationType: string;

@@ -1,28 +1,25 @@
-import { ApplicationRef, effect, inject, Injector, signal, untracked } from '@angular/core';
+import { ApplicationRef, effect, inject, Injector, untracked } from '@angular/core';
 import { NavigationEnd, Router, type UrlTree } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
-import { untilConnected } from '../connection/until-connected';
-import { DocumentStore } from '../data/document-store';
-import type { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { FirebaseReadService } from '../data/firebase-read.service';
-import { rememberedAnswers } from '../data/remembered-answers';
-import { ClubJoinRequestService } from '../joining/club-join-request.service';
-import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
-import { ClubContextService } from '../selection/club-context.service';
-import { LeagueContextService } from '../selection/league-context.service';
-import { CurrentUserService } from '../session/current-user.service';
-import { SupportSessionService } from '../session/support-session.service';
-import { pause } from '../tools/time';
-import { refreshClubAndLeagueContext } from './club-and-league-context';
-import { StartupSplashService } from './startup-splash.service';
+import { untilConnected } from '../core/connection/until-connected';
+import { DocumentStore } from '../core/data/document-store';
+import type { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { rememberedAnswers } from '../core/data/remembered-answers';
+import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { SupportSessionService } from '../core/session/support-session.service';
+import { pause } from '../core/tools/time';
+import { showLastVisit } from '../core/start/last-visit';
+import { refreshClubAndLeagueContext } from '../core/start/club-and-league-context';
+import { StartupSplashService } from '../core/start/startup-splash.service';
 
 /** The profile asks for what only a confirmed sign-in may read. */
 const rememberedPages = /^\/app\/(home|league|chats|aulas|transmissoes|admin)\b/;
-
-const awaitsBackend = signal(false);
-/** What is shown may be as it was when this device was last here: nobody should decide anything by it yet. */
-export const showsLastVisit = awaitsBackend.asReadonly();
 
 /** A page that does not come is no reason to keep the backend waiting. */
 const longestStart = 4000;
@@ -73,7 +70,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
       // Without a line people go on with what is remembered, until it is back.
       await untilConnected(() =>
         refresh().catch((failure: unknown) => {
-          awaitsBackend.set(false);
+          showLastVisit(false);
           throw failure;
         }),
       );
@@ -93,7 +90,7 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
   const hasAllDivisions = () => /^\/app\/(league|admin)\b/.test(router.url);
 
   async function withLeague(read: (sync: LeagueDataSyncService, leagueId: string) => Promise<void>): Promise<void> {
-    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     await read(injector.get(LeagueDataSyncService), leagues.selectedLeague()?.id ?? '');
   }
 
@@ -121,10 +118,10 @@ export function rememberedStart(): (url: string, check: () => Promise<true | Url
     await fromMemory((sync, leagueId) =>
       url.startsWith('/app/admin') ? sync.ensureActiveSeasonOverviewFresh(leagueId) : sync.ensureLeagueFresh(leagueId),
     );
-    awaitsBackend.set(true);
+    showLastVisit(true);
     const confirmed = confirm(check)
       .catch((error: unknown) => console.error('Failed to bring the first page up to date:', error))
-      .finally(() => awaitsBackend.set(false));
+      .finally(() => showLastVisit(false));
     let wasAdmin = false;
     const watch = effect(
       () => {

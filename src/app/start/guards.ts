@@ -1,30 +1,30 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
 
-import { judgeFailure } from '../connection/failure.rules';
-import { untilConnected } from '../connection/until-connected';
-import { ClubContextService } from '../selection/club-context.service';
-import { ClubJoinRequestService } from '../joining/club-join-request.service';
-import { CurrentUserService } from '../session/current-user.service';
-import { DocumentStore } from '../data/document-store';
-import { FirebaseReadService } from '../data/firebase-read.service';
-import { rememberedAnswers } from '../data/remembered-answers';
-import { requiresEmailVerification } from '../session/email-verification.rules';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
-import { GlobalAdminAccessService } from '../rights/global-admin-access.service';
-import { getLeagueClubId } from '../selection/league-club.rules';
-import { LeagueContextService } from '../selection/league-context.service';
-import { SupportSessionService } from '../session/support-session.service';
-import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
-import { isArriving } from './arrival';
+import { judgeFailure } from '../core/connection/failure.rules';
+import { untilConnected } from '../core/connection/until-connected';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { DocumentStore } from '../core/data/document-store';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { rememberedAnswers } from '../core/data/remembered-answers';
+import { requiresEmailVerification } from '../core/session/email-verification.rules';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { GlobalAdminAccessService } from '../core/rights/global-admin-access.service';
+import { getLeagueClubId } from '../core/selection/league-club.rules';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { SupportSessionService } from '../core/session/support-session.service';
+import { UserProfileBootstrapService } from '../core/session/user-profile-bootstrap.service';
+import { isArriving } from '../core/start/arrival';
 import {
   ensureAccessibleClubsLoaded,
   refreshClubAndLeagueContext,
   resolveAccessibleLeague,
-} from './club-and-league-context';
-import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
+} from '../core/start/club-and-league-context';
+import { runWithProfileBootstrapRetry } from '../core/start/profile-bootstrap-retry';
 import { rememberedStart } from './remembered-start';
-import { StartupSplashService } from './startup-splash.service';
+import { StartupSplashService } from '../core/start/startup-splash.service';
 
 // Services are taken before the first `await`: after it there is nowhere to take them from.
 
@@ -156,7 +156,7 @@ async function openContext(url: string): Promise<true | UrlTree> {
 /** What a league knows is much to load: it comes with the first league that opens. */
 async function ensureLeagueFresh(injector: Injector, leagueId: string): Promise<void> {
   try {
-    const { LeagueDataSyncService } = await import('../../domain/league-sync/league-data-sync.service');
+    const { LeagueDataSyncService } = await import('../domain/league-sync/league-data-sync.service');
     await injector.get(LeagueDataSyncService).ensureLeagueFresh(leagueId, { maxAgeMs: 180_000 });
   } catch (error) {
     // With a page on screen the user stays there; without one, nothing but this navigation can bring one.

@@ -2,18 +2,18 @@ import { TestBed } from '@angular/core/testing';
 import { NavigationEnd, provideRouter, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
-import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/open-world';
-import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { MatchService } from '../../domain/matches/match.service';
-import { hasRememberedAnswers } from '../data/remembered-answers';
-import { ClubJoinRequestService } from '../joining/club-join-request.service';
-import { followRights } from '../rights/live-rights';
-import { LeagueContextService } from '../selection/league-context.service';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { hook } from '../../testing/backend-hooks';
+import { openWorld } from '../../testing/open-world';
+import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
+import { MatchService } from '../domain/matches/match.service';
+import { hasRememberedAnswers } from '../core/data/remembered-answers';
+import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { followRights } from '../core/rights/live-rights';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { routesWithBlankPages } from './app.routes.fixture';
-import { showsLastVisit } from './remembered-start';
-import { StartupSplashService } from './startup-splash.service';
+import { showsLastVisit } from '../core/start/last-visit';
+import { StartupSplashService } from '../core/start/startup-splash.service';
 
 openWorld({ keepsCopies: true });
 

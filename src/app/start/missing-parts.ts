@@ -1,6 +1,6 @@
 import { ErrorHandler, inject, Injectable, Injector } from '@angular/core';
 
-import { NewReleaseService } from './new-release.service';
+import { NewReleaseService } from '../shared/new-release/new-release.service';
 
 /** The framework's word for a part of a page that did not load. */
 const partIsMissing = -750;

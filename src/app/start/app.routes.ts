@@ -1,20 +1,20 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
 
-import { withTranslations } from '../../i18n/static-ui/translations';
-import { ClubJoinRequestService } from '../joining/club-join-request.service';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
+import { withTranslations } from '../i18n/static-ui/translations';
+import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 import { appContextGuard, platformSuperAdminGuard, signedInGuard } from './guards';
-import { isPlatformAdminHost } from './platform-context';
+import { isPlatformAdminHost } from '../core/start/platform-context';
 import { beginsAtHome } from './remembered-page';
-import { whenOpen } from './when-open';
+import { whenOpen } from '../core/start/when-open';
 
-const loginPage = () => import('../../auth/login/login.page').then((page) => page.LoginPage);
+const loginPage = () => import('../auth/login/login.page').then((page) => page.LoginPage);
 const inviteLandingPage = () =>
-  import('../../auth/invite-landing/invite-landing.page').then((page) => page.InviteLandingPage);
+  import('../auth/invite-landing/invite-landing.page').then((page) => page.InviteLandingPage);
 const supportEntryPage = () =>
   withTranslations(
-    import('../../platform/platform-support-entry/platform-support-entry.page').then(
+    import('../platform/platform-support-entry/platform-support-entry.page').then(
       (page) => page.PlatformSupportEntryPage,
     ),
   );
@@ -43,36 +43,31 @@ export const appRoutes: Routes = [
   {
     path: 'platform/login',
     loadComponent: () =>
-      withTranslations(
-        import('../../platform/platform-login/platform-login.page').then((page) => page.PlatformLoginPage),
-      ),
+      withTranslations(import('../platform/platform-login/platform-login.page').then((page) => page.PlatformLoginPage)),
   },
   {
     path: 'platform/clubs',
     canActivate: [platformSuperAdminGuard],
     loadComponent: () =>
-      withTranslations(
-        import('../../platform/platform-clubs/platform-clubs.page').then((page) => page.PlatformClubsPage),
-      ),
+      withTranslations(import('../platform/platform-clubs/platform-clubs.page').then((page) => page.PlatformClubsPage)),
   },
   { path: 'invite', loadComponent: inviteLandingPage },
   { path: 'invite/:code', loadComponent: inviteLandingPage },
   { path: 'auth/login', loadComponent: loginPage },
   {
     path: 'auth/action',
-    loadComponent: () =>
-      import('../../auth/password-action/password-action.page').then((page) => page.PasswordActionPage),
+    loadComponent: () => import('../auth/password-action/password-action.page').then((page) => page.PasswordActionPage),
   },
   {
     path: 'auth/verify-email',
-    loadComponent: () => import('../../auth/verify-email/verify-email.page').then((page) => page.VerifyEmailPage),
+    loadComponent: () => import('../auth/verify-email/verify-email.page').then((page) => page.VerifyEmailPage),
   },
   { path: 'support/:sessionId/:handoffCode', loadComponent: supportEntryPage },
   { path: 'support/:sessionId', loadComponent: supportEntryPage },
   {
     path: 'select-league',
     canActivate: [signedInGuard],
-    loadComponent: () => import('../../auth/select-league/select-league.page').then((page) => page.SelectLeaguePage),
+    loadComponent: () => import('../auth/select-league/select-league.page').then((page) => page.SelectLeaguePage),
   },
   {
     path: 'app',
@@ -82,7 +77,7 @@ export const appRoutes: Routes = [
       {
         path: '',
         canActivate: [appContextGuard],
-        loadChildren: () => import('../../frame/tabs.routes').then((tabs) => tabs.routes),
+        loadChildren: () => import('../frame/tabs.routes').then((tabs) => tabs.routes),
       },
     ],
   },

@@ -1,6 +1,6 @@
 import { effect, inject, signal, type Signal } from '@angular/core';
 
-import { fetchLater } from '../tools/fetch-later';
+import { fetchLater } from '../../core/tools/fetch-later';
 import { NewReleaseService } from './new-release.service';
 
 interface Layer {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
-import { AppLanguageService } from '../language/app-language.service';
-import { BrandWordmarkComponent } from '../../shared/brand-wordmark.component';
+import { AppLanguageService } from '../core/language/app-language.service';
+import { BrandWordmarkComponent } from '../shared/brand-wordmark.component';
 
 @Component({
   selector: 'app-startup-splash',

@@ -1,20 +1,20 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 
-import { hook } from '../../../testing/backend-hooks';
-import { openWorld } from '../../../testing/open-world';
-import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { ClubContextService } from '../selection/club-context.service';
-import { ClubJoinRequestService } from '../joining/club-join-request.service';
-import { CurrentUserService } from '../session/current-user.service';
-import { DocumentStore } from '../data/document-store';
-import { FirebaseReadService } from '../data/firebase-read.service';
-import { FirebaseAuthService } from '../session/firebase-auth.service';
-import { LeagueContextService } from '../selection/league-context.service';
-import { PlatformAdminService } from '../rights/platform-admin.service';
-import { SupportSessionService } from '../session/support-session.service';
-import { UserProfileBootstrapService } from '../session/user-profile-bootstrap.service';
-import { arriveAs } from './arrival';
+import { hook } from '../../testing/backend-hooks';
+import { openWorld } from '../../testing/open-world';
+import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
+import { ClubContextService } from '../core/selection/club-context.service';
+import { ClubJoinRequestService } from '../core/joining/club-join-request.service';
+import { CurrentUserService } from '../core/session/current-user.service';
+import { DocumentStore } from '../core/data/document-store';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
+import { FirebaseAuthService } from '../core/session/firebase-auth.service';
+import { LeagueContextService } from '../core/selection/league-context.service';
+import { PlatformAdminService } from '../core/rights/platform-admin.service';
+import { SupportSessionService } from '../core/session/support-session.service';
+import { UserProfileBootstrapService } from '../core/session/user-profile-bootstrap.service';
+import { arriveAs } from '../core/start/arrival';
 import { routesWithBlankPages } from './app.routes.fixture';
 
 openWorld({ keepsCopies: true });
