@@ -22,7 +22,9 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
   }
 }
 
-const mentionsOf = ({ mentions }: Fields): Fields[] => (Array.isArray(mentions) ? mentions.filter(isFields) : []);
+/** An id becomes part of a path, and must not lead anywhere else. */
+const mentionsOf = ({ mentions }: Fields): Fields[] =>
+  (Array.isArray(mentions) ? mentions.filter(isFields) : []).filter(({ userId }) => !text(userId).includes('/'));
 
 function pushMessage(
   world: RecordWorld,

@@ -120,4 +120,5 @@ it('is quiet in a suspended club', () => {
   world.serve((draft) => draft.merge('clubAccounts/clube-marlume', { status: 'suspended' }));
   expect(whoMay('create', attachment)).toBe('');
   expect(whoMay('create', 'league-branding/liga-de-verao/logo/logo.png')).toBe('');
+  expect(whoMay('delete', attachment, { stored: storedBy('ana') })).toBe('');
 });

@@ -7,6 +7,7 @@ import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
 import { mapUserGender, type UserGender, type UserProfile } from '../data/people/user-profile.record';
 import { injectDataService } from '../data/lazy-data-service';
+import { filledText } from '../data/stored-values';
 import { isVerificationRequiredForNewAccount } from './email-verification.rules';
 import { FirebaseAuthService } from './firebase-auth.service';
 import { emailKey } from '../names/text-keys';
@@ -78,6 +79,8 @@ export class UserProfileBootstrapService {
     const storedEmail = typeof stored['email'] === 'string' ? emailKey(stored['email']) : '';
     const differs =
       storedEmail !== email ||
+      // Messages and results are signed with the stored name.
+      !filledText(stored['name']) ||
       wanted.name !== profile.name ||
       wanted.nickname !== profile.nickname ||
       wanted.gender !== profile.gender;

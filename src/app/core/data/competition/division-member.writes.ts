@@ -1,4 +1,4 @@
-import { uniqueById } from '../../tools/lists';
+import { inParts, uniqueById } from '../../tools/lists';
 import { placeOf } from '../../names/competition-id.rules';
 import { formerNamesAfter } from '../../names/player-names.rules';
 import { nowText } from '../../tools/time';
@@ -39,14 +39,16 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
       avatarUrl: profile.avatarUrl?.trim() ?? '',
       updatedAt: serverTime,
     };
-    for (let first = 0; first < places.length; first += mostAtOnce) {
-      await store.commit(
-        places
-          .slice(first, first + mostAtOnce)
-          .map((place) =>
-            merge(divisionMemberPath(place.id), { ...fields, formerNames: formerNamesIn(place, displayName) }),
-          ),
-      );
+    const writes = places.map((place) =>
+      merge(divisionMemberPath(place.id), { ...fields, formerNames: formerNamesIn(place, displayName) }),
+    );
+    for (const part of inParts(writes, mostAtOnce)) {
+      await store.commit(part).catch(async (error: unknown) => {
+        if ((error as { code?: unknown }).code !== 'permission-denied') throw error;
+        // A suspended club keeps its places as they are: the others hear of it all the same.
+        const each = await Promise.allSettled(part.map((write) => store.commit([write])));
+        if (each.every(({ status }) => status === 'rejected')) throw error;
+      });
     }
     return places.length;
   },
