@@ -51,6 +51,8 @@ test('a match with friends is created, fills up and is cancelled, and everybody 
   await expect(form.getByRole('alert')).toBeVisible();
   await form.getByRole('button', { name: 'Publicar jogo' }).click();
   await ana.waitForURL('**/app/chats?channelId=*&messageId=*');
+  // The whole card, though it gets its height after the conversation has been led to it.
+  await expect(ana.getByRole('button', { name: 'Apagar jogo' })).toBeInViewport({ ratio: 1 });
   const [match] = await club.collection('friendlyMatches');
   const friendlyMatchId = match?.id ?? '';
 

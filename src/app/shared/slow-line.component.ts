@@ -1,17 +1,45 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  signal,
+  type Signal,
+} from '@angular/core';
 
 import { AppLanguageService } from '../core/language/app-language.service';
 
 const quietFor = 3000;
+
+/** Why nothing has come yet, once that is worth a word. */
+export function slowLineText(): Signal<string | undefined> {
+  const languages = inject(AppLanguageService);
+  const isLong = signal(false);
+  const timer = setTimeout(() => isLong.set(true), quietFor);
+  inject(DestroyRef).onDestroy(() => clearTimeout(timer));
+  return computed(() =>
+    isLong()
+      ? languages.translate(
+          'A ligação está lenta. Espera um pouco.',
+          'The connection is slow. Bear with us.',
+          'La conexión va lenta. Espera un poco.',
+        )
+      : undefined,
+  );
+}
 
 /** Below the places of what is still being read: says after a while why nothing has come yet. */
 @Component({
   selector: 'app-slow-line',
   host: { role: 'status' },
   template: `
-    @if (isLong()) {
-      <span class="spinner" aria-hidden="true"></span>
-      <span>{{ text() }}</span>
+    @if (text(); as why) {
+      @if (!hasSpinner()) {
+        <span class="spinner" aria-hidden="true"></span>
+      }
+      <span>{{ why }}</span>
     }
   `,
   styles: `
@@ -29,19 +57,8 @@ const quietFor = 3000;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SlowLineComponent {
-  private readonly languages = inject(AppLanguageService);
+  /** Something turns beside it already. */
+  readonly hasSpinner = input(false);
 
-  protected readonly isLong = signal(false);
-  protected readonly text = computed(() =>
-    this.languages.translate(
-      'A ligação está lenta. Espera um pouco.',
-      'The connection is slow. Bear with us.',
-      'La conexión va lenta. Espera un poco.',
-    ),
-  );
-
-  constructor() {
-    const timer = setTimeout(() => this.isLong.set(true), quietFor);
-    inject(DestroyRef).onDestroy(() => clearTimeout(timer));
-  }
+  protected readonly text = slowLineText();
 }

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { SlowLineComponent } from '../../shared/slow-line.component';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { BroadcastHeroComponent } from './broadcast-hero.component';
 import { broadcastsTopic } from './broadcasts.topic';
@@ -19,6 +20,7 @@ import { VideoPlayerComponent } from './video-player.component';
     IonContent,
     LeagueTopbarComponent,
     LoadFailedComponent,
+    SlowLineComponent,
     RouterLink,
     UpcomingBroadcastsComponent,
     VideoLibraryComponent,

@@ -17,6 +17,7 @@ import type { TrainingCoach } from '../../core/data/training/training-coach.reco
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import { RefusalPipe } from '../../i18n/refusal.pipe';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
+import { SlowLineComponent } from '../../shared/slow-line.component';
 import { LeagueTopbarComponent } from '../../shared/league-topbar/league-topbar.component';
 import { ClassDialogComponent } from './class-dialog.component';
 import { classesTopic } from './classes.topic';
@@ -43,6 +44,7 @@ const modalOpenBodyClass = 'training-modal-open';
     IonIcon,
     LeagueTopbarComponent,
     LoadFailedComponent,
+    SlowLineComponent,
     MyClassesComponent,
     RefusalPipe,
     RouterLink,

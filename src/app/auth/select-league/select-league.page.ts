@@ -17,13 +17,14 @@ import { disabledAccountsTopic } from '../../shared/disabled-accounts.topic';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { LogoComponent } from '../../shared/logo.component';
 import { signOutOperation } from '../../shared/sign-out';
+import { SlowLineComponent } from '../../shared/slow-line.component';
 import { clubDiscoveryTopic } from './club-discovery.topic';
 import { selectLeagueTexts } from './select-league.texts';
 
 /** The leagues that a user may enter, or, in discovery, the clubs that they may join. */
 @Component({
   selector: 'app-select-league',
-  imports: [FeedbackLinesComponent, IonContent, LogoComponent],
+  imports: [FeedbackLinesComponent, IonContent, LogoComponent, SlowLineComponent],
   templateUrl: './select-league.page.html',
   styleUrl: './select-league.page.css',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -188,6 +188,11 @@ export class HomePage {
     void this.dialogs.toast(this.player.canAccessAdmin() ? cannotCreateAdmin : cannotCreate);
   }
 
+  protected createOpenGame(): void {
+    this.openGames.closeOpenGamesModal();
+    this.createMatch();
+  }
+
   openUnreadChats(): void {
     void this.openChats({ filter: 'unread' });
   }

@@ -1,4 +1,6 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+import { slowLineText } from '../../shared/slow-line.component';
 
 /** Keeps the place of what will come, and says what that is. */
 @Component({
@@ -7,7 +9,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
   template: `
     <span class="spinner" aria-hidden="true"></span>
     <span>
-      @for (line of lines(); track $index) {
+      @for (line of shown(); track $index) {
         <span class="line" [class.title]="$first">{{ line }}</span>
       }
     </span>
@@ -44,4 +46,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 export class LoadingPlaceComponent {
   readonly lines = input.required<readonly string[]>();
   readonly height = input.required<number>();
+
+  private readonly slow = slowLineText();
+  protected readonly shown = computed(() => (this.slow() ? [this.lines()[0], this.slow()] : this.lines()));
 }

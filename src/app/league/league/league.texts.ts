@@ -156,21 +156,21 @@ export type OpenMatchStatus = 'postponed' | 'admin' | 'conflict' | 'noResult' | 
 export const openMatchStatusLabels: Readonly<Record<AppLanguage, Readonly<Record<OpenMatchStatus, string>>>> = {
   'pt-PT': {
     postponed: 'adiado',
-    admin: 'admin',
+    admin: 'à espera do admin',
     conflict: 'por corrigir',
     noResult: 'sem resultado',
     scheduled: 'agendado',
   },
   'en-GB': {
     postponed: 'postponed',
-    admin: 'admin',
+    admin: 'waiting for the admin',
     conflict: 'to review',
     noResult: 'no result',
     scheduled: 'scheduled',
   },
   'es-ES': {
     postponed: 'aplazado',
-    admin: 'admin',
+    admin: 'a la espera del admin',
     conflict: 'por corregir',
     noResult: 'sin resultado',
     scheduled: 'programado',

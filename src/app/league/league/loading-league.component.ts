@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
+import { slowLineText } from '../../shared/slow-line.component';
 import type { LeaguePageTexts } from './league.texts';
 
 /** Keeps the place of a list that is still coming. */
@@ -9,7 +10,7 @@ import type { LeaguePageTexts } from './league.texts';
   template: `
     <span class="spinner" aria-hidden="true"></span>
     <strong>{{ texts().loadingDataTitle }}</strong>
-    <span class="small">{{ texts().loadingDataBody }}</span>
+    <span class="small">{{ slow() ?? texts().loadingDataBody }}</span>
   `,
   styles: `
     :host {
@@ -26,4 +27,6 @@ import type { LeaguePageTexts } from './league.texts';
 })
 export class LoadingLeagueComponent {
   readonly texts = input.required<LeaguePageTexts>();
+
+  protected readonly slow = slowLineText();
 }

@@ -17,6 +17,7 @@ export interface MatchNextStep {
 @Component({
   selector: 'app-match-actions',
   imports: [MenuComponent],
+  host: { '[class.lone]': '!nextStep()' },
   template: `
     @if (nextStep(); as step) {
       <button type="button" class="button" [disabled]="busy()" (click)="step.run()">{{ step.label }}</button>
@@ -67,6 +68,23 @@ export interface MatchNextStep {
       height: var(--space-5);
       background: linear-gradient(transparent, var(--ground));
       pointer-events: none;
+    }
+
+    /* The menu alone takes no strip: the page ends above it. */
+    :host(.lone) {
+      position: absolute;
+      right: 0;
+      bottom: 0;
+      background: none;
+      pointer-events: none;
+    }
+
+    :host(.lone)::before {
+      content: none;
+    }
+
+    :host(.lone) > * {
+      pointer-events: auto;
     }
 
     .button {

@@ -43,6 +43,8 @@ export class LayerDirective {
   private readonly injector = inject(Injector);
   private opener: Element | null = null;
   private following = 0;
+  /** Its page has been left: what a hidden page still says of it counts no more. */
+  private isLeft = false;
   /** Who selects text and lets go beside the layer has not tapped there. */
   protected pressedInside = false;
 
@@ -62,6 +64,7 @@ export class LayerDirective {
       if (!isLeaving || !this.dialog.open || this.locked()) return;
       this.closed.emit();
       // A page that is being left may not hear of it in time.
+      this.isLeft = true;
       this.hide();
     });
     inject(DestroyRef).onDestroy(() => {
@@ -85,7 +88,7 @@ export class LayerDirective {
 
   /** The browser closes a dialog on a second Escape whatever its page says. */
   protected handleClose(): void {
-    if (this.dialog.open || !this.isOpen()) return;
+    if (this.dialog.open || !this.isOpen() || this.isLeft) return;
     this.askToClose();
     afterNextRender({ mixedReadWrite: () => this.isOpen() && this.show() }, { injector: this.injector });
   }
@@ -101,6 +104,7 @@ export class LayerDirective {
   private show(): void {
     const { dialog } = this;
     if (dialog.open || !dialog.isConnected) return;
+    this.isLeft = false;
     const { activeElement, body } = document;
     const beside = this.beside();
     // Not every browser gives the focus to a button that is pressed.

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 
 import { DialogsService } from '../dialogs.service';
 import { LayerDirective } from './layer.directive';
@@ -70,6 +71,21 @@ describe('layer', () => {
     form.dispatchEvent(new Event('pointerdown'));
     form.click();
     expect(page.form()).toBe(false);
+  });
+
+  it('goes with its page, which says nothing more once it is hidden', async () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+    const { page, fixture, at } = await open();
+    page.form.set(true);
+    await fixture.whenStable();
+    const form = at<HTMLDialogElement>('form');
+    const closed = new Promise((resolve) => form.addEventListener('close', resolve));
+    // As one that is open for as long as it exists.
+    vi.spyOn(page.form, 'set').mockImplementation(() => undefined);
+    await TestBed.inject(Router).navigateByUrl('/outra');
+    await closed;
+    await fixture.whenStable();
+    expect(form.open).toBe(false);
   });
 
   it('asks, and takes leaving for a no', async () => {

@@ -1,6 +1,8 @@
 /** So near to its end a conversation follows what comes in. */
 const nearEnd = 140;
 const probeStep = 24;
+/** For so long cards and pictures may still grow around the row to which the user is led. */
+const ledForMs = 3000;
 
 /**
  * Keeps a scrolled list still while it changes: at its end it stays at its end, elsewhere the row that stands on top
@@ -9,6 +11,7 @@ const probeStep = 24;
 export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
   let isAtEnd = true;
   let anchor: { readonly row: Element; readonly top: number } | undefined;
+  let led: { readonly row: Element; readonly until: number } | undefined;
 
   const distanceToEnd = (): number => viewport.scrollHeight - viewport.scrollTop - viewport.clientHeight;
   const toEnd = (): void => {
@@ -33,8 +36,13 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
     return undefined;
   }
 
+  const showLed = (behavior: ScrollBehavior): void => led?.row.scrollIntoView({ behavior, block: 'center' });
+
   function settle(): void {
-    if (isAtEnd) toEnd();
+    if (led && Date.now() > led.until) led = undefined;
+    // Whatever changes the list stops a scroll that is on its way.
+    if (led?.row.isConnected) showLed('instant');
+    else if (isAtEnd) toEnd();
     else if (anchor?.row.isConnected) viewport.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top;
   }
 
@@ -43,16 +51,22 @@ export function keptInPlace(viewport: HTMLElement, content: HTMLElement) {
   sizes.observe(content);
   sizes.observe(viewport);
   viewport.addEventListener('scroll', remember, { passive: true });
+  for (const touch of ['wheel', 'touchstart', 'pointerdown', 'keydown']) {
+    viewport.addEventListener(touch, () => (led = undefined), { passive: true });
+  }
 
   return {
     goToEnd(): void {
+      led = undefined;
       isAtEnd = true;
       toEnd();
     },
     /** The user is led elsewhere: the end no longer holds the list. */
-    leaveEnd(): void {
+    leadTo(row: Element): void {
       isAtEnd = false;
       anchor = undefined;
+      led = { row, until: Date.now() + ledForMs };
+      showLed('smooth');
     },
     stop: (): void => sizes.disconnect(),
   };

@@ -114,9 +114,7 @@ export class MessageViewportComponent {
 
   private showInTheMiddle(messageId: string): void {
     const row = this.content().nativeElement.querySelector(`#${getSafeMessageDomId(messageId)}`);
-    if (!row) return;
-    this.place?.leaveEnd();
-    row.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    if (row) this.place?.leadTo(row);
   }
 
   private listenToGestures(content: HTMLElement): void {

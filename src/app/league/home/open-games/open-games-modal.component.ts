@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import { LayerDirective } from '../../../shared/layers/layer.directive';
 import { PersonComponent } from '../../../shared/person.component';
@@ -20,6 +20,7 @@ export class OpenGamesModalComponent {
   readonly games = input.required<OpenGamesTopic>();
   readonly words = input.required<HomeWords>();
   readonly now = input.required<Date>();
+  readonly createWanted = output();
 
   protected readonly periods = openGamesPeriods;
 
