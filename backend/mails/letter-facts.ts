@@ -1,5 +1,5 @@
 import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
-import type { DocumentReader } from '../documents/documents';
+import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text } from '../documents/values';
 import type { LetterFacts } from './letter';
 import { opensClub } from '../rules/roles';
@@ -17,9 +17,10 @@ export function readLetterFacts(
 ): Omit<LetterFacts, 'link'> {
   const userId = accounts.findByEmail(to)?.uid ?? '';
   const [person, sender] = [userId, fromUserId].map((id) => reader.get(`users/${id}`)?.fields);
-  const club = reader.get(`clubAccounts/${clubId ?? onlyClubOf(reader, userId)}`)?.fields;
+  const given = kind === 'resetPassword' && !person ? clubGivenTo(reader, userId, to) : undefined;
+  const club = (given ?? reader.get(`clubAccounts/${clubId ?? onlyClubOf(reader, userId)}`))?.fields;
   return {
-    kind,
+    kind: given ? 'ownersPassword' : kind,
     // Who has no profile yet reads the language of whoever writes.
     language: normalizeAppLanguage(text(person?.['language']) || text(sender?.['language'])),
     club: text(club?.['name']) || (needsCode(kind) ? '' : 'Tovalo'),
@@ -33,3 +34,14 @@ function onlyClubOf(reader: DocumentReader, userId: string): string {
   const [club, another] = reader.list(`userClubAccess/${userId}/clubs`).filter(({ fields }) => opensClub(fields));
   return club && !another ? club.id : '';
 }
+
+/** The profile is stored at the first sign-in: until then, a password is what stands between an owner and the club. */
+const clubGivenTo = (
+  reader: DocumentReader,
+  ownerUserId: string,
+  awaitedOwnerEmail: string,
+): StoredDocument | undefined =>
+  [
+    ...(ownerUserId ? reader.find('clubAccounts', { ownerUserId }) : []),
+    ...reader.find('clubAccounts', { awaitedOwnerEmail }),
+  ][0];

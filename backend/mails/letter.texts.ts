@@ -17,7 +17,10 @@ export interface LetterWords {
   readonly note: string;
 }
 
-interface LetterTexts extends Readonly<Record<MailKind, (names: LetterNames) => LetterWords>> {
+/** Whoever gets a club before having a password reads of the club first. */
+export type LetterKind = MailKind | 'ownersPassword';
+
+interface LetterTexts extends Readonly<Record<LetterKind, (names: LetterNames) => LetterWords>> {
   readonly code: string;
   readonly linkHint: string;
 }
@@ -41,6 +44,26 @@ const ptPT: LetterTexts = {
     lines: ['Escolhe uma password nova para entrares na Tovalo. A ligação serve uma só vez, durante uma hora.'],
     action: 'Escolher password',
     note: 'Não pediste este email? Ignora-o: a tua conta fica como está.',
+  }),
+  ownersPassword: ({ club }) => ({
+    subject: `${club} é teu na Tovalo`,
+    title: `${club} é teu`,
+    lines: [
+      'O teu clube já está na Tovalo. É lá que crias as ligas, convidas os jogadores e decides os resultados.',
+      'Escolhe uma password para entrares. A ligação serve uma só vez, durante uma hora.',
+    ],
+    action: 'Escolher password',
+    note: 'Recebes este email porque o clube é teu. Se a ligação já não servir, pede outra na página de entrada.',
+  }),
+  clubOwner: ({ club }) => ({
+    subject: `${club} é teu na Tovalo`,
+    title: `${club} é teu`,
+    lines: [
+      'O teu clube já está na Tovalo. É lá que crias as ligas, convidas os jogadores e decides os resultados.',
+      'Entra com a conta que já tens.',
+    ],
+    action: 'Abrir a Tovalo',
+    note: 'Recebes este email porque o clube é teu.',
   }),
   verifyEmail: ({ club }) => ({
     subject: club ? `Confirma o teu email · ${club}` : 'Confirma o teu email',
@@ -92,6 +115,26 @@ const enGB: LetterTexts = {
     action: 'Choose a password',
     note: 'Didn’t ask for this email? Ignore it: your account stays as it is.',
   }),
+  ownersPassword: ({ club }) => ({
+    subject: `${club} is yours on Tovalo`,
+    title: `${club} is yours`,
+    lines: [
+      'Your club is on Tovalo now. There you create its leagues, invite its players and decide on results.',
+      'Choose a password to sign in. The link works once, for one hour.',
+    ],
+    action: 'Choose a password',
+    note: 'You get this email because the club is yours. If the link has expired, ask for another on the sign-in page.',
+  }),
+  clubOwner: ({ club }) => ({
+    subject: `${club} is yours on Tovalo`,
+    title: `${club} is yours`,
+    lines: [
+      'Your club is on Tovalo now. There you create its leagues, invite its players and decide on results.',
+      'Sign in with the account that you have.',
+    ],
+    action: 'Open Tovalo',
+    note: 'You get this email because the club is yours.',
+  }),
   verifyEmail: ({ club }) => ({
     subject: club ? `Confirm your email · ${club}` : 'Confirm your email',
     title: 'Confirm your email',
@@ -141,6 +184,26 @@ const esES: LetterTexts = {
     lines: ['Elige una contraseña nueva para entrar en Tovalo. El enlace sirve una sola vez, durante una hora.'],
     action: 'Elegir contraseña',
     note: '¿No has pedido este correo? Ignóralo: tu cuenta queda como está.',
+  }),
+  ownersPassword: ({ club }) => ({
+    subject: `${club} es tuyo en Tovalo`,
+    title: `${club} es tuyo`,
+    lines: [
+      'Tu club ya está en Tovalo. Ahí creas las ligas, invitas a los jugadores y decides los resultados.',
+      'Elige una contraseña para entrar. El enlace sirve una sola vez, durante una hora.',
+    ],
+    action: 'Elegir contraseña',
+    note: 'Recibes este correo porque el club es tuyo. Si el enlace ya no sirve, pide otro en la página de acceso.',
+  }),
+  clubOwner: ({ club }) => ({
+    subject: `${club} es tuyo en Tovalo`,
+    title: `${club} es tuyo`,
+    lines: [
+      'Tu club ya está en Tovalo. Ahí creas las ligas, invitas a los jugadores y decides los resultados.',
+      'Entra con la cuenta que ya tienes.',
+    ],
+    action: 'Abrir Tovalo',
+    note: 'Recibes este correo porque el club es tuyo.',
   }),
   verifyEmail: ({ club }) => ({
     subject: club ? `Confirma tu correo · ${club}` : 'Confirma tu correo',

@@ -1,9 +1,8 @@
 import type { AppLanguage } from '../../src/app/core/language/app-language';
-import { letterTexts, type LetterNames } from './letter.texts';
-import type { MailKind } from './waiting-mails';
+import { letterTexts, type LetterKind, type LetterNames } from './letter.texts';
 
 export interface LetterFacts extends LetterNames {
-  readonly kind: MailKind;
+  readonly kind: LetterKind;
   readonly language: AppLanguage;
   readonly link: string;
   /** What an invited person can type into the app on another device. */

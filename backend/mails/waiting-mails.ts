@@ -10,7 +10,8 @@ export const codeMails = ['resetPassword', 'verifyEmail'] as const;
 export type CodeMail = (typeof codeMails)[number];
 export const needsCode = (kind: string): kind is CodeMail => codeMails.some((one) => one === kind);
 
-export type MailKind = CodeMail | 'clubInvite' | 'clubJoinRequest' | 'clubJoinAccepted' | 'clubJoinRejected';
+export type MailKind =
+  CodeMail | 'clubOwner' | 'clubInvite' | 'clubJoinRequest' | 'clubJoinAccepted' | 'clubJoinRejected';
 
 export interface WaitingMail {
   readonly to: string;

@@ -24,8 +24,8 @@ describe('platform functions', () => {
     }
   });
 
-  it('creates a club whose new owner still needs a password', () => {
-    const { world, call, fields, refuses } = openWorld();
+  it('creates a club whose new owner still needs a password, and tells that it is theirs', () => {
+    const { world, call, fields, put, refuses } = openWorld();
     const club = { name: 'Clube Azul', slug: 'clube-azul', ownerDisplayName: 'Rui Paz', ownerEmail: 'Rui@azul.test' };
     expect(call(admin, 'platformCreateClub', club)).toEqual({
       ownerNeedsPasswordSetup: true,
@@ -35,7 +35,23 @@ describe('platform functions', () => {
     expect(fields(`userClubAccess/${owner}/clubs/clube-azul`)).toMatchObject({ role: 'club_owner', status: 'active' });
     const listed = call(admin, 'platformListClubs').clubs.find(({ id }: { id: string }) => id === 'clube-azul');
     expect(listed).toMatchObject({ ownerDisplayName: 'Rui Paz', ownerHasSignedIn: false, leagueCount: 0 });
+    call('', 'sendBrandedPasswordResetEmail', { email: 'rui@azul.test' });
+    expect(world.mails.at(-1)?.letter?.subject).toBe('Clube Azul é teu na Tovalo');
+    put(`users/${owner}`, { language: 'en-GB' });
+    call('', 'sendBrandedPasswordResetEmail', { email: 'rui@azul.test' });
+    expect(world.mails.at(-1)?.letter?.subject).toBe('Set your password · Clube Azul');
+
     refuses('already-exists', [admin], 'platformCreateClub', club);
+    call(admin, 'platformCreateClub', {
+      ...club,
+      slug: 'clube-rosa',
+      name: 'Clube Rosa',
+      ownerEmail: 'ana@clube.test',
+    });
+    expect(world.mails.at(-1)).toMatchObject({
+      to: 'ana@clube.test',
+      letter: { subject: 'Clube Rosa é teu na Tovalo' },
+    });
     refuses('invalid-argument', [admin], 'platformCreateClub', { ...club, slug: '../x' });
   });
 

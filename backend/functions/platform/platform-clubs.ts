@@ -5,6 +5,7 @@ import { text, Timestamp } from '../../documents/values';
 import { refuse } from '../../errors';
 import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
+import { sendMail } from '../../mails/waiting-mails';
 import { withoutFields } from '../document-tools';
 import { invalid, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
@@ -49,7 +50,10 @@ export const platformClubs = {
         updatedAt: Timestamp.at(draft.now),
       });
       if (isProven) addOwner(draft, slug, account.uid);
-      return { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
+      const ownerNeedsPasswordSetup = !isProven || account.secret === '';
+      const link = `${call.origin}/app/home`;
+      if (!ownerNeedsPasswordSetup) sendMail(draft, { to: email, kind: 'clubOwner', link, clubId: slug });
+      return { ownerNeedsPasswordSetup, ownerEmail: email };
     });
   },
 
