@@ -1,6 +1,7 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
 import { keepChannelAccess } from './channel-access';
 import { keepClubAccess, refreshClubAccess } from './club-access';
+import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { refreshLeaguePlaces } from './league-places';
@@ -59,8 +60,14 @@ const passes: readonly Pass[] = [
   {
     collection: 'chats',
     size: 20,
-    keep: (draft, channels, { accounts }) =>
-      keepChannelAccess(draft, channels.map(asNew), (userId) => accounts.get(userId) !== undefined),
+    keep(draft, channels, { accounts }) {
+      archiveFormerChannels(draft, channels.map(asNew));
+      keepChannelAccess(
+        draft,
+        [...channels.map(asNew), ...draft.changes()],
+        (userId) => accounts.get(userId) !== undefined,
+      );
+    },
   },
   {
     collection: removals,

@@ -200,6 +200,17 @@ describe('the people of a channel', () => {
     expect(readersOf('grupo')).toEqual([...expected, 'olga', 'rita'].sort());
   });
 
+  it('read the channels of an earlier season, and write in those of the new one', () => {
+    const next = division.replace('season-1', 'season-2');
+    merge(`divisionMembers/${next}-ana`, { divisionId: next, userId: 'ana', leagueStatus: 'active' });
+    const channel = { leagueId: 'liga-de-verao', type: 'division', status: 'active', accessMode: 'divisions' };
+    merge(`chats/liga-de-verao__division__${next}`, { ...channel, divisionId: next, allowedDivisionIds: [next] });
+    expect(read(`chats/${divisionChannel}`)).toMatchObject({ status: 'archived' });
+    expect(read(`chatChannelMemberships/${divisionChannel}__ana`)).toMatchObject({ canRead: true, canWrite: false });
+    expect(readersOf(`liga-de-verao__division__${next}`)).toContain('ana');
+    expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
+  });
+
   it('follow a player to another division', () => {
     merge(`divisionMembers/${division}-ana`, { divisionId: division.replace(/1$/, '2') });
     expect(readersOf(divisionChannel)).not.toContain('ana');

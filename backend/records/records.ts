@@ -4,6 +4,7 @@ import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
+import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
@@ -74,6 +75,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
+    () => archiveFormerChannels(draft, changes),
     () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
