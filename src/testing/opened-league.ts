@@ -14,6 +14,13 @@ import { StandingsService } from '../app/domain/standings/standings.service';
 
 /** A league of the seeded club as somebody finds it after a start: only what the database holds is known. */
 export async function openLeague(leagueId: string, userId = 'olga'): Promise<Season> {
+  const season = await enterLeague(leagueId, userId);
+  await readDivisions(season);
+  return season;
+}
+
+/** The same before anything in it is read. */
+export async function enterLeague(leagueId: string, userId: string): Promise<Season> {
   TestBed.resetTestingModule();
   const auth = requireAuth();
   const signIn = async () => (await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026')).user;
@@ -29,7 +36,6 @@ export async function openLeague(leagueId: string, userId = 'olga'): Promise<Sea
   if (!league || !season) throw new Error(`Nothing is played in ${leagueId}.`);
   TestBed.inject(LeagueContextService).setAvailableLeagues(leagues);
   TestBed.inject(LeagueContextService).selectLeague(league);
-  await readDivisions(season);
   return season;
 }
 

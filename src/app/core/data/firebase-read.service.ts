@@ -65,6 +65,7 @@ export class FirebaseReadService {
   readonly getDivisionMembersForUserIdentity = this.competition.getDivisionMembersForUserIdentity;
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
+  readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
   readonly countUndecidedMatches = this.competition.countUndecidedMatches;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;

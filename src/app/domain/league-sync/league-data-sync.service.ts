@@ -266,6 +266,9 @@ export class LeagueDataSyncService {
         this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true }),
         ...others.map(({ id }) => this.ensureDivisionFresh(id)),
       ]);
+      const ids = seasonDivisions.map(({ id }) => id);
+      // Nobody waits for what few have.
+      if (own) void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
     }
     return untracked(() => this.divisions.getErrorForSeason(season.id));
   }

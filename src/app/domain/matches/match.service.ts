@@ -80,6 +80,9 @@ export class MatchService {
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly kept = new RecordsByKey<Match>('jogos', (match) => match.divisionId);
 
+  /** The user's own in other divisions, as a substitute: these divisions are not loaded for it. */
+  private readonly elsewhere = new RecordsByKey<Match>('jogos', (match) => match.seasonId);
+
   private readonly settingsOf = derivedByKey((divisionId) =>
     matchSettingsOf(this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))),
   );
@@ -100,7 +103,24 @@ export class MatchService {
   readonly getMockScore = getMockScore;
 
   getMatchById(divisionId: string, matchId: string): Match | undefined {
-    return this.getMatchesForDivision(divisionId).find(({ id }) => id === matchId);
+    const isWanted = ({ id }: Match) => id === matchId;
+    return (
+      this.getMatchesForDivision(divisionId).find(isWanted) ??
+      this.elsewhere.of(getSeasonIdFromDivisionId(divisionId)).find(isWanted)
+    );
+  }
+
+  /** For which somebody has been chosen as a substitute, in whatever division. */
+  getMatchesOfSubstitute(seasonId: string, userId: string): Match[] {
+    const loaded = this.kept.all().filter((match) => match.seasonId === seasonId);
+    const others = this.elsewhere.of(seasonId).filter(({ divisionId }) => !this.kept.has(divisionId));
+    return [...loaded, ...others].filter((match) => isSubstituteIn(match, userId));
+  }
+
+  async refreshMatchesOfSubstitute(seasonId: string, userId: string, divisionIds: readonly string[]): Promise<void> {
+    if (!this.backend.isConfigured()) return;
+    const others = divisionIds.filter((divisionId) => !untracked(() => this.kept.has(divisionId)));
+    await this.elsewhere.load(seasonId, () => this.backend.getMatchesOfPlayer(userId, others));
   }
 
   async refreshDivisionMatches(divisionId: string): Promise<void> {
@@ -115,9 +135,11 @@ export class MatchService {
 
   /** One match that somebody has changed; a division that is not loaded will bring it. */
   async refreshMatch(divisionId: string, matchId: string): Promise<void> {
-    if (!this.backend.isConfigured() || !untracked(() => this.kept.has(divisionId))) return;
+    const seasonId = getSeasonIdFromDivisionId(divisionId);
+    const isShown = () => untracked(() => this.kept.has(divisionId) || this.elsewhere.has(seasonId));
+    if (!this.backend.isConfigured() || !isShown()) return;
     const match = await this.backend.getMatchById(matchId);
-    if (match?.divisionId === divisionId && untracked(() => this.kept.has(divisionId))) this.upsertLocalMatch(match);
+    if (match?.divisionId === divisionId && isShown()) this.showChanged(match);
   }
 
   setSeasonMatches(
@@ -178,7 +200,7 @@ export class MatchService {
       if (code === 'aborted') this.refuse();
       throw error;
     } finally {
-      if (found && isCurrent() && untracked(() => this.kept.has(divisionId))) this.upsertLocalMatch(found);
+      if (found && isCurrent()) this.showChanged(found);
     }
   }
 
@@ -366,6 +388,13 @@ export class MatchService {
     return (name) => find(name)?.id ?? playerKey(name);
   }
 
+  private showChanged(match: Match): void {
+    if (untracked(() => this.kept.has(match.divisionId))) return this.upsertLocalMatch(match);
+    const userId = untracked(this.currentUser)?.id;
+    const own = userId && isSubstituteIn(match, userId) ? [match] : [];
+    this.elsewhere.replace(({ id }) => id === match.id, own, 'firestore');
+  }
+
   private latest(match: Match): Match {
     const held = untracked(() => this.kept.of(match.divisionId)).find(({ id }) => id === match.id);
     return held?.updatedAt && match.updatedAt && held.updatedAt > match.updatedAt ? held : match;
@@ -376,3 +405,8 @@ export class MatchService {
     return () => untracked(this.currentUser)?.id === userId;
   }
 }
+
+const isSubstituteIn = ({ substitutions = [] }: Match, userId: string): boolean =>
+  substitutions.some(
+    ({ status, substitutePlayerUserId }) => status === 'assigned' && substitutePlayerUserId === userId,
+  );

@@ -82,7 +82,7 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
   );
 
   const matchNotifications = computed(() => {
-    const own = player.currentDivisionMatches().map((match) => {
+    const own = player.ownMatches().map((match) => {
       const mustConfirm = requests.of(match).result?.canApprove;
       return { match, mustConfirm, round: rounds.getRoundById(match.roundId)?.name || match.roundId };
     });

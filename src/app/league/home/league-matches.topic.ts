@@ -35,13 +35,13 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const memberships = inject(DivisionMembershipService);
   const standings = inject(StandingsService);
   const requests = inject(MatchRequestsService);
-  const { currentDivision, currentDivisionMembership, currentDivisionMatches } = player;
+  const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
 
   const isHomeDataLoading = computed(
     () => player.isLeagueOnItsWay() || (player.leagueId() !== '' && leagueData.isLeagueLoading(player.leagueId())),
   );
 
-  const hasMatches = computed(() => currentDivisionMatches().length > 0);
+  const hasMatches = computed(() => ownMatches().length > 0);
   /** Why there is nothing to show, where it isn't that nothing is. */
   const failure = computed(() =>
     isHomeDataLoading() || hasMatches() ? undefined : leagueData.getLeagueError(player.leagueId()),
@@ -75,8 +75,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
       ),
     );
 
-  const matchesWith = (isWanted: (match: Match) => boolean) =>
-    computed(() => currentDivisionMatches().filter(isWanted));
+  const matchesWith = (isWanted: (match: Match) => boolean) => computed(() => ownMatches().filter(isWanted));
   const matchesNeedingResult = matchesWith((match) => isMatchReadyForResult(match, now()));
   const matchesNeedingResultAcceptance = matchesWith((match) => requests.of(match).result?.canApprove === true);
   const matchesWaitingAdmin = matchesWith((match) => requests.of(match).result?.canApprove === false);
@@ -111,7 +110,8 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const summaryMetrics = computed((): readonly HomeSummaryMetric[] => {
     const { shared } = words();
     const rank = myStandingRow()?.rank;
-    const played = `${finalMatches().length}/${currentDivisionMatches().length || '—'}`;
+    const own = currentDivisionMatches().filter(({ status }) => status === 'final');
+    const played = `${own.length}/${currentDivisionMatches().length || '—'}`;
     // What nobody could read is no zero.
     const unknown = failure() === undefined ? undefined : '—';
     return [

@@ -5,6 +5,7 @@ import { ClubContextService } from '../../core/selection/club-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { uniqueById } from '../../core/tools/lists';
 import { keepForNextTime, lastTimeOf } from '../../core/tools/last-time';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
@@ -15,6 +16,7 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
+import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { waitingResultsTopic } from './waiting-results.topic';
 
@@ -30,6 +32,7 @@ export function playerTopic() {
   const divisions = inject(DivisionService);
   const matches = inject(MatchService);
   const { viewer } = inject(MatchRequestsService);
+  const seasons = inject(SeasonContextService);
   const training = inject(TrainingService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
@@ -65,6 +68,13 @@ export function playerTopic() {
     return divisionId ? matches.getMatchesForDivision(divisionId).filter(isCurrentUserInMatch) : [];
   });
 
+  /** Also those in which the user plays for somebody else, be it in another division. */
+  const ownMatches = computed(() => {
+    const season = seasons.getActiveSeasonForLeague(leagueId());
+    const asSubstitute = season ? matches.getMatchesOfSubstitute(season.id, userId()) : [];
+    return uniqueById([...currentDivisionMatches(), ...asSubstitute]);
+  });
+
   const chatAccess = computed((): ChatAccessContext => ({
     currentUserId: userId(),
     currentUserName: currentUser()?.name,
@@ -96,9 +106,7 @@ export function playerTopic() {
     isUnreadCounted() ? countedUnread() : lastTimeOf<{ count: number }>(unreadPlace())?.count,
   );
 
-  const homePendingActionCount = computed(
-    () => currentDivisionMatches().filter((match) => match.status !== 'final').length,
-  );
+  const homePendingActionCount = computed(() => ownMatches().filter((match) => match.status !== 'final').length);
 
   const waitingResults = waitingResultsTopic(leagueId, canAccessAdmin);
   const adminPendingActionCount = computed(() => {
@@ -120,6 +128,7 @@ export function playerTopic() {
     currentDivision,
     viewer,
     currentDivisionMatches,
+    ownMatches,
     chatAccess,
     accessibleChannels,
     areChannelsKnown,

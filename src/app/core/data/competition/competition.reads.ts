@@ -63,6 +63,17 @@ export function competitionReads(reader: RecordReader) {
 
     getMatchesForDivision: (divisionId: string) => reader.all(matching(matches, { divisionId }), mapMatch, byRound),
 
+    /** Those of these divisions in which somebody plays, also as a substitute. */
+    getMatchesOfPlayer(userId: string, divisionIds: readonly string[]): Promise<Match[]> {
+      return inOrder(idGroups(divisionIds, mostFieldValues), (ids) =>
+        reader.all(
+          matching(matches, {}, ['divisionId', 'in', ids], ['playerUserIds', 'array-contains', userId]),
+          mapMatch,
+          byRound,
+        ),
+      );
+    },
+
     /** Results of these divisions that an admin has still to decide on. */
     async countUndecidedMatches(divisionIds: readonly string[]): Promise<number> {
       // A query takes so many values in all its filters together.

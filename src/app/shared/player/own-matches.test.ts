@@ -1,0 +1,45 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/open-world';
+import { enterLeague } from '../../../testing/opened-league';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { MatchService } from '../../domain/matches/match.service';
+import { playerTopic } from './player.topic';
+
+openWorld();
+
+const divisionId = 'liga-de-verao-season-1-division-1';
+const matchId = `${divisionId}-round-2-match-1`;
+
+async function choose(status: string): Promise<void> {
+  const { data } = await hook<{ data: object }>('GET', `documents/matches/${matchId}`);
+  const substitute = {
+    replacedPlayerName: 'Carla Pinto',
+    substitutePlayerName: 'Eva Couto',
+    substitutePlayerUserId: 'eva',
+  };
+  const substitutions = [{ id: 'eva', status, requestedAt: '2026-01-05T09:00:00.000Z', ...substitute }];
+  await hook('PUT', `documents/matches/${matchId}`, { ...data, substitutions });
+}
+
+it('show a substitute the match of another division, until somebody else plays it', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  await choose('assigned');
+  await enterLeague('liga-de-verao', 'eva');
+  const player = TestBed.runInInjectionContext(playerTopic);
+  await TestBed.inject(LeagueDataSyncService).refreshLeague('liga-de-verao');
+  const isMine = () => player.ownMatches().some(({ id }) => id === matchId);
+  await vi.waitFor(() => expect(isMine()).toBe(true));
+  expect(player.ownMatches().length).toBe(player.currentDivisionMatches().length + 1);
+  const matches = TestBed.inject(MatchService);
+  expect(matches.getMatchById(divisionId, matchId)).toBeDefined();
+  expect(matches.getMatchesForDivision(divisionId)).toEqual([]);
+
+  await choose('cancelled');
+  await matches.refreshMatch(divisionId, matchId);
+  expect(isMine()).toBe(false);
+  await choose('assigned');
+  await matches.refreshMatch(divisionId, matchId);
+  expect(isMine()).toBe(true);
+});
