@@ -14,6 +14,7 @@ const messages: Readonly<Record<string, Fields>> = {
   m2: { channelId: 'a', sequence: 2, countsTowardUnread: false, createdAt: at(2), mentions: ['l__rui', 'l__ana'] },
   m3: { channelId: 'a', sequence: 3, countsTowardUnread: true, createdAt: at(4) },
   m4: { channelId: 'a', sequence: 3, countsTowardUnread: true, createdAt: at(3) },
+  m6: { channelId: 'a', createdAt: 'yesterday' },
   m5: { channelId: 'b', countsTowardUnread: true, createdAt: at(9), replyTo: null, mentions: ['l__ana'] },
 };
 
@@ -74,6 +75,11 @@ test.each<[string, Json, string[]]>([
       ...by('-createdAt'),
     },
     ['m5', 'm2', 'm1'],
+  ],
+  [
+    'what came after a time, and no other kind of value',
+    all(filter('channelId', 'EQUAL', 'a'), filter('createdAt', 'GREATER_THAN', at(2))),
+    ['m3', 'm4'],
   ],
   ['documents without the ordering field stay out', by('sequence'), ['m1', 'm2', 'm3', 'm4']],
   ['documents by their ids', all(filter('__name__', 'IN', documentNames('m4', 'm2', 'none'))), ['m2', 'm4']],

@@ -1,6 +1,6 @@
 import { BackendError } from '../errors';
 import { collectionOf, type StoredDocument } from './documents';
-import { compareValues, fieldAt, type FieldValue } from './values';
+import { compareValues, fieldAt, kindOf, type FieldValue } from './values';
 import { invalid, isJson, listIn, partOf, readFieldPath, readValue, type Json, type Names } from './wire';
 
 /** What a filter says of every document that can be found: a field is, is one of, or has (as a list) this value. */
@@ -102,6 +102,13 @@ function readFilters(names: Names, filter: Json, known: KnownField[]): readonly 
     case 'EQUAL':
       known.push({ name, by: 'equal', value: wanted });
       return [(document) => isWanted(read(document))];
+    case 'GREATER_THAN':
+      return [
+        (document) => {
+          const found = read(document);
+          return found !== undefined && kindOf(found) === kindOf(wanted) && compareValues(found, wanted) > 0;
+        },
+      ];
     case 'ARRAY_CONTAINS':
       known.push({ name, by: 'has', value: wanted });
       return [

@@ -67,7 +67,7 @@ export function withField(
 }
 
 /** Values of different kinds have an order too: nothing, truth, numbers, times, texts, lists, maps. */
-function kindOf(value: FieldValue): number {
+export function kindOf(value: FieldValue): number {
   if (value === null) return 0;
   if (typeof value === 'boolean') return 1;
   if (typeof value === 'number') return 2;

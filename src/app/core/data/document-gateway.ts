@@ -163,16 +163,20 @@ export function openDocumentGateway(database: Firestore) {
     /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
     listen(
       wanted: DocumentQuery,
-      found: (documents: StoredDocument[]) => void,
+      found: (documents: StoredDocument[], isConfirmed: boolean) => void,
       failed: (error: Error) => void,
     ): Unsubscribe {
       let hasAnswered = false;
+      let wasConfirmed = false;
       const take = (snapshot: QuerySnapshot) => {
-        const isNews = !hasAnswered || snapshot.docChanges().length > 0;
+        const isConfirmed = !snapshot.metadata.fromCache;
+        const isAwaited = wanted.confirmed === true && isConfirmed && !wasConfirmed;
+        const isNews = !hasAnswered || snapshot.docChanges().length > 0 || isAwaited;
+        wasConfirmed = isConfirmed;
         // Asked each time, because it also notes what has become empty by now.
         if (isAnswer(wanted, snapshot)) hasAnswered = true;
         if (!hasAnswered) failed(new CodedError('unavailable'));
-        else if (isNews) found(snapshot.docs.map(foundDocument));
+        else if (isNews) found(snapshot.docs.map(foundDocument), isConfirmed);
       };
       // That nothing is there becomes certain without any change to what is there.
       const options = { includeMetadataChanges: true };

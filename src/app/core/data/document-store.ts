@@ -66,14 +66,14 @@ export class DocumentStore {
   /** Calls `found` with the whole answer, now and at every change, until it fails or is stopped. */
   listen(
     query: DocumentQuery,
-    found: (documents: StoredDocument[]) => void,
+    found: (documents: StoredDocument[], isConfirmed: boolean) => void,
     failed: (error: Error) => void,
   ): Unsubscribe {
     return this.followServed(
       query.collection,
       marksOf(query),
       () => this.find(query),
-      (documents) => found([...documents]),
+      (documents) => found([...documents], true),
       () => this.follow((gateway) => gateway.listen(query, found, failed), failed),
     );
   }

@@ -21,7 +21,8 @@ export class FirebaseReadService {
   /** Without a backend nothing can be read, and whoever asks has demo data of its own. */
   readonly isConfigured = isBackendConfigured;
 
-  private readonly reader = recordReader(inject(DocumentStore));
+  private readonly store = inject(DocumentStore);
+  private readonly reader = recordReader(this.store);
 
   private readonly clubs = clubReads(this.reader);
   readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
@@ -91,7 +92,7 @@ export class FirebaseReadService {
   readonly getChatReadStatesForChannels = this.channels.getChatReadStatesForChannels;
   readonly listenChatReadStatesForUser = this.channels.listenChatReadStatesForUser;
 
-  private readonly messages = chatMessageReads(this.reader);
+  private readonly messages = chatMessageReads(this.reader, this.store);
   readonly getLatestMessagesForChannel = this.messages.getLatestMessagesForChannel;
   readonly listenLatestMessagesForChannel = this.messages.listenLatestMessagesForChannel;
   readonly getMessagesForChannelBefore = this.messages.getMessagesForChannelBefore;

@@ -1,6 +1,7 @@
 import { isConnectionLost } from '../connection/until-connected';
 import { localKeep } from '../tools/storage';
 import type { StoredDocument } from './document';
+import { plain } from './stored-values';
 
 const answersKey = 'tovalo-remembered-answers';
 const mostText = 1_500_000;
@@ -254,11 +255,3 @@ const isOf = (collection: string, key: string): boolean =>
 
 /** One for the whole app: there is one device. */
 export const rememberedAnswers = new RememberedAnswers();
-
-/** The database's own times become texts, which the mappers read as well. */
-function plain(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(plain);
-  if (typeof value !== 'object' || value === null) return value;
-  if ('toDate' in value && typeof value.toDate === 'function') return (value.toDate() as Date).toISOString();
-  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, plain(field)]));
-}

@@ -130,3 +130,11 @@ function dateOfSeconds(value: unknown): Date | undefined {
   if (typeof seconds !== 'number') return undefined;
   return new Date(seconds * 1000 + Math.floor(number(nanoseconds) / 1_000_000));
 }
+
+/** The database's own times become texts, which the mappers read as well. */
+export function plain(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(plain);
+  if (typeof value !== 'object' || value === null) return value;
+  if ('toDate' in value && typeof value.toDate === 'function') return (value.toDate() as Date).toISOString();
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, plain(field)]));
+}

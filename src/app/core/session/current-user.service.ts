@@ -4,7 +4,6 @@ import { preferredLanguage, preferredLanguageKey } from '../language/preferred-l
 import { userPath } from '../data/collections';
 import type { StoredFields } from '../data/document';
 import { DocumentStore } from '../data/document-store';
-import { forgetUnsentResults } from '../data/matches/unsent-results';
 import { rememberedAnswers } from '../data/remembered-answers';
 import {
   defaultUserNotificationSettings,
@@ -12,8 +11,7 @@ import {
   type UserProfile,
 } from '../data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
-import { forgetLastTime } from '../tools/last-time';
-import { localKeep } from '../tools/storage';
+import { localKeep, userKeep } from '../tools/storage';
 import { nowText } from '../tools/time';
 import {
   mergeStoredProfile,
@@ -42,8 +40,7 @@ export class CurrentUserService {
     const normalized = profile && this.normalizeUserProfile(profile);
     if (normalized?.id !== this.currentUser()?.id) {
       rememberedAnswers.forget();
-      forgetUnsentResults();
-      forgetLastTime();
+      userKeep.forget();
     }
     this.currentUserSignal.set(normalized);
     localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);

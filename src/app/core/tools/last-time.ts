@@ -1,20 +1,10 @@
-import { localKeep } from './storage';
+import { userKeep } from './storage';
 
-const keepKey = 'tovalo-last-time';
+const keptAs = 'looks';
 
-function kept(): Readonly<Record<string, unknown>> {
-  try {
-    return JSON.parse(localKeep.read(keepKey) ?? '{}') ?? {};
-  } catch {
-    return {};
-  }
-}
+const kept = (): Readonly<Record<string, unknown>> => userKeep.read(keptAs) ?? {};
 
 /** How a page looked when it was last here, for this user: it keeps the place of what is still being read. */
 export const lastTimeOf = <T>(page: string): Partial<T> | undefined => kept()[page] as Partial<T> | undefined;
 
-export const keepForNextTime = (page: string, look: object): void =>
-  localKeep.keep(keepKey, JSON.stringify({ ...kept(), [page]: look }));
-
-/** Nothing of a user who leaves stays on the device. */
-export const forgetLastTime = (): void => localKeep.keep(keepKey, undefined);
+export const keepForNextTime = (page: string, look: object): void => userKeep.keep(keptAs, { ...kept(), [page]: look });

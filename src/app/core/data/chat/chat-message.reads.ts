@@ -1,17 +1,36 @@
+import { failureText } from '../../connection/failure-text';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import type { DocumentQuery, Filter } from '../document';
+import type { DocumentQuery, Filter, Unsubscribe } from '../document';
+import type { DocumentStore } from '../document-store';
 import { idGroups, matching, mostLookedUpValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
 import { buildChatMentionRecipientKey, mapChatMessage, type ChatMessage } from './chat-message.record';
 import { mapChatModerationLog } from './chat-moderation-log.record';
 import { compareChatMessages, mergeAndLimitMessages } from './chat-order';
+import { followConversation } from './followed-conversation';
 
 const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
-export const chatMessageReads = ({ all, once, live }: RecordReader) => ({
+export const chatMessageReads = ({ all, once, live }: RecordReader, store: DocumentStore) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  listenLatestMessagesForChannel: live(latestMessages),
+  /** Live. With the `numbering` of the channel, the device asks only for what it doesn't have yet. */
+  listenLatestMessagesForChannel(
+    channelId: string,
+    limit: number,
+    found: (messages: ChatMessage[]) => void,
+    failed: (message: string) => void,
+    numbering = '',
+  ): Unsubscribe {
+    if (!numbering) return live(latestMessages)(channelId, limit, found, failed);
+    return followConversation(
+      store,
+      { channelId, numbering },
+      newestOf(channelId, limit),
+      (page) => found(oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)))),
+      (error) => failed(failureText(error)),
+    );
+  },
   getMessagesForChannelBefore: once(messagesBefore),
 
   getRecentNotificationMessagesForChannels: once(notifications),
@@ -29,7 +48,7 @@ export const chatMessageReads = ({ all, once, live }: RecordReader) => ({
 const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareChatMessages);
 
 /** The numbered messages of a channel, without those that only tell of something. */
-const newestOf = (channelId: string, limit: number): DocumentQuery => ({
+const newestOf = (channelId: string, limit: number): DocumentQuery & { readonly limit: number } => ({
   ...matching(messages, { channelId, countsTowardUnread: true }),
   orderBy: [
     ['sequence', 'desc'],

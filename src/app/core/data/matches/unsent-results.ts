@@ -1,4 +1,4 @@
-import { localKeep } from '../../tools/storage';
+import { userKeep } from '../../tools/storage';
 import type { MatchSetScore } from './match.record';
 
 type Score = readonly MatchSetScore[];
@@ -8,16 +8,12 @@ interface UnsentResults {
   readonly scores: Readonly<Record<string, Score>>;
 }
 
-const keepKey = 'tovalo-unsent-results';
+const keptAs = 'unsent results';
 
 /** What this user has typed on this device and the backend doesn't have, by match: it outlives a closed app. */
 export function unsentResults(userId: string | undefined): UnsentResults['scores'] {
-  try {
-    const kept: UnsentResults | null = JSON.parse(localKeep.read(keepKey) ?? 'null');
-    return userId && kept?.userId === userId ? kept.scores : {};
-  } catch {
-    return {};
-  }
+  const kept = userKeep.read<UnsentResults>(keptAs);
+  return userId && kept?.userId === userId ? kept.scores : {};
 }
 
 /** Without a score, nothing is left to send. */
@@ -25,7 +21,5 @@ export function keepUnsentResult(userId: string, matchId: string, score?: Score)
   const { [matchId]: _, ...others } = unsentResults(userId);
   const isTyped = score?.some((set) => set.teamA > 0 || set.teamB > 0);
   const scores = isTyped && score ? { ...others, [matchId]: score } : others;
-  localKeep.keep(keepKey, Object.keys(scores).length > 0 ? JSON.stringify({ userId, scores }) : undefined);
+  userKeep.keep(keptAs, Object.keys(scores).length > 0 ? { userId, scores } : undefined);
 }
-
-export const forgetUnsentResults = (): void => localKeep.keep(keepKey, undefined);

@@ -87,6 +87,7 @@ export function messagePagesTopic(
         live.hasFailed = true;
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
+      channel.counterEpoch,
     );
   }
 

@@ -1,0 +1,86 @@
+import { TestBed } from '@angular/core/testing';
+import { signInWithEmailAndPassword } from 'firebase/auth';
+
+import { hook } from '../../../../testing/backend-hooks';
+import { openWorld } from '../../../../testing/open-world';
+import { openPlayer } from '../../../../testing/player';
+import { ChatService } from '../../../domain/chat/chat.service';
+import { requireAuth } from '../../connection/accounts';
+import { userKeep } from '../../tools/storage';
+import { FirebaseReadService } from '../firebase-read.service';
+import type { ChatMessage } from './chat-message.record';
+
+openWorld();
+
+const league = 'liga-de-verao';
+const channel = `${league}__division__${league}-season-1-division-1`;
+
+let bruno: ChatService;
+/** All that Ana has been shown since she came. */
+let shown: readonly (readonly ChatMessage[])[];
+let numbering: string;
+
+function come(limit = 40): () => void {
+  const seen: ChatMessage[][] = [];
+  shown = seen;
+  const reads = TestBed.inject(FirebaseReadService);
+  return reads.listenLatestMessagesForChannel(channel, limit, (page) => seen.push(page), console.error, numbering);
+}
+
+const last = () => shown.at(-1)?.at(-1);
+const texts = () => shown.at(-1)?.map(({ text }) => text);
+
+beforeAll(async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  bruno = (await openPlayer('bruno')).get(ChatService);
+  bruno.startRealtimeChatForLeague(league);
+  await vi.waitUntil(() => bruno.getChannelById(channel));
+  bruno.startRealtimeMessagesForChannel(channel);
+  numbering = bruno.getChannelById(channel)?.counterEpoch ?? '';
+  await signInWithEmailAndPassword(requireAuth(), 'ana@clube.test', 'Padel2026');
+}, 30_000);
+
+beforeEach(async () => {
+  userKeep.forget();
+  for (const text of ['um', 'dois', 'três']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
+  const leave = come();
+  await vi.waitUntil(() => last()?.text === 'três');
+  leave();
+});
+
+const latest = () => bruno.getMessagesForChannelId(channel).at(-1)!.id;
+
+it.each<[string, () => Promise<unknown>, Partial<ChatMessage>]>([
+  ['written', () => bruno.sendChannelMessage(channel, 'Bruno Sá', 'quatro'), { text: 'quatro' }],
+  ['taken back', () => bruno.deleteChannelMessage(latest()), { text: 'Mensagem removida' }],
+  [
+    'answered with an emoji',
+    () => bruno.setMessageReaction(latest(), '🎾'),
+    { reactions: [expect.objectContaining({ emoji: '🎾' })] },
+  ],
+])('whoever comes back sees at once what was there, and then what was %s', async (_what, change, seen) => {
+  await change();
+  const leave = come();
+  expect(last()).toMatchObject({ text: 'três' });
+  await expect.poll(last).toMatchObject(seen);
+  leave();
+});
+
+it('leaves no gap where more was written than one answer holds', async () => {
+  const leave = come(3);
+  await vi.waitUntil(() => shown.at(-1)?.length === 3);
+  leave();
+  for (const text of ['a', 'b', 'c', 'd', 'e']) await bruno.sendChannelMessage(channel, 'Bruno Sá', text);
+  const leaveAgain = come(3);
+  await expect.poll(texts).toEqual(['c', 'd', 'e']);
+  leaveAgain();
+});
+
+it('shows nothing of a channel that was made anew under its old id', async () => {
+  const before = numbering;
+  numbering = 'another';
+  const leave = come();
+  expect(shown).toEqual([]);
+  leave();
+  numbering = before;
+});

@@ -1,0 +1,31 @@
+import { userKeep } from '../../tools/storage';
+import type { StoredDocument } from '../document';
+import { plain } from '../stored-values';
+
+interface Conversation {
+  readonly numbering: string;
+  readonly page: readonly StoredDocument[];
+}
+
+const most = 20;
+/** Names those that are kept, the last one first. */
+const listed = 'conversations';
+const keptAs = (channelId: string): string => `conversation ${channelId}`;
+
+/**
+ * The latest messages of the last conversations, as the server had them. A channel that is made anew under its old id
+ * has another numbering, and other messages.
+ */
+export const keptConversations = {
+  read(channelId: string, numbering: string): Conversation['page'] | undefined {
+    const kept = userKeep.read<Conversation>(keptAs(channelId));
+    return kept?.numbering === numbering ? kept.page : undefined;
+  },
+
+  keep(channelId: string, numbering: string, page: Conversation['page']): void {
+    const others = (userKeep.read<readonly string[]>(listed) ?? []).filter((id) => id !== channelId);
+    for (const id of others.splice(most - 1)) userKeep.keep(keptAs(id), undefined);
+    userKeep.keep(listed, [channelId, ...others]);
+    userKeep.keep(keptAs(channelId), { numbering, page: plain(page) });
+  },
+};
