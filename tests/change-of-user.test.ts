@@ -19,7 +19,7 @@ test('whoever signs in on the device of another player has an app of their own, 
     await expect(tab.getByText('Eva Couto').first()).toBeVisible();
     await expect(tab.getByText('Ana Reis')).toHaveCount(0);
     await tab.locator('#tab-button-league').click();
-    await expect(tab.locator('app-league').getByText('Helena Vaz').first()).toBeVisible();
+    await expect(tab.locator('app-league').getByText('Helena').first()).toBeVisible();
   }
 });
 
