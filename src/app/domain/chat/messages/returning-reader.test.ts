@@ -4,11 +4,11 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { hook } from '../../../../testing/backend-hooks';
 import { openWorld } from '../../../../testing/open-world';
 import { openPlayer } from '../../../../testing/player';
-import { ChatService } from '../../../domain/chat/chat.service';
-import { requireAuth } from '../../connection/accounts';
-import { userKeep } from '../../tools/storage';
-import { FirebaseReadService } from '../firebase-read.service';
-import type { ChatMessage } from './chat-message.record';
+import { requireAuth } from '../../../core/connection/accounts';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { userKeep } from '../../../core/tools/storage';
+import { ChatService } from '../chat.service';
 
 openWorld();
 
