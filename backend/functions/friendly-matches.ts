@@ -5,7 +5,16 @@ import { leagueClubId } from '../rules/roles';
 import type { Call, Callable } from './call';
 import { postSystemMessage } from './channel-messages';
 import { createdId } from './created-ids';
-import { invalid, requireId, requireIds, requireOneOf, requireText, textOf, type Payload } from './payload';
+import {
+  invalid,
+  requireId,
+  requireIds,
+  requireOneOf,
+  requireText,
+  textOf,
+  type Payload,
+  isAddressOf,
+} from './payload';
 import { personOf } from './people';
 import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './permissions';
 
@@ -135,7 +144,8 @@ function detailsOf(data: Payload, leagueId: string) {
   const imageStoragePath = textOf(data, 'imageStoragePath');
   if (!imageStoragePath) return { ...(description && { description }) };
   const imageUrl = requireText(data, 'imageUrl', 'picture', { longest: 2000 });
-  const isOwn = imageStoragePath.startsWith(`friendly-match-events/${leagueId}/`) && /^https?:\/\//.test(imageUrl);
+  const isOwn =
+    imageStoragePath.startsWith(`friendly-match-events/${leagueId}/`) && isAddressOf(imageUrl, imageStoragePath);
   if (!isOwn) throw invalid('picture');
   return { ...(description && { description }), imageUrl, imageStoragePath };
 }

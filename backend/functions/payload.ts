@@ -26,6 +26,12 @@ export function requireText(
   return text;
 }
 
+/** Whether the address is that of a file in the project's storage: elsewhere others would learn who looks. */
+export const isAddressOf = (url: string, storagePath: string): boolean =>
+  /^(https:\/\/firebasestorage\.googleapis\.com|http:\/\/([a-z]+\.)?(localhost|127\.0\.0\.1):\d+)\/v0\/b\/[^/]+\/o\//.test(
+    url,
+  ) && url.split('/o/')[1]!.startsWith(encodeURIComponent(storagePath));
+
 /** An id becomes part of a document's path, so it must not lead anywhere else. */
 export function requireId(payload: Payload, name: string): string {
   return asId(payload[name], name);

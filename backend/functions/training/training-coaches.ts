@@ -3,7 +3,17 @@ import { isFields, text, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
-import { invalid, isPayload, optionalId, requireId, requireList, requireOneOf, requireText, textOf } from '../payload';
+import {
+  invalid,
+  isPayload,
+  optionalId,
+  requireId,
+  requireList,
+  requireOneOf,
+  requireText,
+  textOf,
+  isAddressOf,
+} from '../payload';
 import { requirePermission } from '../permissions';
 import { isDate, readAvailability } from './training-times';
 
@@ -17,7 +27,7 @@ export const trainingCoaches = {
     const photoStoragePath = textOf(data, 'photoStoragePath');
     const photoUrl = textOf(data, 'photoUrl');
     if (photoStoragePath && !photoStoragePath.startsWith(`club-training/${clubId}/`)) throw invalid('photo');
-    if (photoUrl && !/^https?:\/\//.test(photoUrl)) throw invalid('photo');
+    if (photoUrl && (!photoStoragePath || !isAddressOf(photoUrl, photoStoragePath))) throw invalid('photo');
 
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');
