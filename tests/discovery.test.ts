@@ -2,6 +2,7 @@ import { expect, expectAccessible, test } from './club';
 
 test('someone without a club asks to join one, is turned down once, and let in the next time', async ({
   club,
+  visit,
   visitAs,
 }) => {
   const page = await visitAs('nuno');
@@ -25,12 +26,18 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toBeVisible();
   expect(await club.collection('clubJoinRequests')).toHaveLength(1);
 
-  // The mail leads her to it, on her phone.
-  const olga = await visitAs('olga', { path: await club.mailedPath('olga@clube.test') });
+  // The mail leads her to it, on a phone where she has to sign in first.
+  const mailed = await club.mailedPath('olga@clube.test');
+  const olga = await visit(mailed);
+  await olga.getByLabel('Email').fill('olga@clube.test');
+  await olga.locator('input[type=password]').fill('Padel2026');
+  await olga.keyboard.press('Enter');
   await expect(olga.locator('.wanted')).toContainText('Nuno Lima', { timeout: 40_000 });
   await olga.getByRole('button', { name: 'Recusar' }).click();
   await olga.getByRole('alertdialog').getByRole('button', { name: 'Recusar' }).click();
   await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
+  await olga.goto(mailed);
+  await expect(olga.getByText('O pedido de Nuno Lima foi recusado.')).toBeVisible({ timeout: 40_000 });
 
   await page.getByRole('button', { name: 'Atualizar' }).click();
   await page.getByRole('button', { name: 'Pedir novamente' }).click();

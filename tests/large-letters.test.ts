@@ -8,14 +8,18 @@ async function doubleLetters(page: Page): Promise<void> {
   await browser.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
 }
 
-/** What is wider than the screen, and words that go on in the next line. */
+/** What is wider than the screen, and words that go on in the next line. The row of leagues is pushed sideways. */
 function findMisfits(): string[] {
   const misfits: string[] = [];
   const layer = [...document.querySelectorAll('dialog:modal')].at(-1);
   const texts = document.createTreeWalker(layer ?? document.body, NodeFilter.SHOW_TEXT);
   for (let text = texts.nextNode(); text; text = texts.nextNode()) {
     const parent = text.parentElement;
-    if (!parent?.checkVisibility() || parent.closest('.visually-hidden, ion-header, ion-tab-bar, table')) continue;
+    if (
+      !parent?.checkVisibility() ||
+      parent.closest('.visually-hidden, ion-header, ion-tab-bar, table, app-league-choice')
+    )
+      continue;
     // An address may break anywhere.
     for (const { 0: word, index } of (text.textContent ?? '').matchAll(/(?<![\w@.])\p{L}{2,}(?![\w@.]*@|\w)/gu)) {
       const range = document.createRange();
@@ -159,4 +163,13 @@ test('a conversation on 320 px keeps all its buttons in sight, with letters twic
   await doubleLetters(page);
   await expectInSight();
   await expectAccessible(page);
+});
+
+test('the overview of a club has its words on 320 px, with letters twice as large', async ({ visit }) => {
+  const page = await visit(asleep, { width: 320, uid: 'olga' });
+  await doubleLetters(page);
+  await page.goto('/app/admin');
+  await expect(page.locator('app-health-card').first()).toBeVisible({ timeout: 40_000 });
+  await expectAccessible(page);
+  expect(await page.evaluate(findMisfits)).toEqual([]);
 });

@@ -83,12 +83,9 @@ export interface AdminSectionTab {
       cursor: default;
     }
 
-    /* At the corner: whatever it counts, and whenever it comes, the words stay where they are. */
     .count,
     .count-badge {
-      position: absolute;
-      top: -5px;
-      right: 0;
+      flex: none;
       box-sizing: border-box;
       min-width: 18px;
       height: 18px;
@@ -109,12 +106,6 @@ export interface AdminSectionTab {
       min-height: 36px;
       padding: 0 var(--space-3);
       font-size: var(--text-small);
-    }
-
-    /* Lower than the others: a count at its corner would lie on the word. */
-    .filter .count,
-    .filter .count-badge {
-      top: -10px;
     }
 
     /* Takes a thumb all the same. */

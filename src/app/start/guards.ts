@@ -17,6 +17,7 @@ import { LeagueContextService } from '../core/selection/league-context.service';
 import { SupportSessionService } from '../core/session/support-session.service';
 import { UserProfileBootstrapService } from '../core/session/user-profile-bootstrap.service';
 import { isArriving } from '../core/start/arrival';
+import { keepAskedAddress } from '../core/start/asked-address';
 import {
   ensureAccessibleClubsLoaded,
   refreshClubAndLeagueContext,
@@ -84,6 +85,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
           ),
         );
         if (requiresEmailVerification(user, profile)) {
+          keepAskedAddress(url);
           return router.createUrlTree(['/auth/verify-email'], { queryParams: { returnUrl: url } });
         }
         rememberedAnswers.keepFor(uid);
@@ -99,6 +101,7 @@ export const signedInGuard: CanActivateFn = async (_route, { url }) => {
     // Somebody else may have signed in meanwhile: their profile stays.
     const signedIn = auth.getCurrentFirebaseUser()?.uid;
     if (!signedIn || signedIn === uid) currentUser.clearCurrentUser();
+    keepAskedAddress(url);
     return router.parseUrl('/auth/login');
   }
   /** No guard is asked again about a page that stands already. */

@@ -52,7 +52,7 @@ import type { WaitingWork } from '../shared/admin-dashboard-context';
     }
 
     strong {
-      font-size: 20px;
+      font-size: 1.25rem;
       font-weight: var(--weight-title);
     }
 

@@ -5,6 +5,7 @@ import type { AppLanguage } from '../../core/language/app-language';
 const plural = (one: string, many: string) => (count: number) => `${count} ${count === 1 ? one : many}`;
 
 const ptPT = {
+  requestAnswered: 'Este pedido já não espera por resposta.',
   cancel: 'Cancelar',
   confirm: 'Confirmar',
   statuses: {
@@ -87,6 +88,7 @@ const ptPT = {
 export type AdminTrainingTexts = typeof ptPT;
 
 const enGB: AdminTrainingTexts = {
+  requestAnswered: 'This request no longer waits for an answer.',
   cancel: 'Cancel',
   confirm: 'Confirm',
   statuses: { draft: 'Draft', active: 'Active', open: 'Open', full: 'Full', closed: 'Closed', archived: 'Archived' },
@@ -155,6 +157,7 @@ const enGB: AdminTrainingTexts = {
 };
 
 const esES: AdminTrainingTexts = {
+  requestAnswered: 'Esta solicitud ya no espera respuesta.',
   cancel: 'Cancelar',
   confirm: 'Confirmar',
   statuses: {

@@ -12,6 +12,7 @@ import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { SupportSessionService } from '../../core/session/support-session.service';
 import { arriveAs } from '../../core/start/arrival';
+import { takeAskedAddress } from '../../core/start/asked-address';
 import { pickPreferredLeague } from '../../core/start/club-and-league-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { resolvePostLoginTarget } from './login.rules';
@@ -39,6 +40,7 @@ export function postLogin(returnUrl: string) {
   async function navigateAfterLogin(preferredLeagueId = ''): Promise<void> {
     await (claimed ?? joinRequests.bringClubsUpToDate());
     claimed = undefined;
+    const asked = takeAskedAddress();
     if (returnUrl) {
       await router.navigateByUrl(returnUrl, { replaceUrl: true });
       return;
@@ -50,11 +52,13 @@ export function postLogin(returnUrl: string) {
     const foundLeagues = read.getAccessibleLeagues(userId).catch(() => undefined);
     await refreshAccessibleClubsAfterLogin(userId);
     const league = ensureLeagueSelectedAfterLogin(await foundLeagues, preferredLeagueId);
-    const target = resolvePostLoginTarget({
+    const usual = resolvePostLoginTarget({
       hasSelectedLeague: league !== null,
       hasAccessibleClub: clubs.availableClubs().some(isSelectableClub),
       canStartClubOnboarding: canStartClubOnboarding(),
     });
+    // An invitation that was accepted just now leads into its league.
+    const target = preferredLeagueId ? usual : (asked ?? usual);
     if (league) {
       // The database answers while the page is drawn.
       leagueData

@@ -137,6 +137,7 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
 
   return {
     chosen,
+    answeredRequest: (id: string | undefined) => requests().find((one) => one.id === id && one.status !== 'pending'),
     pendingClubJoinRequests: computed(() => requests().filter(({ status }) => status === 'pending')),
     isLoading: isLoading.asReadonly(),
     error: error.asReadonly(),

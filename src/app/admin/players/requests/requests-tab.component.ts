@@ -49,6 +49,9 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       } @else if (topic().whyUnread(); as reason) {
         <app-load-failed [reason]="reason" (retried)="topic().loadClubJoinRequests()" />
       } @else {
+        @if (topic().answeredRequest(wantedId()); as answered) {
+          <p class="notice" role="status">{{ words.answered(answered.displayName, answered.status) }}</p>
+        }
         <ul>
           @for (row of rows(); track row.request.id) {
             <li [appWantedRow]="row.request.id === wantedId()">
@@ -122,6 +125,10 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
       gap: var(--space-2) var(--space-3);
       padding: var(--space-3) 0;
       border-top: 1px solid var(--line);
+    }
+
+    li.wanted {
+      padding-inline: var(--space-3);
     }
 
     .about {

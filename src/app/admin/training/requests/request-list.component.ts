@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { PersonComponent } from '../../../shared/person.component';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
@@ -11,6 +11,9 @@ import type { RequestsTopic } from './requests.topic';
   selector: 'app-request-list',
   imports: [ListLoadingComponent, PersonComponent, ShowAllComponent, WantedRowDirective],
   template: `
+    @if (isAnswered()) {
+      <p class="notice" role="status" translate="no">{{ section().texts().requestAnswered }}</p>
+    }
     @for (request of section().pendingRequests(); track request.id) {
       @let group = section().getGroup(request.groupId);
       @let isFull = group && group.acceptedCount >= group.capacity;
@@ -106,6 +109,7 @@ import type { RequestsTopic } from './requests.topic';
       gap: var(--space-2);
     }
 
+    .notice,
     .state {
       grid-column: 1 / -1;
     }
@@ -117,4 +121,9 @@ export class RequestListComponent {
   readonly requests = input.required<RequestsTopic>();
   /** The one that a notification has told of. */
   readonly wantedId = input<string>();
+  protected readonly isAnswered = computed(() => {
+    const { areRequestsRead, pendingRequests } = this.section();
+    const wanted = this.wantedId();
+    return wanted !== undefined && areRequestsRead() && !pendingRequests().some(({ id }) => id === wanted);
+  });
 }
