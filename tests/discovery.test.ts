@@ -53,8 +53,12 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(olga.getByText('Sem pedidos pendentes')).toBeVisible();
   const cards = (await club.collection('clubPlayers')).filter(({ data }) => data['userId'] === 'nuno');
   expect(cards).toMatchObject([{ data: { displayName: 'Nuno Lima', accountStatus: 'active' } }]);
-  await page.goto('/');
+  // The page on which she waited says so, and leads in.
+  await expect(page.getByText('Clube Marlume aceitou o teu pedido.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toHaveCount(0);
+  await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
   await page.waitForURL('**/app/home');
+  await expect(page.getByText('Clube Marlume').first()).toBeVisible();
 });
 
 test('a player with leagues goes straight on, and finds clubs from there', async ({ visitAs }) => {

@@ -1,7 +1,11 @@
-import { computed, inject, signal, type Signal } from '@angular/core';
+import { computed, inject, signal, untracked, type Signal } from '@angular/core';
 
 import { failureText } from '../../core/connection/failure-text';
+import { mapUserClubAccess } from '../../core/data/clubs/club-account.record';
+import { collectionNames } from '../../core/data/collections';
+import { followDocument } from '../../core/data/follow-document';
 import { ClubJoinRequestService, type JoinableClub } from '../../core/joining/club-join-request.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
 import { DialogsService } from '../../shared/dialogs.service';
 import type { SelectLeagueTexts } from './select-league.texts';
 
@@ -20,6 +24,10 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
   const joinableClubsError = signal<string | null>(null);
   const requestingClubId = signal<string | null>(null);
   const requestMessage = signal<string | null>(null);
+  /** The club that has just said yes. */
+  const letIn = signal<JoinableClub | undefined>(undefined);
+  const user = inject(CurrentUserService).currentUser;
+  const userId = computed(() => user()?.id ?? '');
 
   const groups = computed(() => {
     const words = texts();
@@ -53,6 +61,22 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
       default:
         return words.requestAccess;
     }
+  }
+
+  // Nobody asks many clubs at once.
+  for (const place of [0, 1, 2, 3]) {
+    const asked = computed(() => joinableClubs().filter(({ action }) => action === 'request_pending')[place]);
+    followDocument(
+      () => (asked() ? `${collectionNames.userClubAccess}/${userId()}/clubs/${asked()?.id}` : ''),
+      (stored) => {
+        const club = untracked(asked);
+        if (!club || !stored || mapUserClubAccess(club.id, '', stored).status !== 'active') return;
+        requestMessage.set(null);
+        letIn.set(club);
+        joinableClubs.update((clubs) => clubs.filter(({ id }) => id !== club.id));
+      },
+      'Failed to follow a request to join:',
+    );
   }
 
   async function loadJoinableClubs(): Promise<void> {
@@ -125,6 +149,7 @@ export function clubDiscoveryTopic(texts: Signal<SelectLeagueTexts>, loadLeagues
     joinableClubsLoading: joinableClubsLoading.asReadonly(),
     joinableClubsError,
     requestMessage: requestMessage.asReadonly(),
+    letIn: letIn.asReadonly(),
     loadJoinableClubs,
     confirmJoinRequest,
   };

@@ -12,6 +12,7 @@ import type { League } from '../../core/data/leagues/league.record';
 import { initialsOf } from '../../core/names/initials';
 import { isSelectableClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
+import { resolveAccessibleLeague } from '../../core/start/club-and-league-context';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { disabledAccountsTopic } from '../../shared/disabled-accounts.topic';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
@@ -75,6 +76,20 @@ export class SelectLeaguePage {
     this.clubContext.selectClubForLeague(league);
     await this.leagueData.ensureLeagueFresh(league.id, { maxAgeMs: 180_000 });
     await this.router.navigateByUrl('/app/home');
+  }
+
+  /** Into the club that has let the user in, and a league of theirs there if they have one. */
+  async enterClub(clubId: string): Promise<void> {
+    const userId = this.users.currentUser()?.id ?? '';
+    try {
+      this.clubContext.setAvailableClubs(await this.read.getAccessibleClubAccounts(userId));
+      this.clubContext.selectClubById(clubId);
+      const league = await resolveAccessibleLeague(this.leagueContext, userId, this.read, clubId);
+      if (league) return await this.enterLeague(league);
+      await this.router.navigateByUrl('/app/home');
+    } catch (failure) {
+      this.discovery.joinableClubsError.set(failureText(failure, this.texts().enterError));
+    }
   }
 
   async openDiscovery(): Promise<void> {
