@@ -128,7 +128,7 @@ import { joinRequestsTexts } from './join-requests.texts';
             [disabled]="!topic().canConfirm()"
             (click)="topic().confirmClubJoinResolution()"
           >
-            {{ isResolving ? 'A guardar...' : topic().mode() === 'create' ? 'Criar e aceitar' : 'Associar e aceitar' }}
+            {{ isResolving ? words.saving : topic().mode() === 'create' ? words.createAndAccept : words.linkAndAccept }}
           </button>
         </div>
       </ng-template>

@@ -81,7 +81,7 @@ import { WantedRowDirective } from '../../shared/wanted-row.directive';
                   [disabled]="row.isResolving"
                   (click)="topic().openClubJoinResolutionModal(row.request)"
                 >
-                  {{ row.isResolving ? 'A guardar...' : words.accept }}
+                  {{ row.isResolving ? words.saving : words.accept }}
                 </button>
               </div>
             </li>
@@ -183,11 +183,10 @@ export class RequestsTabComponent {
       .pendingClubJoinRequests()
       .map((request) => {
         const asked = formatTimestamp(request.lastRequestedAt, this.host().appLanguage()) || '—';
-        const attempts = request.requestCount > 1 ? ` · ${request.requestCount} tentativas` : '';
         return {
           request,
           initials: this.host().context().getPlayerInitials(request.displayName),
-          asked: `Último pedido: ${asked}${attempts}`,
+          asked: this.texts().asked(asked, request.requestCount),
           isResolving: this.topic().resolvingId() === request.id,
         };
       }),
