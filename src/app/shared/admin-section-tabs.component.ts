@@ -99,7 +99,7 @@ export interface AdminSectionTab {
     .count {
       background: var(--primary-wash);
       color: var(--primary-deep);
-      box-shadow: inset 0 0 0 1px color-mix(in srgb, var(--primary-fill) 25%, transparent);
+      box-shadow: inset 0 0 0 1px color-mix(in srgb, var(--primary-line) 25%, transparent);
     }
 
     .filter button {

@@ -70,7 +70,7 @@ interface ChannelOption {
     }
 
     [aria-checked='true'] {
-      border-color: var(--primary-fill);
+      border-color: var(--primary-line);
       background: var(--primary-wash);
     }
 
@@ -88,7 +88,7 @@ interface ChannelOption {
     }
 
     [aria-checked='true'] .box {
-      border-color: var(--primary-fill);
+      border-color: var(--primary-line);
       background: var(--primary-fill);
     }
 

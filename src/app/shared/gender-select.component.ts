@@ -147,9 +147,9 @@ const texts: Readonly<Record<AppLanguage, { gender: string; close: string; optio
     }
 
     .trigger:focus-visible {
-      border-color: var(--gender-select-focus, var(--primary-fill));
+      border-color: var(--gender-select-focus, var(--primary-line));
       outline: none;
-      box-shadow: var(--gender-select-focus-ring, 0 0 0 3px color-mix(in srgb, var(--primary-fill) 35%, transparent));
+      box-shadow: var(--gender-select-focus-ring, 0 0 0 3px color-mix(in srgb, var(--primary-line) 35%, transparent));
     }
 
     .dot {

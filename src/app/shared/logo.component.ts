@@ -4,7 +4,12 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
 @Component({
   selector: 'app-logo',
   // Drawn, not written: the initials are no words of the button in which they may stand.
-  host: { '[class.picture]': 'shownUrl()', '[attr.data-initials]': 'initials()' },
+  host: {
+    '[class.picture]': 'shownUrl()',
+    '[attr.data-initials]': 'initials()',
+    '[class.league-coloured]': 'colour()',
+    '[style.--app-league-primary]': 'colour()',
+  },
   template: `
     @if (shownUrl(); as address) {
       <img [src]="address" [alt]="alt()" decoding="async" (error)="giveUp()" />
@@ -20,8 +25,8 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
       height: var(--logo-size, 36px);
       overflow: hidden;
       border-radius: 28%;
-      background: var(--logo-background, linear-gradient(160deg, var(--primary-fill), var(--ink)));
-      color: var(--logo-color, #fff);
+      background: var(--logo-background, linear-gradient(160deg, var(--primary-fill), var(--primary-end)));
+      color: var(--logo-color, var(--on-primary));
       font-size: calc(var(--logo-size, 36px) * 0.32);
       font-weight: var(--weight-title);
       line-height: 1;
@@ -48,6 +53,8 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal, output } from 
 export class LogoComponent {
   readonly initials = input.required<string>();
   readonly url = input<string | null>();
+  /** Of the league that it stands for, where another one is open. */
+  readonly colour = input<string>();
   /** Where the name stands beside it, the logo is decoration. */
   readonly alt = input('');
   readonly failed = output();

@@ -46,12 +46,12 @@ import type { ClubYouTubeVideo } from '../core/data/media/club-youtube-video.rec
       margin-bottom: 6px;
       overflow: hidden;
       border-radius: var(--corner-control);
-      background: linear-gradient(160deg, var(--primary-fill), var(--ink));
+      background: linear-gradient(160deg, var(--primary-fill), var(--primary-end));
       color: var(--on-primary);
     }
 
     :host(.selected) .picture {
-      outline: 3px solid var(--primary-fill);
+      outline: 3px solid var(--primary-line);
     }
 
     img {

@@ -19,7 +19,6 @@ import { initialsOf } from '../../core/names/initials';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { injectClubEntry } from '../../core/selection/club-entry';
 import { ClubContextService } from '../../core/selection/club-context.service';
-import { underWhiteText } from '../../core/selection/colour.rules';
 import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
@@ -106,7 +105,6 @@ export class AdminDashboardPage implements AdminDashboardContext {
   readonly activeSeason = this.openLeague.activeSeason;
   readonly activeSeasonMatches = this.openLeague.activeSeasonMatches;
   readonly primaryColor = this.openLeague.primaryColor;
-  protected readonly markColour = computed(() => underWhiteText(this.primaryColor()));
   readonly getPlayerCreateDivisionOptions = this.openLeague.getPlayerCreateDivisionOptions;
 
   protected readonly rights = rightsTopic(this.selectedLeague, this.availableLeagues);

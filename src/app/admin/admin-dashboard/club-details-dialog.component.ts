@@ -25,7 +25,7 @@ import { getClubInitials } from './club-identity.rules';
             [initials]="initials()"
             [url]="details.adminClubLogoUrl()"
             [alt]="details.adminClubName()"
-            [style.--logo-background]="colour()"
+            [colour]="colour()"
           />
           <div class="choices">
             <label class="button quiet">
@@ -90,7 +90,7 @@ import { getClubInitials } from './club-identity.rules';
     }
 
     label.button:focus-within {
-      outline: 3px solid var(--primary-fill);
+      outline: 3px solid var(--primary-line);
       outline-offset: 2px;
     }
   `,

@@ -19,11 +19,7 @@ import { leagueMark } from './league-mark.rules';
             [attr.aria-pressed]="option.league.id === selectedId()"
             (click)="chosen.emit(option.league)"
           >
-            <app-logo
-              [initials]="option.mark.initials"
-              [url]="option.mark.logoUrl"
-              [style.--logo-background]="option.mark.colour"
-            />
+            <app-logo [initials]="option.mark.initials" [url]="option.mark.logoUrl" [colour]="option.mark.colour" />
             {{ option.league.name }}
           </button>
         }

@@ -1,10 +1,10 @@
 import type { League } from '../../core/data/leagues/league.record';
-import { underWhiteText } from '../../core/selection/colour.rules';
+import { normalizeHex } from '../../core/selection/colour.rules';
 
 export interface LeagueMark {
   readonly initials: string;
   readonly logoUrl?: string;
-  /** Behind the initials, which are white. */
+  /** As the league has chosen it. */
   readonly colour: string;
 }
 
@@ -21,5 +21,5 @@ export const leagueMark = (league: League): LeagueMark => ({
   logoUrl: [league.logoUrl, league.clubLogoUrl, league.accountLogoUrl, league.organizationLogoUrl].find((url) =>
     url?.trim(),
   ),
-  colour: underWhiteText(league.colors.primary),
+  colour: normalizeHex(league.colors.primary),
 });

@@ -19,13 +19,6 @@ export const adjustColor = (colour: string, delta: number): string =>
     .map((channel) => channel.toString(16).padStart(2, '0'))
     .join('')}`;
 
-/** The same colour, as dark as white text on it needs: 4.5 to 1. */
-export function underWhiteText(colour: string): string {
-  let shade = normalizeHex(colour);
-  while (1.05 / (luminanceOf(shade) + 0.05) < 4.5) shade = adjustColor(shade, -6);
-  return shade;
-}
-
 /** What reads better on a colour that stays as it is. */
 export const textOn = (colour: string): string => (luminanceOf(colour) > 0.18 ? 'var(--ink)' : '#ffffff');
 

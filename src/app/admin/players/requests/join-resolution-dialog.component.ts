@@ -161,7 +161,7 @@ import { joinRequestsTexts } from './join-requests.texts';
     }
 
     .option[aria-pressed='true'] {
-      border-color: var(--primary-fill);
+      border-color: var(--primary-line);
       background: var(--primary-wash);
     }
 

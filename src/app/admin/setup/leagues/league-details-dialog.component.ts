@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-import { underWhiteText } from '../../../core/selection/colour.rules';
+import { normalizeHex } from '../../../core/selection/colour.rules';
 import { LogoComponent } from '../../../shared/logo.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import { twoLetters } from '../../shared/league-mark.rules';
@@ -29,7 +29,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
             [initials]="initials()"
             [url]="league.renameLeagueLogoUrl()"
             [alt]="shownName()"
-            [style.--logo-background]="colour()"
+            [colour]="colour()"
           />
           <div class="choice">
             <strong>Avatar da liga</strong>
@@ -130,7 +130,7 @@ import { leaguePresetColors, type LeagueDetailsTopic } from './league-details.to
     }
 
     label.button:focus-within {
-      outline: 3px solid var(--primary-fill);
+      outline: 3px solid var(--primary-line);
       outline-offset: 2px;
     }
   `,
@@ -144,7 +144,7 @@ export class LeagueDetailsDialogComponent {
   );
   protected readonly initials = computed(() => twoLetters(this.shownName()));
   protected readonly colour = computed(() =>
-    underWhiteText(
+    normalizeHex(
       this.details().renameLeaguePresetColor() ?? this.details().pendingRenameLeague()?.colors.primary ?? '',
     ),
   );

@@ -84,7 +84,7 @@ const restsForMs = 1000;
     .own .bubble {
       box-shadow:
         0 0 0 2px var(--surface),
-        0 0 0 4px var(--primary-fill);
+        0 0 0 4px var(--primary-line);
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -113,7 +113,7 @@ import type { CoachEditorTopic } from './coach-editor.topic';
     }
 
     .photo:focus-within {
-      outline: 3px solid var(--primary-fill);
+      outline: 3px solid var(--primary-line);
       outline-offset: 2px;
     }
 

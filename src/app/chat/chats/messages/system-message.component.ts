@@ -61,7 +61,7 @@ const requestKinds: readonly (ChatSystemMessageKind | undefined)[] = [
     }
 
     :host(.schedule) {
-      --tone: var(--primary-fill);
+      --tone: var(--primary-line);
     }
 
     :host(.result) {

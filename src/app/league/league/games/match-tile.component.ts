@@ -64,7 +64,7 @@ import type { LeagueMatchCard } from './division-games.rules';
     }
 
     :host(.own) {
-      border-color: var(--primary-fill);
+      border-color: var(--primary-line);
     }
 
     .when {
@@ -110,7 +110,7 @@ import type { LeagueMatchCard } from './division-games.rules';
     }
 
     .player.own app-person {
-      box-shadow: 0 0 0 2px var(--primary-fill);
+      box-shadow: 0 0 0 2px var(--primary-line);
     }
 
     .versus {
