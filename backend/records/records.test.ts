@@ -169,6 +169,14 @@ describe('the people of a channel', () => {
     expect(readersOf('jogo')).toEqual(['bruno', 'olga', 'rita']);
   });
 
+  it('are not those who take the name of somebody in a group', () => {
+    const group = { ...match, type: 'custom', accessMode: 'custom' };
+    merge('chats/grupo', { ...group, allowedUserIds: ['olga'], allowedPlayerNames: ['Olga Dias', 'Gil Nunes'] });
+    expect(readersOf('grupo')).toEqual(['gil', 'olga', 'rita']);
+    merge(`divisionMembers/${division}-ana`, { displayName: 'Olga Dias', formerNames: ['Ana Reis'] });
+    expect(readersOf('grupo')).toEqual(['gil', 'olga', 'rita']);
+  });
+
   it('read on, but write no more, once it is archived', () => {
     addMatchChannel({ participantUserIds: ['ana'] });
     merge('chats/jogo', { status: 'archived' });

@@ -20,11 +20,17 @@ const namesOf = ({ displayName, email, formerNames }: Fields): string[] =>
 export function ownersOf(draft: Draft, name: string, places: readonly Fields[]): readonly Fields[] {
   const people = new Set(places.map(({ clubPlayerId, userId }) => text(clubPlayerId) || text(userId)));
   if (people.size < 2) return places;
-  const nameOnCard = ({ clubPlayerId }: Fields) =>
-    text(clubPlayerId) && text(draft.get(`clubPlayers/${text(clubPlayerId)}`)?.fields['displayName']);
-  const owners = places.filter((place) => nameKey(nameOnCard(place)) === nameKey(name));
+  const owners = places.filter((place) => nameKey(nameOnCard(draft, place)) === nameKey(name));
   return owners.length > 0 ? owners : places;
 }
+
+const nameOnCard = (draft: Draft, { clubPlayerId }: Fields): string =>
+  text(clubPlayerId) && text(draft.get(`clubPlayers/${text(clubPlayerId)}`)?.fields['displayName']);
+
+/** Older places have no card, and an address is only taken over by whoever has it. */
+const isNamedByClub = (draft: Draft, place: Fields, name: string): boolean =>
+  !text(place['clubPlayerId']) ||
+  [nameOnCard(draft, place), text(place['email'])].some((own) => nameKey(own) === nameKey(name));
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
 
@@ -128,7 +134,12 @@ export class Rosters {
     if (!this.draft.isSettled) return [];
     return names.flatMap((name) => {
       const bears = (place: Fields) => namesOf(place).includes(nameKey(name));
-      const found = known.some(bears) ? known : leagueIds.flatMap((leagueId) => this.placesIn.get(leagueId));
+      // From afar nobody comes in by a name of their own choice.
+      const found = known.some(bears)
+        ? known
+        : leagueIds.flatMap((leagueId) =>
+            this.placesIn.get(leagueId).filter((place) => bears(place) && isNamedByClub(this.draft, place, name)),
+          );
       const places = found.filter((place) => bears(place) && !this.isDisabled(place));
       const bearers = ownersOf(this.draft, name, places).map(({ userId }) => text(userId));
       const [bearer, ...more] = new Set(bearers.filter(this.hasAccount));

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
+import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
@@ -33,6 +34,8 @@ const holds = (table: Table) =>
     expect(await whoMay(question)).toBe(who);
   });
 
+const drawing = buildAvatarPresetDataUrl(avatarPresets[0]!, 'Ana Reis');
+
 describe('people', () => {
   holds([
     ['read a profile', get('users/ana'), signedIn],
@@ -41,6 +44,16 @@ describe('people', () => {
     ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
     ['go without a name', merge(`users/${me}`, { name: ' ' }), ''],
     ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
+    ['take a name that looks like it', merge(`users/${me}`, { name: 'Si\u0455tema\ufe0f' }), ''],
+    ['be called like it', merge(`users/${me}`, { nickname: 'Sistema.' }), ''],
+    ['have a name that nobody sees', merge(`users/${me}`, { name: '\u3164' }), ''],
+    ['have a name in other letters', merge('users/ana', { name: '李 🎾' }), 'ana'],
+    ['choose a drawing of the app', merge('users/ana', { avatarUrl: drawing }), 'ana'],
+    [
+      'have a picture that takes a phone years to draw',
+      merge('users/ana', { avatarUrl: drawing.replaceAll('circle', 'use') }),
+      '',
+    ],
     ['make oneself an admin', merge(`users/${me}`, { adminRole: 'league_admin' }), ''],
     ['read what somebody may do', get('rights/ana'), ''],
     ['list the own devices', find('users/ana/pushTokens'), 'ana'],
@@ -736,6 +749,9 @@ describe('chat', () => {
     expect(await whoMay({ write: opening({ participantNames: [], participantUserIds: accounts }) })).toBe(
       'ana rita olga',
     );
+    // Whoever is called in hears of every step.
+    const crowd = [...accounts, ...Array.from({ length: 60 }, (_, number) => `u${number}`)];
+    expect(await whoMay({ write: opening({ participantUserIds: crowd }) })).toBe('rita olga');
     // Somebody else stands for who has left the season.
     lay(`matches/${waiting}`, { substitutions: [{ status: 'requested', replacedPlayerName: 'Carla Pinto' }] });
     const others = ['Ana Reis', 'Bruno Sá', 'Sub', 'Duarte Luz'];
@@ -755,6 +771,8 @@ describe('chat', () => {
     expect(await whoMay(send({}, {}, channelId))).toBe('ana rita olga');
     // The channel of a match whose player has left is made and opened to the next one at once.
     expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: ['eva'] }))).toBe('ana rita olga');
+    const crowd = Array.from({ length: 60 }, (_, number) => `u${number}`);
+    expect(await whoMay(merge(`chats/${channelId}`, { participantUserIds: crowd }))).toBe('');
   });
 
   it('hears the steps of its match as they were, from those who took them, in any words', async () => {
