@@ -145,9 +145,12 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;
-        // Admins are in every channel, players only in some.
-        move(versions.some((card) => isAdmin(draft, card)) ? moves.runClubs : moves.clubs, ({ clubId }) =>
-          text(clubId),
+        // Admins are in every channel, players only in some; whoever is disabled leaves them all.
+        move(
+          versions.some((card) => card['accountStatus'] === 'disabled' || isAdmin(draft, card))
+            ? moves.runClubs
+            : moves.clubs,
+          ({ clubId }) => text(clubId),
         );
         break;
       case 'clubAccounts':

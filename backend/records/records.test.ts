@@ -219,6 +219,14 @@ describe('the people of a channel', () => {
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
+  it('lose whoever is disabled, even where the row of the league has stayed', () => {
+    merge(cardOf('ana'), { accountStatus: 'disabled' });
+    expect(read('leagueMembers/liga-de-verao__ana')).toMatchObject({ status: 'active' });
+    expect(readersOf(divisionChannel)).not.toContain('ana');
+    merge(cardOf('ana'), { accountStatus: 'active' });
+    expect(readersOf(divisionChannel)).toContain('ana');
+  });
+
   it('follow a player to another division', () => {
     merge(`divisionMembers/${division}-ana`, { divisionId: division.replace(/1$/, '2') });
     expect(readersOf(divisionChannel)).not.toContain('ana');
