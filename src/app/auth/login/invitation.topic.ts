@@ -35,7 +35,10 @@ export function invitationTopic(
   /** The invitation behind the code that was typed. */
   const codedInvite = signal<CodedInvite | null>(null);
 
-  const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || code !== '');
+  /** The person is signed in, and the code that was typed is for somebody else. */
+  const codeIsForAnother = signal(false);
+
+  const isInvited = computed(() => inviteToken !== '' || codedInvite() !== null || codeIsForAnother() || code !== '');
 
   const inviteStatus = computed<InviteStatus>(() => invitePreview()?.status ?? 'expired');
   const inviteAlreadyHandled = computed(
@@ -88,8 +91,11 @@ export function invitationTopic(
     try {
       const found = await (await service()).lookUpInviteCode(typed);
       if (!found) inviteError.set(text().invalidInviteCode);
-      else if (found.status === 'pending') codedInvite.set(found);
-      else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
+      else if (found.status === 'pending') {
+        codedInvite.set(found);
+        // Whoever is signed in already has nothing more to enter.
+        if (codeIsForAnother() && !(await acceptCodedInvite())) inviteError.set(text().invalidInviteCode);
+      } else inviteError.set(endedInviteText(text(), found) ?? text().inviteNotPendingBody);
     } catch (failure) {
       if (judgeFailure(failure).kind === 'download' && (await release.comeBackAt())) return;
       inviteError.set(failureText(failure, text().invalidInviteCodeError));
@@ -175,7 +181,9 @@ export function invitationTopic(
       // The database tells nobody else whether there is such a code at all.
       const known = codedInvite() ?? (await (await service()).lookUpInviteCode(inviteCode()).catch(() => null));
       if (!known) return false;
-      refuse(text().codeForAnother);
+      codedInvite.set(null);
+      codeIsForAnother.set(true);
+      error.set(text().codeForAnother);
       return true;
     }
   }
@@ -192,6 +200,15 @@ export function invitationTopic(
     } finally {
       inviteAccepting.set(false);
     }
+  }
+
+  /** Goes on as whoever is signed in, or takes back a code before the sign-in. */
+  function leaveInvitation(): void {
+    if (inviteToken || code || codeIsForAnother()) return window.location.assign('/auth/login');
+    codedInvite.set(null);
+    inviteCode.set('');
+    clearMessages();
+    error.set(null);
   }
 
   return {
@@ -216,8 +233,7 @@ export function invitationTopic(
     loadInvitePreviewIfNeeded,
     ensureInviteEmailMatchesBeforeAuth,
     acceptInviteAfterLoginIfNeeded,
-    /** Whoever is signed in under another address goes on as that person. */
-    leaveInvitation: () => window.location.assign('/auth/login'),
+    leaveInvitation,
     openInviteApp: () => window.location.assign('/app/home'),
   };
 }
