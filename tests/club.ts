@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 
-import { expect, test as base, type Page } from '@playwright/test';
+import { expect, test as base, type Page, type Request } from '@playwright/test';
 import { initializeApp } from 'firebase/app';
 import {
   connectAuthEmulator,
@@ -148,6 +148,8 @@ export const test = base.extend<Fixtures, { devices: Devices }>({
   },
 });
 
+export type Visits = Pick<Fixtures, 'visit' | 'visitAs'>;
+
 export async function signIn(page: Page, email: string, secret = password): Promise<void> {
   await page.locator('input[type=email]').first().fill(email);
   await page.locator('input[type=password]').first().fill(secret);
@@ -189,6 +191,18 @@ export async function expectAccessible(page: Page): Promise<void> {
 }
 
 export { asleep, expect };
+
+/** The backend does its part once and nobody hears of it, on a line that is fine again at once. */
+export async function loseAnswer(page: Page, address: string, isMeant = (_: Request) => true): Promise<void> {
+  let isLost = false;
+  await page.route(address, async (route) => {
+    const request = route.request();
+    if (isLost || request.method() !== 'POST' || !isMeant(request)) return route.fallback();
+    isLost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}
 
 export const accounts = '**/accounts:lookup*';
 

@@ -1,4 +1,6 @@
-import { expect, expectAccessible, signIn, test } from './club';
+import type { Page, Request } from '@playwright/test';
+
+import { asleep, expect, expectAccessible, loseAnswer, signIn, test } from './club';
 
 const field = 'input[type=password]';
 
@@ -114,6 +116,70 @@ test.describe('an invitation', () => {
     await page.waitForURL('**/app/home');
     expect(await club.document('clubPlayers/cartao-ines')).toMatchObject({ userId: 'nuno', accountStatus: 'active' });
     expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
+  });
+
+  for (const [way, open] of Object.entries({
+    'by its link': (page: Page) => page.goto('/auth/login?invite=segredo&clubInviteId=convite'),
+    'by its code': (page: Page) => page.goto('/auth/login?code=TVO-8K4M2'),
+  })) {
+    test(`${way} leads in, though nobody hears that it was accepted`, async ({ club, visitAs }) => {
+      await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+      const page = await visitAs('nuno', { path: asleep });
+      const isAnswer = (request: Request) => request.postData()?.includes('"accepted"') === true;
+      await loseAnswer(page, '**/documents:commit*', isAnswer);
+      await open(page);
+      await page.waitForURL('**/app/home');
+      expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'accepted' });
+    });
+  }
+
+  test('among the clubs leads in at the second tap, when nobody hears of the first', async ({ club, visitAs }) => {
+    await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
+    const page = await visitAs('nuno', { path: '/select-league?discover=1' });
+    await loseAnswer(page, '**/acceptDirectClubInvite');
+    const accept = async () => {
+      await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Aceitar convite' }).click();
+    };
+    await accept();
+    await expect(page.getByRole('alert')).toContainText('Sem ligação');
+    await accept();
+    await expect(page.getByText('Clube Marlume').first()).toBeVisible();
+    await expect(page.getByRole('alert')).toHaveCount(0);
+    expect(await club.document('clubPlayers/cartao-ines')).toMatchObject({ userId: 'nuno' });
+  });
+
+  test('whose code is for another address is taken back, or left for another code', async ({ club, visit }) => {
+    await club.write('clubInvites/convite', inviteTo('ines@clube.test'));
+    const ofNuno = { ...inviteTo('nuno@clube.test'), id: 'outro', shortCode: 'TVO-9K4M2', token: 'outro' };
+    await club.write('clubInvites/outro', { ...ofNuno, playerId: 'cartao-nuno' });
+    await club.write('clubPlayers/cartao-nuno', {
+      clubId: 'clube-marlume',
+      displayName: 'Nuno',
+      accountStatus: 'invited',
+    });
+    await club.write('clubInviteCodes/TVO-9K4M2', { clubInviteId: 'outro', normalizedEmail: 'nuno@clube.test' });
+    const page = await visit('/auth/login');
+    const use = async (code: string) => {
+      await page.getByLabel('Tenho código de convite').fill(code);
+      await page.getByRole('button', { name: 'Usar' }).click();
+    };
+    const goOn = page.getByRole('button', { name: 'Continuar sem o convite' });
+    await use('TVO-8K4M2');
+    await page.locator('input[type=email]').first().fill('nuno@clube.test');
+    await goOn.click();
+    await expect(page.locator('input[type=email]').first()).toHaveValue('nuno@clube.test');
+    await expect(page.getByLabel('Tenho código de convite')).toHaveValue('');
+
+    await use('TVO-8K4M2');
+    await signIn(page, 'nuno@clube.test');
+    await expect(page.getByText('Este convite é para outro email.')).toBeInViewport();
+    await expect(goOn).toBeVisible();
+    await expectAccessible(page);
+    await use('TVO-9K4M2');
+    await page.waitForURL('**/app/home');
+    expect(await club.document('clubInvites/outro')).toMatchObject({ status: 'accepted' });
+    expect(await club.document('clubInvites/convite')).toMatchObject({ status: 'pending' });
   });
 
   test('that has ended says so on each page, with who can send a new one', async ({ club, visit }) => {

@@ -1,10 +1,14 @@
 import type { Locator, Page } from '@playwright/test';
 
-import { expect, test, type Club } from './club';
+import { expect, loseAnswer, test, type Club, type Visits } from './club';
+import { choose, matchPath, played, submit, typeSets } from './match-page';
 
 /** Something that people enter and send. */
 interface Errand {
   readonly who?: string;
+  /** What has to be there, and where it is found. */
+  readonly prepare?: (club: Club) => Promise<unknown>;
+  readonly path?: string;
   /** The call that carries it, by its name for the backend's hook and by its address. */
   readonly call: string;
   readonly address: string;
@@ -118,13 +122,99 @@ const errands: Readonly<Record<string, Errand>> = {
   },
 };
 
+/** Their pages follow what is stored, so that it shows there whatever becomes of the answer. */
+const followedErrands: Readonly<Record<string, Errand>> = {
+  'a result': {
+    who: 'ana',
+    path: matchPath(played),
+    call: 'commit',
+    address: '**/documents:commit*',
+    open: async (page) => {
+      await choose(page, 'Submeter resultado');
+      await typeSets(page, '6-4', '6-3');
+    },
+    send: submit,
+    typed: (page) => expect(page.getByRole('spinbutton', { name: 'Set 2 · Equipa B' })).toHaveValue('3'),
+    reason: (page) => page.locator('dialog:visible').getByRole('alert').first(),
+    done: (page) => expect(page.locator('app-match-court-lineup').getByText('Submetido')).toBeVisible(),
+    stored: async (club) =>
+      (await club.collection('messages')).filter(({ data }) =>
+        String(data['text']).startsWith('✅ Resultado submetido'),
+      ).length,
+    once: 1,
+  },
+  'a place in an open game': {
+    who: 'bruno',
+    prepare: (club) =>
+      club.call('ana', 'createFriendlyMatch', {
+        ...{ leagueId: 'liga-de-verao', channelIds: ['clube-marlume__global'], capacity: 4, level: 'm3' },
+        startsAt: `${tomorrow()}T19:00:00.000Z`,
+      }),
+    path: '/app/chats',
+    call: 'toggleFriendlyMatchParticipation',
+    address: '**/toggleFriendlyMatchParticipation',
+    open: (page) => page.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click(),
+    send: (page) => press(page.locator('app-friendly-match-card'), 'Jogo'),
+    typed: (page) => expect(page.locator('app-friendly-match-card')).toContainText('Ana'),
+    reason: (page) => page.locator('app-friendly-match-card').getByRole('alert'),
+    done: (page) => expect(page.getByRole('button', { name: 'Desisto' })).toBeVisible(),
+    stored: async (club) => (await club.collection('friendlyMatches')).map(({ data }) => data['participantUserIds']),
+    once: [['ana', 'bruno']],
+  },
+  'a place in a class': {
+    who: 'ana',
+    path: '/app/aulas',
+    call: 'requestTrainingGroupJoin',
+    address: '**/requestTrainingGroupJoin',
+    open: async (page) => {
+      await page.getByRole('button', { name: /Ver horários/ }).click();
+      await page.getByRole('button', { name: /^Segunda-feira/ }).click();
+      await page.getByRole('button', { name: /^18:00/ }).click();
+    },
+    send: (page) => press(page, 'Pedir entrada'),
+    typed: (page) => expect(layer(page).getByRole('heading', { name: 'Segunda-feira · 18:00' })).toBeVisible(),
+    reason: (page) => layer(page).getByRole('alert'),
+    done: (page) => expect(page.getByText('Pedido enviado. A administração do clube será notificada.')).toBeVisible(),
+    stored: async (club) =>
+      (await club.collection('clubAccounts/clube-marlume/trainingJoinRequests')).map(({ data }) => data['userId']),
+    once: ['ana'],
+  },
+};
+
 /** What the SDKs say, which nobody understands. */
 const jargon = /internal|firebase|insufficient|failed|error|offline|\[\d+\]|auth\//i;
 
+async function begin(errand: Errand, club: Club, { visit, visitAs }: Visits): Promise<Page> {
+  await errand.prepare?.(club);
+  const page = await (errand.who ? visitAs(errand.who, { path: errand.path }) : visit('/auth/login'));
+  await errand.open(page);
+  return page;
+}
+
+for (const [what, errand] of Object.entries({ ...errands, ...followedErrands })) {
+  test(`${what} is told and stored once when nothing but its answer gets lost`, async ({ club, visit, visitAs }) => {
+    const page = await begin(errand, club, { visit, visitAs });
+    await loseAnswer(page, errand.address);
+    await errand.send(page);
+    const isDone = await Promise.race([
+      errand.done(page).then(() => true),
+      errand
+        .reason(page)
+        .waitFor({ timeout: 30_000 })
+        .then(() => false),
+    ]);
+    // What the app does not send again by itself is sent again by hand.
+    if (!isDone) {
+      await errand.send(page);
+      await errand.done(page);
+    }
+    expect(await errand.stored(club)).toEqual(errand.once);
+  });
+}
+
 for (const [what, errand] of Object.entries(errands)) {
   test(`${what} survives every outage, and is stored once`, async ({ club, visit, visitAs }) => {
-    const page = await (errand.who ? visitAs(errand.who) : visit('/auth/login'));
-    await errand.open(page);
+    const page = await begin(errand, club, { visit, visitAs });
     const expectReason = async () => {
       await expect(errand.reason(page)).toBeInViewport({ timeout: 30_000 });
       await expect(errand.reason(page)).not.toHaveText(jargon);
@@ -145,17 +235,16 @@ for (const [what, errand] of Object.entries(errands)) {
       await club.fail(errand.call, code, 0);
     }
 
-    // The backend does its part, and nobody hears of it.
-    let lostAnswers = 0;
+    // The backend does its part, and nobody hears of it before the line is gone.
     await page.route(errand.address, async (route) => {
       if (route.request().method() === 'POST') await route.fetch();
+      await page.context().setOffline(true);
       await route.abort();
-      lostAnswers++;
     });
     await errand.send(page);
-    await expect.poll(() => lostAnswers).toBeGreaterThan(0);
     await expectReason();
     await page.unroute(errand.address);
+    await page.context().setOffline(false);
 
     await errand.send(page);
     await errand.done(page);

@@ -278,6 +278,13 @@ describe('leagues', () => {
   });
 });
 
+it('lets people find what they have left in the trail, though it is not theirs to read', async () => {
+  lay('adminAuditLogs/x', { leagueId: league, actorUserId: 'rita' });
+  expect(await whoMay(get('adminAuditLogs/x'))).toBe('rita');
+  lay('chatModerationLogs/x', { leagueId: league, deletedByUserId: 'ana' });
+  expect(await whoMay(get('chatModerationLogs/x'))).toBe(`ana ${admins}`);
+});
+
 it('keeps the cards of other clubs out of a division', async () => {
   lay('clubPlayers/alheio', { clubId: 'clube-selvane' });
   const place = (clubPlayerId: string) =>

@@ -1,4 +1,4 @@
-import { breakableLine, type Cut } from './slow-lines';
+import { breakableLine, type Cut, type Mishap } from './slow-lines';
 
 /** Something that an admin has entered, and is about to send. */
 export interface Errand {
@@ -11,19 +11,25 @@ export interface Errand {
   readonly isLong?: boolean;
 }
 
-/** What may be stored after the first try. */
-const outages: Readonly<Record<Cut | 'refused', readonly number[]>> = {
-  before: [0],
-  during: [1],
-  after: [1],
-  refused: [0],
-};
+/** What may be stored after the first try, when the line breaks or somebody refuses, and when it is fine at once. */
+const troubles = {
+  'a line that is cut before, during and after it, or a refusal,': {
+    before: [0],
+    during: [1],
+    after: [1],
+    refused: [0],
+  },
+  'an answer that gets lost, or is the second one, on a line that is fine at once,': { unheard: [1], twice: [1] },
+} satisfies Readonly<Record<string, Partial<Readonly<Record<Cut | Mishap | 'refused', readonly number[]>>>>>;
+type Trouble = keyof typeof troubles;
+export const allTroubles = Object.keys(troubles) as readonly Trouble[];
 
-/** Another one for each outage, by the name that `expectOutlived` gives. */
-export const numberOf = (name: string): number => Object.keys(outages).findIndex((cut) => name.endsWith(cut));
+/** Another one for each outage of the same trouble, by the name that `expectOutlived` gives. */
+export const numberOf = (name: string): number =>
+  Math.max(...Object.values(troubles).map((cuts) => Object.keys(cuts).findIndex((cut) => name.endsWith(cut))));
 
 /** Breaks the line of this device in each way, once for every errand that the answer gets. */
-export function outagesOfThisDevice() {
+export function outagesOfThisDevice(trouble: Trouble) {
   // The SDK logs each lost answer.
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
@@ -31,11 +37,11 @@ export function outagesOfThisDevice() {
 
   /** The errand is told as done only when it is, and stored once in the end. */
   return async function expectOutlived(what: string, open: (name: string) => Promise<Errand>): Promise<void> {
-    for (const [cut, outcomes] of Object.entries(outages)) {
+    for (const [cut, outcomes] of Object.entries<readonly number[]>(troubles[trouble])) {
       const name = `${what}, ${cut}`;
       const { send, isTold, stored, isLong } = await open(name);
       expect.soft(await stored(), name).toBe(0);
-      line.cut(cut as Cut);
+      line.cut(cut as Cut | Mishap);
       await send();
       line.mend();
       const found = await stored();

@@ -75,46 +75,76 @@ export function breakableLines() {
   };
 }
 
-/** The whole line of this device: breaks at the next thing that it stores, or has the backend refuse that, until mended. */
+/**
+ * What befalls one thing that is stored on a line that is otherwise fine: nobody hears the answer, or the browser has
+ * sent it twice and hears the second answer.
+ */
+export type Mishap = 'unheard' | 'twice';
+
+/**
+ * The whole line of this device: breaks at the next thing that it stores, has the backend refuse that, or a mishap
+ * befall it alone, until mended.
+ */
 export function breakableLine() {
-  let cut: Cut | 'refused' | undefined;
+  let cut: Cut | Mishap | 'refused' | undefined;
   const isDead = () => cut === 'before';
   const refused = JSON.stringify({ error: { status: 'PERMISSION_DENIED', message: 'PERMISSION_DENIED' } });
-  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => cut === undefined || cut === 'refused');
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => !['before', 'during', 'after'].includes(cut ?? ''));
+  /** What becomes of the answer to this thing, and of the line behind it. */
+  function strike() {
+    const struck = cut;
+    cut = struck === 'unheard' || struck === 'twice' ? undefined : 'before';
+    return { isLost: struck === 'during' || struck === 'unheard', isTwice: struck === 'twice' };
+  }
+
+  const ask = window.fetch.bind(window);
   const requests = XMLHttpRequest.prototype;
-  const { send } = requests;
+  const { open, send, setRequestHeader } = requests;
+  const known = new WeakMap<XMLHttpRequest, { readonly address: string; readonly headers: Headers }>();
+  vi.spyOn(requests, 'open').mockImplementation(function (this: XMLHttpRequest, ...request: unknown[]) {
+    known.set(this, { address: String(request[1]), headers: new Headers() });
+    return open.apply(this, request as Parameters<typeof open>);
+  });
+  vi.spyOn(requests, 'setRequestHeader').mockImplementation(function (this: XMLHttpRequest, name, value) {
+    known.get(this)?.headers.set(name, value);
+    setRequestHeader.call(this, name, value);
+  });
   vi.spyOn(requests, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
     const answer = answerFor(this);
     if (isDead()) return void setTimeout(() => answer(0, ''));
-    if (cut && String(body).includes('"writes":[{')) {
-      if (cut === 'refused') return void setTimeout(() => answer(403, refused));
-      const told = this.onreadystatechange;
-      const isLost = cut === 'during';
-      this.onreadystatechange = (event) => {
-        if (this.readyState !== 4) return;
-        cut = 'before';
-        if (isLost) answer(0, '');
-        else told?.call(this, event);
-      };
+    if (!cut || !String(body).includes('"writes":[{')) return send.call(this, body);
+    if (cut === 'refused') return void setTimeout(() => answer(403, refused));
+    if (cut === 'twice') {
+      strike();
+      const { address, headers } = known.get(this)!;
+      return void ask(address, { method: 'POST', headers, body: String(body) }).then(() => send.call(this, body));
     }
+    const told = this.onreadystatechange;
+    let isLost: boolean | undefined;
+    this.onreadystatechange = (event) => {
+      if (this.readyState !== 4) return;
+      isLost ??= strike().isLost;
+      if (isLost) answer(0, '');
+      else told?.call(this, event);
+    };
     send.call(this, body);
   });
 
-  const ask = window.fetch.bind(window);
   const lost = () => new TypeError('Failed to fetch');
   vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
     const isFunction = String(address).includes('/europe-west1/');
     if (!cut || !isFunction) return ask(address, options);
     if (isDead()) throw lost();
     if (cut === 'refused') return new Response(refused, { status: 403 });
-    const isLost = cut === 'during';
     const response = await ask(address, options);
-    cut = 'before';
+    const { isLost, isTwice } = strike();
     if (isLost) throw lost();
-    return response;
+    return isTwice ? ask(address, options) : response;
   });
   return {
-    cut: (where: Cut | 'refused'): void => void (cut = where),
+    cut: (where: Cut | Mishap | 'refused'): void => void (cut = where),
+    /** Whether what it waits for is still to come. */
+    isCut: (): boolean => cut !== undefined,
     mend: (): void => void (cut = undefined),
   };
 }

@@ -7,7 +7,7 @@ import { isDisabledCard, leagueClubId, opensClub } from '../../rules/roles';
 import type { Caller } from '../../accounts/account-world';
 import type { Callable } from '../call';
 import { clubsClosedTo, isPending, joinRequests, linkCard, placesOfCard } from './club-cards';
-import { requireId } from '../payload';
+import { optionalId, requireId } from '../payload';
 import { personOf } from '../people';
 import { requireClub } from '../platform/platform-clubs';
 import { isDisabledHere, refused, requireCaller, requireOpenClub } from '../permissions';
@@ -26,7 +26,8 @@ export const clubJoining = {
   requestClubJoin(call) {
     const caller = requireCaller(call);
     const clubId = requireId(call.data, 'clubId');
-    const requestId = `${clubId}__${caller.uid}`;
+    const id = `${clubId}__${caller.uid}`;
+    const requestId = optionalId(call.data, 'requestId');
     call.world.serve((draft) => {
       const club = requireClub(draft, clubId);
       const isClosed = clubsClosedTo(draft, caller).has(clubId);
@@ -39,11 +40,12 @@ export const clubJoining = {
       if (!isRunning(club) || !takesRequests(club)) {
         throw refuse('failed-precondition', 'clubTakesNoRequests');
       }
-      const path = `${joinRequests}/${requestId}`;
+      const path = `${joinRequests}/${id}`;
       const earlier = draft.get(path)?.fields;
+      if (requestId && earlier?.['requestId'] === requestId) return;
       const now = draft.now.toISOString();
       draft.set(path, {
-        id: requestId,
+        id,
         clubId,
         userId: caller.uid,
         displayName: personOf(draft, caller).displayName,
@@ -52,12 +54,13 @@ export const clubJoining = {
         requestedAt: earlier?.['requestedAt'] ?? now,
         lastRequestedAt: now,
         requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
+        ...(requestId && { requestId }),
       });
       // Asking again renews the request, but fills nobody's mailbox; nor do many who wait for an answer already.
       const owner = call.world.accounts.get(text(club.fields['ownerUserId']));
       const waiting = draft.count(joinRequests, { clubId, status: 'pending' });
       if (owner && earlier?.['status'] !== 'pending' && waiting <= mostMailed) {
-        const query = new URLSearchParams({ section: 'players', clubId, requestId });
+        const query = new URLSearchParams({ section: 'players', clubId, requestId: id });
         const link = `${call.origin}/app/admin?${query}`;
         sendMail(draft, { to: owner.email, kind: 'clubJoinRequest', link, clubId, fromUserId: caller.uid });
       }
@@ -75,11 +78,16 @@ export const clubJoining = {
       const card = draft.get(`clubPlayers/${text(invite.fields['playerId'])}`);
       const holder = text(card?.fields['userId']);
       const isOffered = holder === '' || holder === caller.uid;
+      const { status, acceptedByUserId } = invite.fields;
+      const hasAccepted = status === 'accepted' && acceptedByUserId === caller.uid && holder === caller.uid;
+      const isOpen = hasAccepted || isPending(invite.fields, draft.now);
       const clubId = text(invite.fields['clubId']);
       if (clubsClosedTo(draft, caller).has(clubId)) throw isDisabledHere();
-      if (!card || !isPending(invite.fields, draft.now) || !isOffered || isDisabledCard(card)) {
+      if (!card || !isOpen || !isOffered || isDisabledCard(card)) {
         throw refuse('failed-precondition', 'inviteUnavailable');
       }
+      // The answer to an earlier try got lost.
+      if (hasAccepted) return;
       requireOpenClub(draft, clubId, caller);
       const leagues = leaguesOfCard(draft, card, clubId);
       linkCard(draft, card, caller, inviteId);

@@ -231,6 +231,7 @@ describe('invitations', () => {
     expect(fields('leagueMembers/liga-noturna__nuno')).toMatchObject({ role: 'player', status: 'active' });
     expect(fields('leagueMembers/league-of-another-club__nuno')).toBeUndefined();
     expect(fields('clubInvites/invite')).toMatchObject({ status: 'accepted', acceptedByUserId: 'nuno' });
+    put('clubPlayers/card', { accountStatus: 'disabled' });
     refuses('failed-precondition', ['nuno'], 'acceptDirectClubInvite', { inviteId: 'invite' });
   });
 

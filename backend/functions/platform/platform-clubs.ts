@@ -7,7 +7,7 @@ import { leaguesOfClubs } from '../../rules/roles';
 import type { Call, Callable } from '../call';
 import { sendMail } from '../../mails/waiting-mails';
 import { withoutFields } from '../document-tools';
-import { invalid, requireId, requireOneOf, requireText } from '../payload';
+import { invalid, optionalId, requireId, requireOneOf, requireText } from '../payload';
 import { requirePlatformAdmin } from '../permissions';
 
 export const platformClubs = {
@@ -27,13 +27,20 @@ export const platformClubs = {
     if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug)) throw invalid('clubSlugLetters');
     if (!isEmail(email)) throw invalid('ownerEmailWrong');
 
+    const requestId = optionalId(data, 'requestId');
+
     return world.serve((draft) => {
-      if (draft.get(`clubAccounts/${slug}`) || draft.find('clubAccounts', { slug }).length > 0) {
+      const taken = draft.get(`clubAccounts/${slug}`)?.fields;
+      // Made by the same form, which never got the answer.
+      const isOwn = requestId !== '' && taken?.['requestId'] === requestId && taken['createdByPlatformUserId'] === uid;
+      if (!isOwn && (taken || draft.find('clubAccounts', { slug }).length > 0)) {
         throw refuse('already-exists', 'clubSlugTaken');
       }
       const account = world.accounts.findByEmail(email) ?? world.accounts.create({ email, displayName: owner });
       // Anybody can sign up with an address: whoever chose a password before proving it gets no club by it.
       const isProven = account.emailVerified || account.secret === '';
+      const answer = { ownerNeedsPasswordSetup: !isProven || account.secret === '', ownerEmail: email };
+      if (isOwn) return answer;
       const now = draft.now.toISOString();
       draft.set(`clubAccounts/${slug}`, {
         id: slug,
@@ -47,13 +54,13 @@ export const platformClubs = {
         joinRequestsEnabled: true,
         createdAt: now,
         createdByPlatformUserId: uid,
+        ...(requestId && { requestId }),
         updatedAt: Timestamp.at(draft.now),
       });
       if (isProven) addOwner(draft, slug, account.uid);
-      const ownerNeedsPasswordSetup = !isProven || account.secret === '';
       const link = `${call.origin}/app/home`;
-      if (!ownerNeedsPasswordSetup) sendMail(draft, { to: email, kind: 'clubOwner', link, clubId: slug });
-      return { ownerNeedsPasswordSetup, ownerEmail: email };
+      if (!answer.ownerNeedsPasswordSetup) sendMail(draft, { to: email, kind: 'clubOwner', link, clubId: slug });
+      return answer;
     });
   },
 
@@ -78,7 +85,9 @@ export const platformClubs = {
     requirePlatformAdmin(call);
     const clubId = requireId(call.data, 'clubId');
     call.world.serve((draft) => {
-      const { status, slug } = requireClub(draft, clubId).fields;
+      const club = draft.get(`clubAccounts/${clubId}`);
+      if (!club) return;
+      const { status, slug } = club.fields;
       const isEmpty = leaguesOf(draft, clubId).length === 0 && cardsOf(draft, clubId).length === 0;
       if (status !== 'suspended' || !isEmpty) {
         throw refuse('failed-precondition', 'clubInUse');

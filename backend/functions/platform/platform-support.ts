@@ -5,7 +5,8 @@ import { text } from '../../documents/values';
 import { refuse } from '../../errors';
 import { supportSessions } from '../../rules/roles';
 import type { Callable } from '../call';
-import { requireId, requireText } from '../payload';
+import { createdId } from '../created-ids';
+import { requireId, requireText, textOf, type Payload } from '../payload';
 import { requireClub } from './platform-clubs';
 import { refused, requirePlatformAdmin } from '../permissions';
 
@@ -18,7 +19,7 @@ export const platformSupport = {
     const reason = requireText(call.data, 'reason', 'supportReason', { shortest: 5, longest: 300 });
     const handoffCode = randomBytes(32).toString('base64url');
     const session = call.world.serve((draft) => {
-      const path = `${supportSessions}/${draft.newId()}`;
+      const path = `${supportSessions}/${createdId(call, draft)}`;
       draft.set(path, {
         clubId,
         clubName: text(requireClub(draft, clubId).fields['name']),
@@ -35,17 +36,21 @@ export const platformSupport = {
     return { session, handoffCode };
   },
 
-  /** Called before anybody has signed in: the code alone opens the session, once. */
+  /**
+   * Called before anybody has signed in: the code alone opens the session, once. Only the window that has used it, and
+   * never got the answer, may come again.
+   */
   platformRedeemSupportSession({ world, data }) {
     const sessionId = requireId(data, 'sessionId');
     return world.serve((draft) => {
       const stored = draft.get(`${supportSessions}/${sessionId}`);
       const actor = world.accounts.get(text(stored?.fields['actorUserId']));
       const mayEnter = actor?.claims['platformRole'] === 'platform_super_admin' && !actor.disabled;
-      if (!stored || !mayEnter || !opens(data['handoffCode'], stored)) {
+      if (!stored || !mayEnter || !opens(data, stored)) {
         throw refused('supportLinkOver');
       }
-      draft.update(stored.path, { handoffDigest: '', redeemedAt: draft.now.toISOString() });
+      const redeemedBy = digestOf(textOf(data, 'requestId') || randomBytes(32).toString('base64url'));
+      draft.update(stored.path, { redeemedBy, redeemedAt: draft.now.toISOString() });
       return { customToken: world.customToken(actor.uid), session: sessionOf(stored) };
     });
   },
@@ -59,6 +64,8 @@ export const platformSupport = {
     const { uid } = requirePlatformAdmin(call);
     const sessionId = requireId(call.data, 'sessionId');
     call.world.serve((draft) => {
+      const known = draft.get(`${supportSessions}/${sessionId}`)?.fields;
+      if (known?.['actorUserId'] === uid && known['status'] === 'ended') return;
       const { path } = requireSession(draft, sessionId, uid);
       draft.update(path, { status: 'ended', endedAt: draft.now.toISOString(), handoffDigest: '' });
     });
@@ -69,11 +76,14 @@ const digestOf = (code: string): string => createHash('sha256').update(code).dig
 
 const isOver = (time: unknown): boolean => typeof time !== 'string' || time <= new Date().toISOString();
 
-function opens(code: unknown, { fields }: StoredDocument): boolean {
-  const digest = text(fields['handoffDigest']);
+function opens({ handoffCode, requestId }: Payload, { fields }: StoredDocument): boolean {
+  const [digest, redeemedBy] = [text(fields['handoffDigest']), text(fields['redeemedBy'])];
   if (digest === '' || fields['status'] !== 'active' || isOver(fields['handoffExpiresAt'])) return false;
-  return timingSafeEqual(Buffer.from(digest), Buffer.from(digestOf(String(code))));
+  return isDigestOf(handoffCode, digest) && (redeemedBy === '' || isDigestOf(requestId, redeemedBy));
 }
+
+const isDigestOf = (secret: unknown, digest: string): boolean =>
+  timingSafeEqual(Buffer.from(digest), Buffer.from(digestOf(String(secret))));
 
 function requireSession(reader: DocumentReader, sessionId: string, uid: string): StoredDocument {
   const session = reader.get(`${supportSessions}/${sessionId}`);

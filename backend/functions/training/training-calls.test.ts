@@ -129,7 +129,8 @@ describe('training', () => {
     put(`trainingGroups/${seeded}`, { capacity: 3 });
     const join = { clubId, groupId: seeded };
     refuses('permission-denied', ['nuno', 'sofia'], 'requestTrainingGroupJoin', join);
-    refuses('failed-precondition', ['bruno'], 'requestTrainingGroupJoin', join);
+    call('bruno', 'requestTrainingGroupJoin', join);
+    expect(fields(`clubAccounts/${clubId}/trainingJoinRequests/${seeded}__bruno`)).toBeUndefined();
     for (const uid of ['ana', 'carla', 'eva']) call(uid, 'requestTrainingGroupJoin', join);
     const requestOf = (uid: string) => ({ clubId, requestId: `${seeded}__${uid}` });
 

@@ -3,7 +3,7 @@ import { text, texts } from '../../documents/values';
 import { refuse } from '../../errors';
 import { isClubMember, isDisabled } from '../../rules/roles';
 import type { Callable } from '../call';
-import { requireId, requireOneOf } from '../payload';
+import { optionalId, requireId, requireOneOf } from '../payload';
 import { personOf } from '../people';
 import { isDisabledThere, refused, requireCaller, requirePermission, requireOpenClub } from '../permissions';
 import { enrol, release, requireGroup } from './training-classes';
@@ -16,14 +16,16 @@ export const trainingRequests = {
       requireOpenClub(draft, clubId, caller);
       if (!isClubMember(draft, clubId, caller.uid)) throw refused('classForMembers');
       const group = requireGroup(draft, clubId, requireId(call.data, 'groupId'));
-      if (texts(group.fields['participantUserIds']).includes(caller.uid)) {
-        throw refuse('failed-precondition', 'inClassAlready');
-      }
+      // Somebody has let them in before they asked again.
+      if (texts(group.fields['participantUserIds']).includes(caller.uid)) return;
       if (group.fields['status'] !== 'open') {
         throw refuse('failed-precondition', 'classTakesNoRequests');
       }
       const id = `${group.id}__${caller.uid}`;
       const path = pathOf(clubId, id);
+      const requestId = optionalId(call.data, 'requestId');
+      const earlier = draft.get(path)?.fields;
+      if (requestId && earlier?.['requestId'] === requestId) return;
       const now = draft.now.toISOString();
       draft.set(path, {
         id,
@@ -35,7 +37,8 @@ export const trainingRequests = {
         email: caller.email,
         status: 'pending',
         requestedAt: now,
-        requestCount: Number(draft.get(path)?.fields['requestCount'] ?? 0) + 1,
+        requestCount: Number(earlier?.['requestCount'] ?? 0) + 1,
+        ...(requestId && { requestId }),
         updatedAt: now,
       });
     });

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
 import { openLeague } from '../../testing/opened-league';
-import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
+import { allTroubles, numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
 import { openWorld } from '../../testing/open-world';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -701,10 +701,11 @@ const playerErrands: Readonly<Record<string, (players: Players, name: string) =>
 afterEach(() => vi.restoreAllMocks());
 
 async function expectAllOutlived<T extends { readonly clear: () => void }>(
+  trouble: (typeof allTroubles)[number],
   place: T,
   kinds: Readonly<Record<string, (place: T, name: string) => Promise<Errand>>>,
 ): Promise<void> {
-  const expectOutlived = outagesOfThisDevice();
+  const expectOutlived = outagesOfThisDevice(trouble);
   for (const [what, open] of Object.entries(kinds)) {
     await expectOutlived(what, async (name) => {
       const errand = await open(place, name);
@@ -714,7 +715,15 @@ async function expectAllOutlived<T extends { readonly clear: () => void }>(
   }
 }
 
-describe('a line that is cut before, during and after it, or a refusal, is outlived', () => {
-  it('by each errand of the dashboard', async () => expectAllOutlived(await openDashboard(), errands), 480_000);
-  it('by each errand around players', async () => expectAllOutlived(await openPlayers(), playerErrands), 240_000);
+describe.each(allTroubles)('%s is outlived', (trouble) => {
+  it(
+    'by each errand of the dashboard',
+    async () => expectAllOutlived(trouble, await openDashboard(), errands),
+    480_000,
+  );
+  it(
+    'by each errand around players',
+    async () => expectAllOutlived(trouble, await openPlayers(), playerErrands),
+    240_000,
+  );
 });

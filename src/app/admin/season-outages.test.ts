@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { hook } from '../../testing/backend-hooks';
-import { numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
+import { allTroubles, numberOf, outagesOfThisDevice, type Errand } from '../../testing/outages';
 import { openWorld } from '../../testing/open-world';
 import { aDivisionMember } from '../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../core/data/firebase-read.service';
@@ -365,12 +365,12 @@ const errands: Readonly<Record<string, () => Promise<(name: string) => Promise<E
 
 afterEach(() => vi.restoreAllMocks());
 
-describe('a line that is cut before, during and after it, or a refusal, is outlived by', () => {
+describe.each(allTroubles)('%s is outlived by', (trouble) => {
   it.each(Object.entries(errands))(
     '%s',
     async (what, openErrand) => {
       const enter = await openErrand();
-      await outagesOfThisDevice()(what, async (name) => enter(name));
+      await outagesOfThisDevice(trouble)(what, async (name) => enter(name));
     },
     90_000,
   );

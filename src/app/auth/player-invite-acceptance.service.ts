@@ -112,7 +112,7 @@ export class PlayerInviteAcceptanceService {
   ): Promise<InviteAcceptanceResult> {
     const invite = await this.read.getClubInviteByToken(token);
     if (invite?.id !== clubInviteId) throw new Error('Convite não encontrado.');
-    this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
+    if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.normalizedEmail, email, invite.email);
     const clubPlayer = await this.read.getClubPlayerById(invite.playerId);
     if (!clubPlayer) throw new Error('Jogador do clube não encontrado para este convite.');
@@ -124,7 +124,7 @@ export class PlayerInviteAcceptanceService {
   async acceptLegacyPlayerInvite(token: string, userId: string, email: string): Promise<InviteAcceptanceResult> {
     const invite = await this.read.getPlayerInviteByToken(token);
     if (!invite) throw new Error('Convite não encontrado.');
-    this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
+    if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.email, email, invite.email);
     await this.data.acceptPlayerInvite({ invite, userId, email });
     return { kind: 'player', invite, leagueId: invite.leagueId, divisionMemberId: invite.divisionMemberId };
@@ -157,6 +157,10 @@ export class PlayerInviteAcceptanceService {
     return { kind: 'player', id, token, email, displayName, status, expiresAt, leagueId, invitedBy };
   }
 }
+
+/** Whoever never heard that they are in asks again. */
+const isAcceptedBy = ({ status, acceptedByUserId }: ClubInvite | PlayerInvite, userId: string): boolean =>
+  status === 'accepted' && acceptedByUserId === userId;
 
 function assertAddressee(invited: string, email: string, shown: string): void {
   if (emailKey(invited) === email) return;

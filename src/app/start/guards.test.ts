@@ -133,8 +133,10 @@ describe('the first screen', () => {
     const platform = TestBed.inject(PlatformAdminService);
     const support = TestBed.inject(SupportSessionService);
     const request = { clubId: 'clube-marlume', reason: 'Calendário em falta' };
-    const { session, handoffCode } = await platform.startSupportSession(request);
-    const { customToken } = await platform.redeemSupportSession(session.id, handoffCode);
+    const { session, handoffCode } = await platform.startSupportSession({ ...request, requestId: 'here' });
+    const { customToken } = await platform.redeemSupportSession({
+      ...{ sessionId: session.id, handoffCode, requestId: 'here' },
+    });
     await auth().signInWithSupportToken(customToken);
     support.activate(session);
     expect(await open('/app/home')).toBe('/app/home');

@@ -1,5 +1,6 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 
+import { mayHaveHappened } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
 import type { TrainingJoinRequest } from '../../core/data/training/training-join-request.record';
@@ -10,6 +11,8 @@ import type { ClassesTopic } from './classes.topic';
 export interface TrainingNotice {
   readonly tone: 'success' | 'error';
   readonly text: string;
+  /** The class that was asked for, when nobody has heard whether that arrived. */
+  readonly unheardOf?: string;
 }
 
 export type JoiningTopic = ReturnType<typeof joiningTopic>;
@@ -24,7 +27,12 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
   /** The class just asked for, until the player's requests are told anew. */
   const askedGroupId = linkedSignal({ source: classes.myRequests, computation: () => '' });
 
-  async function send(groupId: string, call: () => Promise<void>, fallback: () => string): Promise<boolean> {
+  async function send(
+    groupId: string,
+    call: () => Promise<void>,
+    fallback: () => string,
+    isQuestion = false,
+  ): Promise<boolean> {
     if (submittingGroupId()) return false;
     submittingGroupId.set(groupId);
     message.set(null);
@@ -32,7 +40,8 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
       await call();
       return true;
     } catch (failure) {
-      message.set({ tone: 'error', text: failureText(failure, fallback(), language()) });
+      const unheardOf = isQuestion && mayHaveHappened(failure) ? groupId : undefined;
+      message.set({ tone: 'error', text: failureText(failure, fallback(), language()), unheardOf });
       return false;
     } finally {
       submittingGroupId.set('');
@@ -43,7 +52,7 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
     const clubId = classes.clubId();
     if (!clubId) return;
     const ask = () => training.requestJoin(clubId, group.id);
-    if (!(await send(group.id, ask, () => texts().requestSendError))) return;
+    if (!(await send(group.id, ask, () => texts().requestSendError, true))) return;
     askedGroupId.set(group.id);
     joined();
     message.set({ tone: 'success', text: texts().requestSent });
@@ -57,7 +66,12 @@ export function joiningTopic(classes: ClassesTopic, joined: () => void) {
 
   return {
     submittingGroupId: submittingGroupId.asReadonly(),
-    message: message.asReadonly(),
+    message: computed((): TrainingNotice | null => {
+      const told = message();
+      // The request itself may come before the answer to it.
+      const hasArrived = told?.unheardOf && classes.getRequestForGroup(told.unheardOf)?.status === 'pending';
+      return hasArrived ? { tone: 'success', text: texts().requestSent } : told;
+    }),
     isRequestComing: computed(() => askedGroupId() !== ''),
     clearMessage: (): void => message.set(null),
     requestJoin,

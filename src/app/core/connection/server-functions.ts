@@ -32,11 +32,22 @@ export async function callServerFunction(
   payload: object = {},
   patience = usualPatience,
 ): Promise<unknown> {
-  const call = async () => (await callableNamed(name))(given(payload));
+  const ask = async () =>
+    (await callableNamed(name))(given(payload)).catch((error) => Promise.reject(asSaidByServer(error)));
+  // Answers get lost on lines that are fine otherwise. Whoever asks again gets the same one: see the functions' own tests.
+  const askAgain = (error: unknown) =>
+    error instanceof UnheardError && navigator.onLine ? ask() : Promise.reject(error);
   try {
-    return (await withPatience(call(), patience)).data;
+    return (await withPatience(ask().catch(askAgain), patience)).data;
   } catch (error) {
-    throw await inReadersWords(asSaidByServer(error));
+    throw await inReadersWords(error);
+  }
+}
+
+/** Nobody has answered. */
+class UnheardError extends CodedError {
+  constructor() {
+    super('functions/unavailable');
   }
 }
 
@@ -44,7 +55,7 @@ export async function callServerFunction(
 function asSaidByServer(error: unknown): unknown {
   if (!(error instanceof Error)) return error;
   const status = / \[(\d+)\]$/.exec(error.message)?.[1];
-  if (status === '0') return new CodedError('functions/unavailable');
+  if (status === '0') return new UnheardError();
   error.message = error.message.replace(/ \[\d+\]$/, '');
   return error;
 }

@@ -17,6 +17,18 @@ const nextConnection = (): Promise<void> =>
     window.addEventListener('online', stop);
   });
 
+/** Waits for a part of the app that did not load. A browser may ask for it only once: then the next start has it. */
+export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
+  for (;;) {
+    try {
+      return await load();
+    } catch (error) {
+      if (judgeFailure(error).kind !== 'download') throw error;
+      await nextConnection();
+    }
+  }
+}
+
 /**
  * Does the work again after each lost connection; whatever else goes wrong ends it. An attempt without an answer may
  * have been carried out, so the work has to notice that itself.

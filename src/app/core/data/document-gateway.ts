@@ -18,6 +18,7 @@ import {
   startAfter,
   where,
   type DocumentData,
+  type DocumentReference,
   type DocumentSnapshot,
   type Firestore,
   type FirestoreError,
@@ -46,6 +47,15 @@ import { emptyAnswers } from './empty-answers';
 import { askedJointly } from './joint-questions';
 import { findJointly, readJointly } from './joint-reads';
 import { rememberedAnswers } from './remembered-answers';
+import { isAsSent } from './sent-writes.rules';
+
+/** What a try has put on its way, and what it would answer. */
+interface Sent<T> {
+  readonly value: T;
+  readonly writes: readonly DocumentWrite[];
+  /** Nobody knows whether it has arrived. */
+  readonly isUnheard?: boolean;
+}
 
 export type DocumentGateway = ReturnType<typeof openDocumentGateway>;
 
@@ -60,43 +70,76 @@ export function openDocumentGateway(database: Firestore) {
    * Every write is a transaction. The SDK's ordinary writes count as done on this device at once, wait for as long as
    * there is no connection, and may be refused long after; a transaction is stored by the backend, or has failed.
    */
-  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> =>
-    insist(async () => {
+  const attempt = <T>(work: (transaction: DocumentTransaction) => Promise<T>): Promise<T> => {
+    let sent: Sent<T> | undefined;
+    return insist(async () => {
+      const earlier = sent;
+      if (earlier?.isUnheard && (await isStored(earlier))) return earlier.value;
       const seen: DocumentSnapshot[] = [];
+      const writes: DocumentWrite[] = [];
+      const run = async (running: Transaction): Promise<T> => {
+        const value = await work({
+          read: async (path) => {
+            const found = await running.get(doc(database, path));
+            seen.push(found);
+            return storedDocument(found);
+          },
+          find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
+          apply: (write) => {
+            rememberedAnswers.outdate(write.path.split('/', 1)[0]!);
+            apply(database, running, write);
+            writes.push(write);
+          },
+        });
+        if (writes.length > 0) sent = { value, writes };
+        return value;
+      };
+      /** Of a try that had nothing to store, because the one before has done it after all. */
+      const isDone = async () => sent === earlier && earlier !== undefined && (await isStored(earlier));
       try {
-        return await runTransaction(
-          database,
-          (running) =>
-            work({
-              read: async (path) => {
-                const found = await running.get(doc(database, path));
-                seen.push(found);
-                return storedDocument(found);
-              },
-              find: async (wanted) => (await getDocsFromServer(sdkQuery(database, wanted))).docs.map(foundDocument),
-              apply: (write) => {
-                rememberedAnswers.outdate(write.path.split('/', 1)[0]!);
-                apply(database, running, write);
-              },
-            }),
-          { maxAttempts: 1 },
-        );
+        const value = await runTransaction(database, run, { maxAttempts: 1 });
+        return (await isDone()) ? earlier!.value : value;
       } catch (error) {
-        const isRefused = (error as { code?: unknown }).code === 'permission-denied';
-        if (!isRefused || !(await haveChanged(seen))) throw error;
-        throw new CodedError('aborted');
+        if (await isDone()) return earlier!.value;
+        const code = String((error as { code?: unknown }).code);
+        if (sent) sent = { ...sent, isUnheard: passingFailures[code] === outage };
+        if (code !== 'permission-denied') throw error;
+        if (sent && (await isStored(sent))) return sent.value;
+        throw (await haveChanged(seen)) ? new CodedError('aborted') : error;
       }
     });
+  };
+  /**
+   * An answer may get lost on a line that is fine: then everything stands there already, the rules may refuse it a second
+   * time, and whoever decides by what is stored would take it for somebody else's.
+   */
+  const isStored = async ({ writes }: Sent<unknown>): Promise<boolean> => {
+    const paths = [...new Set(writes.map(({ path }) => path))];
+    if (paths.length > mostLookedFor) return false;
+    const found = await lookFor(paths.map((path) => doc(database, path)));
+    return writes.every((write) => {
+      const stored = found[paths.indexOf(write.path)];
+      return stored !== undefined && isAsSent(stored.data(), write);
+    });
+  };
   /** A write that comes too late is judged by what stands there by then, so it may look forbidden. */
   const haveChanged = async (seen: readonly DocumentSnapshot[]): Promise<boolean> => {
-    if (seen.length === 0) return false;
-    let now: readonly DocumentSnapshot[] = [];
+    const now = await lookFor(seen.map(({ ref }) => ref)).catch(() => []);
+    return now.some((document, index) => document && !snapshotEqual(document, seen[index]!));
+  };
+  /** As the server has them now; undefined where the user may not look. */
+  const lookFor = async (wanted: readonly DocumentReference[]): Promise<readonly (DocumentSnapshot | undefined)[]> => {
+    let found: readonly (DocumentSnapshot | undefined)[] | undefined;
+    const orClosed = (error: FirestoreError) =>
+      error.code === 'permission-denied' ? undefined : Promise.reject(error);
     const look = async (running: Transaction) => {
-      now = await Promise.all(seen.map(({ ref }) => running.get(ref)));
+      found = await Promise.all(wanted.map((reference) => running.get(reference).catch(orClosed)));
       throw new Error('There is nothing to store.');
     };
-    await runTransaction(database, look, { maxAttempts: 1 }).catch(() => undefined);
-    return now.some((document, index) => !snapshotEqual(document, seen[index]!));
+    if (wanted.length > 0) {
+      await runTransaction(database, look, { maxAttempts: 1 }).catch((error) => found ?? Promise.reject(error));
+    }
+    return found ?? [];
   };
   const store = <T>(work: () => Promise<T>): Promise<T> => answer(() => whileStored(withPatience(work())));
 
@@ -266,6 +309,9 @@ function untilClosed() {
     },
   };
 }
+
+/** Of more, only those who store them know. */
+const mostLookedFor = 50;
 
 /** Somebody else was faster: trying again soon helps. It ends before `usualPatience`, so that people read why. */
 const race = { longestPause: 200, patience: 15_000 };

@@ -1,6 +1,7 @@
 import { Injectable, signal } from '@angular/core';
 
 import { answerField, callServerFunction, wordsOfRefusal } from '../connection/server-functions';
+import { uniqueId } from '../tools/unique-id';
 
 export interface JoinableClub {
   readonly id: string;
@@ -110,7 +111,7 @@ export class ClubJoinRequestService {
   }
 
   async requestClubJoin(clubId: string): Promise<void> {
-    await callServerFunction('requestClubJoin', { clubId });
+    await callServerFunction('requestClubJoin', { clubId, requestId: uniqueId() });
   }
 
   async acceptDirectInvite(inviteId: string): Promise<void> {

@@ -18,6 +18,8 @@ export interface PlatformClubSummary {
 }
 
 interface CreatePlatformClubInput {
+  /** The same when the form is sent again, which then finds what the first try has made. */
+  readonly requestId: string;
   readonly name: string;
   readonly slug: string;
   readonly ownerDisplayName: string;
@@ -62,12 +64,20 @@ export class PlatformAdminService {
     return callServerFunction('platformDeleteEmptyClub', request);
   }
 
-  async startSupportSession(request: { clubId: string; reason: string }): Promise<SupportSessionHandoff> {
+  async startSupportSession(request: {
+    clubId: string;
+    reason: string;
+    requestId: string;
+  }): Promise<SupportSessionHandoff> {
     return (await callServerFunction('platformStartSupportSession', request)) as SupportSessionHandoff;
   }
 
-  async redeemSupportSession(sessionId: string, handoffCode: string): Promise<SupportSessionRedemption> {
-    const redeemed = await callServerFunction('platformRedeemSupportSession', { sessionId, handoffCode });
+  async redeemSupportSession(request: {
+    sessionId: string;
+    handoffCode: string;
+    requestId: string;
+  }): Promise<SupportSessionRedemption> {
+    const redeemed = await callServerFunction('platformRedeemSupportSession', request);
     return redeemed as SupportSessionRedemption;
   }
 

@@ -97,10 +97,12 @@ describe('a friendly match', () => {
     const create = () => as('olga', (matches) => matches.createFriendlyMatch(event));
     await expect(create()).rejects.toMatchObject({ code: 'functions/permission-denied' });
     const send = globalThis.fetch;
+    // The app asks once more by itself.
+    let losses = 0;
     vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
       const answer = await send(...request);
       if (!String(request[0]).endsWith('/createFriendlyMatch')) return answer;
-      vi.mocked(globalThis.fetch).mockRestore();
+      if (++losses === 2) vi.mocked(globalThis.fetch).mockRestore();
       throw new TypeError('Failed to fetch');
     });
     await expect(create()).rejects.toMatchObject({ code: 'functions/unavailable' });

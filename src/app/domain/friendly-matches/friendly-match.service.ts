@@ -195,7 +195,7 @@ export class FriendlyMatchService {
     const match = untracked(() => this.getMatch(matchId));
     await callServerFunction('toggleFriendlyMatchParticipation', {
       friendlyMatchId: matchId,
-      joins: match && !match.participantUserIds.includes(this.userId()),
+      joins: !match?.participantUserIds.includes(this.userId()),
     });
     this.retryMatchSubscription(matchId);
   }

@@ -1,6 +1,7 @@
 import { finiteNumber, text } from '../../core/data/stored-values';
 import type { CoachAvailability, CoachUnavailability } from '../../core/data/training/training-coach.record';
 import type { TrainingGroup } from '../../core/data/training/training-group.record';
+import { uniqueId } from '../../core/tools/unique-id';
 import { answerField, callServerFunction, longPatience } from '../../core/connection/server-functions';
 
 /** What is new has its identity before it is sent: a second try finds what the first has stored. */
@@ -65,7 +66,8 @@ export const trainingCalls = {
   addGroupParticipant: (place: GroupParticipantInput) => call('addTrainingGroupParticipant', place),
   removeGroupParticipant: (place: GroupParticipantInput) => call('removeTrainingGroupParticipant', place),
 
-  requestJoin: (clubId: string, groupId: string) => call('requestTrainingGroupJoin', { clubId, groupId }),
+  requestJoin: (clubId: string, groupId: string) =>
+    call('requestTrainingGroupJoin', { clubId, groupId, requestId: uniqueId() }),
   withdrawRequest: (clubId: string, requestId: string) => call('withdrawTrainingJoinRequest', { clubId, requestId }),
   resolveRequest: (clubId: string, requestId: string, decision: 'accepted' | 'rejected') =>
     call('resolveTrainingJoinRequest', { clubId, requestId, decision }),

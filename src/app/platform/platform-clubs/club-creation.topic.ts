@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import { PlatformAdminService, type CreatePlatformClubResult } from '../../core/rights/platform-admin.service';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { uniqueId } from '../../core/tools/unique-id';
 import { typedText } from '../shared/typed-text';
 import type { ClubListTopic } from './club-list.topic';
 import { appOrigin, isCompleteClub, slugify } from './clubs.rules';
@@ -22,6 +23,7 @@ export function clubCreationTopic(list: ClubListTopic) {
   /** Until somebody types an identifier, it follows the name. */
   const slugEdited = signal(false);
   const resendClubId = signal('');
+  let requestId = uniqueId();
 
   const canCreate = computed(
     () =>
@@ -32,6 +34,7 @@ export function clubCreationTopic(list: ClubListTopic) {
   function openCreate(): void {
     for (const field of [clubName, clubSlug, ownerName, ownerEmail]) field.set('');
     slugEdited.set(false);
+    requestId = uniqueId();
     list.clearNotices();
     createOpen.set(true);
   }
@@ -55,6 +58,7 @@ export function clubCreationTopic(list: ClubListTopic) {
     list.clearNotices();
     await list.save(async () => {
       const created = await platform.createClub({
+        requestId,
         name: clubName().trim(),
         slug: clubSlug(),
         ownerDisplayName: ownerName().trim(),

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { PlatformAdminService, type PlatformClubSummary } from '../../core/rights/platform-admin.service';
+import { uniqueId } from '../../core/tools/unique-id';
 import { typedText } from '../shared/typed-text';
 import type { ClubListTopic } from './club-list.topic';
 import { appOrigin, getSupportAppUrl } from './clubs.rules';
@@ -14,12 +15,14 @@ export function supportStartTopic(list: ClubListTopic) {
   const platform = inject(PlatformAdminService);
   const supportClub = signal<PlatformClubSummary | null>(null);
   const supportReason = signal('');
+  let requestId = uniqueId();
   const openingSupport = signal(false);
   const canStartSupport = computed(() => supportReason().trim().length >= shortestReason && !openingSupport());
 
   function requestSupport(club: PlatformClubSummary): void {
     list.clearNotices();
     supportReason.set('');
+    requestId = uniqueId();
     supportClub.set(club);
   }
 
@@ -38,6 +41,7 @@ export function supportStartTopic(list: ClubListTopic) {
       const { session, handoffCode } = await platform.startSupportSession({
         clubId: club.id,
         reason: supportReason().trim(),
+        requestId,
       });
       supportClub.set(null);
       list.tell(list.texts.supportStarted(club.name));

@@ -13,6 +13,7 @@ import {
   SupportSessionService,
   type PlatformSupportSession,
 } from '../../core/session/support-session.service';
+import { uniqueId } from '../../core/tools/unique-id';
 import { UserProfileBootstrapService } from '../../core/session/user-profile-bootstrap.service';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
 import { getErrorMessage, invalidLink, type SupportEntryStage } from './support-entry.texts';
@@ -46,6 +47,8 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
   private readonly sessionId = (this.route.paramMap.get('sessionId') ?? '').trim();
   /** A code works once: what it brought serves the next try, should the sign-in after it fail. */
   private redeemed: SupportSessionRedemption | undefined;
+  /** Nobody else can use the code once this page has, though its answer may get lost. */
+  private readonly requestId = uniqueId();
   private stage: SupportEntryStage = 'initial';
 
   ngOnInit(): void {
@@ -103,7 +106,11 @@ export class PlatformSupportEntryPage implements OnInit, OnDestroy {
 
   private async redeem(code: string): Promise<User> {
     this.stage = 'redeem';
-    this.redeemed ??= await this.platform.redeemSupportSession(this.sessionId, code);
+    this.redeemed ??= await this.platform.redeemSupportSession({
+      sessionId: this.sessionId,
+      handoffCode: code,
+      requestId: this.requestId,
+    });
     this.stage = 'authenticate';
     const { user } = await this.auth.signInWithSupportToken(this.redeemed.customToken);
     const refreshed = await this.auth.refreshAccessToken(user);

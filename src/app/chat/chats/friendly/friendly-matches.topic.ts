@@ -23,7 +23,7 @@ export function friendlyMatchesTopic(
   const service = inject(FriendlyMatchService);
   const dialogs = inject(DialogsService);
   const friendlyMatchActionId = signal('');
-  const friendlyMatchActionError = signal<{ readonly matchId: string; readonly message: string } | null>(null);
+  const friendlyMatchActionError = signal<{ readonly match: FriendlyMatch; readonly message: string } | null>(null);
   const friendlyMatchCancelTarget = linkedSignal<string, FriendlyMatch | null>({
     source: selection.activeChannelId,
     computation: () => null,
@@ -53,7 +53,8 @@ export function friendlyMatchesTopic(
   });
 
   /** One action at a time; the card itself changes only when the match does. */
-  async function act({ id }: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
+  async function act(match: FriendlyMatch, action: () => Promise<void>): Promise<boolean> {
+    const { id } = match;
     if (friendlyMatchActionId()) return false;
     friendlyMatchActionId.set(id);
     friendlyMatchActionError.set(null);
@@ -61,7 +62,7 @@ export function friendlyMatchesTopic(
       await action();
       return true;
     } catch (error) {
-      friendlyMatchActionError.set({ matchId: id, message: failureText(error, scene.texts().matchFailed) });
+      friendlyMatchActionError.set({ match, message: failureText(error, scene.texts().matchFailed) });
       return false;
     } finally {
       friendlyMatchActionId.set('');
@@ -106,7 +107,10 @@ export function friendlyMatchesTopic(
     friendlyMatchActionId: friendlyMatchActionId.asReadonly(),
     getFriendlyMatchActionError(matchId: string): string {
       const error = friendlyMatchActionError();
-      return error?.matchId === matchId ? error.message : '';
+      if (error?.match.id !== matchId) return '';
+      // Only the answer got lost when the match has become what the user wanted.
+      const standing = (match: FriendlyMatch) => `${match.status === 'cancelled'} ${isInside(match)}`;
+      return standing(service.getMatch(matchId) ?? error.match) === standing(error.match) ? error.message : '';
     },
     async toggleFriendlyMatch(match: FriendlyMatch): Promise<void> {
       if (match.status !== 'open' || friendlyMatchActionId()) return;

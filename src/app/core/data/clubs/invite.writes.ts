@@ -3,7 +3,7 @@ import { disabledHere } from '../../rights/disabled-account.rules';
 import { collectionNames, documentIds } from '../collections';
 import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
-import { serverTime, type DocumentTransaction, type DocumentWrite } from '../document';
+import { serverTime, type DocumentTransaction, type DocumentWrite, type StoredDocument } from '../document';
 import type { DocumentStore } from '../document-store';
 import { text } from '../stored-values';
 import { distinct, filled, lowerCased, merge, remove, type Draft } from '../write-values';
@@ -27,8 +27,9 @@ export const inviteWrites = (store: DocumentStore) => ({
   acceptPlayerInvite({ invite, userId, email }: Acceptance & { readonly invite: PlayerInvite }): Promise<void> {
     const now = nowText();
     const acceptedInviteId = invite.id;
-    return store.commit([
-      merge(`${collectionNames.playerInvites}/${invite.id}`, accepted(userId, now)),
+    const path = `${collectionNames.playerInvites}/${invite.id}`;
+    const writes = [
+      merge(path, accepted(userId, now)),
       merge(`${collectionNames.divisionMembers}/${invite.divisionMemberId}`, {
         userId,
         email: lowerCased(email),
@@ -42,7 +43,10 @@ export const inviteWrites = (store: DocumentStore) => ({
         { leagueId: invite.leagueId, userId, role: 'player', status: 'active', acceptedInviteId },
         { joinedAt: now },
       ),
-    ]);
+    ];
+    return store.transaction(async ({ read, apply }) => {
+      if (!isAcceptedBy(userId, await read(path))) writes.forEach(apply);
+    });
   },
 
   /** Links the card, every place of it in a division, and the leagues in which it stands by then. */
@@ -104,6 +108,10 @@ export function writeClubInvite(invite: InviteDraft, kind: 'merge' | 'replace'):
   ];
 }
 
+/** Whoever never heard that they are in asks again, and is. */
+const isAcceptedBy = (userId: string, invite: StoredDocument | undefined): boolean =>
+  invite?.fields['status'] === 'accepted' && invite.fields['acceptedByUserId'] === userId;
+
 const accepted = (userId: string, now: string) => ({
   status: 'accepted',
   acceptedByUserId: userId,
@@ -122,7 +130,8 @@ async function acceptInvite(
   { invite, clubPlayer, userId, email }: ClubAcceptance,
 ): Promise<void> {
   const now = nowText();
-  const [stored, access, places] = await Promise.all([
+  const [known, stored, access, places] = await Promise.all([
+    read(clubInvitePath(invite.id)),
     read(clubPlayerPath(clubPlayer)),
     read(`${collectionNames.userClubAccess}/${userId}/clubs/${invite.clubId}`),
     findDivisionMembers({ find: async (query) => find(query) }, [
@@ -134,6 +143,7 @@ async function acceptInvite(
   // The club may have thought better of it since, or have disabled the person on another card.
   const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
   if (isDisabled) throw new Error(disabledHere);
+  if (isAcceptedBy(userId, known)) return;
 
   const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);
   const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
