@@ -110,6 +110,36 @@ test('after a release a message that was being written is still there', async ({
   await expect(message).toHaveValue('Levo bolas novas');
 });
 
+test('after an hour without a line and a release, all that was written arrives, once and in order', async ({
+  club,
+  host,
+  visitAs,
+}) => {
+  const page = await visitAs('ana');
+  await page.locator('#tab-button-chats').click();
+  await page.locator('app-channel-list .row', { hasText: 'Geral' }).first().click();
+  const message = page.getByRole('textbox', { name: 'Escreve mensagem' });
+  await page.context().setOffline(true);
+  const written = Array.from({ length: 11 }, (_, index) => `Do pavilhão, ${index + 1}`);
+  for (const text of written) {
+    await message.fill(text);
+    await expect(page.locator('app-composer .send')).toBeEnabled();
+    await message.press('Enter');
+  }
+  await page.locator('app-conversation-header button').first().click();
+  host.release();
+  await page.context().setOffline(false);
+  await page.locator('#tab-button-profile').click();
+  await expect(page.locator('app-profile [data-ready]')).toBeVisible();
+  expect(host.starts).toBe(1);
+  const arrived = async () =>
+    (await club.collection('messages'))
+      .filter(({ data }) => String(data['text']).startsWith('Do pavilhão'))
+      .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
+      .map(({ data }) => data['text']);
+  await expect.poll(arrived, { timeout: 40_000 }).toEqual(written);
+});
+
 test('after a release the app asks before it loses a picture that was not sent', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();

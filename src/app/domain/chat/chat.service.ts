@@ -16,6 +16,7 @@ import { messageChangesTopic } from './messages/message-changes.topic';
 import { messagePagesTopic } from './messages/message-pages.topic';
 import { messageSendingTopic } from './messages/message-sending.topic';
 import { messageStoreTopic } from './messages/message-store.topic';
+import { unsentMessagesTopic } from './messages/unsent-messages.topic';
 import { readStatesTopic } from './read-states.topic';
 
 /** The chat of the app. With a backend, everything that a user may read or write there comes from its access rows. */
@@ -28,7 +29,8 @@ export class ChatService {
   private readonly mentions = mentionNotificationsTopic(this.session);
   private readonly channels = chatChannelsTopic(this.session, this.store, this.isDemo ? demoChannels : []);
   private readonly reading = readStatesTopic(this.session, this.status, this.store, this.channels);
-  private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels);
+  private readonly unsent = unsentMessagesTopic(this.session);
+  private readonly pages = messagePagesTopic(this.session, this.status, this.store, this.channels, this.unsent);
   private readonly events = channelEventsTopic(this.session, this.store, this.pages, this.mentions);
   private readonly live = liveUpdatesTopic(
     this.session,
@@ -48,6 +50,7 @@ export class ChatService {
     this.channels,
     this.reading,
     this.preparation,
+    this.unsent,
   );
   private readonly changes = messageChangesTopic(this.session, this.store, this.channels);
 
@@ -119,6 +122,9 @@ export class ChatService {
   readonly newSystemMessage = this.operation(this.sending.newSystemMessage);
   readonly tellOnce = this.operation(this.sending.tellOnce);
   readonly takeStoredMessage = this.operation(this.sending.takeStoredMessage);
+  /** What was written here and can't be sent after all, since the app was last closed. */
+  readonly getRefusedMessages = this.unsent.refusedIn;
+  readonly forgetRefusedMessage = this.unsent.forget;
   readonly setMessageReaction = this.operation(this.changes.setMessageReaction);
   readonly deleteChannelMessage = this.operation(this.changes.deleteChannelMessage);
   readonly reportChannelMessage = this.operation(this.changes.reportChannelMessage);

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, signal } from '@angular/core';
+import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatAttachmentType, ChatMessage } from '../../../core/data/chat/chat-message.record';
@@ -106,13 +106,16 @@ export function composerTopic(
     const chosen = sent.attachment;
     const attachment = chosen && (await upload(channel.id, leagueId, chosen.file, chosen.shown.type));
     setSending(channel.id, { step: 'sending', sent });
-    await chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
+    const posted = chat.sendChannelMessage(channel.id, scene.getCurrentUserDisplayName(), textOf(sent), {
       leagueId,
       attachment,
       replyTo: sent.reply && buildChatMessageReply(sent.reply, scene.language()),
       mentions: sent.mentions,
       mentionAll: sent.mentionAll,
     });
+    // The engine keeps it on the device until it is stored.
+    drafts.letGo(channel.id);
+    await posted;
   }
 
   async function upload(channelId: string, leagueId: string, file: File, attachmentType: ChatAttachmentType) {
@@ -159,6 +162,18 @@ export function composerTopic(
     if (attachment) attachmentRejectedDialog.set(buildAttachmentUploadFailedDialog(error, settings(), texts));
     else notices.say(failureText(error, texts.uploadFailed));
   }
+
+  // What was on its way when the app was last closed, and is refused now, stands in the field again.
+  effect(() => {
+    for (const refused of chat.getRefusedMessages(activeChannelId())) {
+      const { text, mentions = [], mentionAll = false, channelId } = refused.message;
+      untracked(() => {
+        chat.forgetRefusedMessage(refused);
+        drafts.restore(channelId, { text, mentions, mentionAll });
+        notices.say(refused.refusal ?? '');
+      });
+    }
+  });
 
   function react(target: ChatMessage, emoji: string): void {
     layers.close();

@@ -3,6 +3,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 const ptPT = {
   uploading: 'A carregar anexo...',
   sending: 'A enviar mensagem...',
+  onItsWay: 'A enviar',
   sendHint: 'Enter para enviar · Shift+Enter para nova linha.',
   writeMessage: 'Escreve mensagem',
   messageLimit: (most: number) => `Uma mensagem leva até ${most} caracteres.`,
@@ -50,6 +51,7 @@ const ptPT = {
 const enGB: typeof ptPT = {
   uploading: 'Uploading attachment...',
   sending: 'Sending message...',
+  onItsWay: 'Sending',
   sendHint: 'Enter to send · Shift+Enter for a new line.',
   writeMessage: 'Write message',
   messageLimit: (most) => `A message takes up to ${most} characters.`,
@@ -97,6 +99,7 @@ const enGB: typeof ptPT = {
 const esES: typeof ptPT = {
   uploading: 'Subiendo adjunto...',
   sending: 'Enviando mensaje...',
+  onItsWay: 'Enviando',
   sendHint: 'Enter para enviar · Shift+Enter para nueva línea.',
   writeMessage: 'Escribe mensaje',
   messageLimit: (most) => `Un mensaje admite hasta ${most} caracteres.`,

@@ -49,11 +49,11 @@ export function chatMessageWrites(store: DocumentStore) {
   return {
     /**
      * Gives the message the next number of its channel. Several at once are numbered in the order of the calls, and
-     * without a connection they wait for the next one.
+     * without a connection they wait for the next one. `isAgain` tells that it was on its way when the app was closed.
      */
-    createChatMessageV2: (message: ChatMessage, channel: ChatChannel): Promise<SentChatMessage> =>
+    createChatMessageV2: (message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> =>
       takeTurn(message.channelId, async () => {
-        let attempts = 0;
+        let attempts = isAgain ? 1 : 0;
         const attempt = (signed: ChatMessage) => async (transaction: DocumentTransaction) => {
           // An attempt whose answer was lost on the way has already stored the message.
           const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;

@@ -22,9 +22,13 @@ export function mergeAndSortChatChannels(channels: readonly ChatChannel[]): Chat
 export const timeOfChatMessage = ({ firestoreCreatedAt, createdAt, sentAt }: ChatMessage): number =>
   timeOf(firestoreCreatedAt || createdAt || sentAt);
 
+/** What is on its way will get the next number, however long ago it was written. */
+const numberOf = ({ sequence, schemaVersion }: ChatMessage): number =>
+  sequence ?? (schemaVersion === 2 ? Infinity : NaN);
+
 /** Within a channel its own numbers count: clocks differ. */
 export function compareChatMessages(a: ChatMessage, b: ChatMessage): number {
-  const byNumber = a.channelId === b.channelId ? (a.sequence ?? NaN) - (b.sequence ?? NaN) : 0;
+  const byNumber = a.channelId === b.channelId ? numberOf(a) - numberOf(b) : 0;
   return byNumber || timeOfChatMessage(a) - timeOfChatMessage(b) || dictionaryOrder(a.id, b.id);
 }
 

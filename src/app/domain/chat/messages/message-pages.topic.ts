@@ -16,6 +16,7 @@ import {
   type ChannelHistory,
 } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
+import type { UnsentMessagesTopic } from './unsent-messages.topic';
 
 const pageSize = 40;
 const defaultConsumer = 'channel-listener';
@@ -35,6 +36,7 @@ export function messagePagesTopic(
   status: ChatStatusTopic,
   store: MessageStoreTopic,
   channels: ChatChannelsTopic,
+  unsent: UnsentMessagesTopic,
 ) {
   const reader = inject(FirebaseReadService);
   const histories = mapCell<ChannelHistory>();
@@ -181,7 +183,10 @@ export function messagePagesTopic(
       const held = store.getMessagesForChannelId(channelId);
       const oldest = histories.get(channelId)?.oldest ?? 0;
       const isPastGap = ({ sequence = oldest }: ChatMessage) => sequence < oldest;
-      return held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
+      const newest = held.some(isPastGap) ? held.filter((message) => !isPastGap(message)) : held;
+      // From before the app was closed.
+      const waiting = unsent.waitingIn(channelId).filter(({ id }) => !held.some((message) => message.id === id));
+      return waiting.length > 0 ? [...newest, ...waiting] : newest;
     },
     /** Nothing is here yet of what may be there: without a connection, the device answers with what it holds. */
     isConversationUnknown(channelId: string): boolean {

@@ -1,3 +1,5 @@
+import { effect, inject, untracked } from '@angular/core';
+
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type {
@@ -12,6 +14,9 @@ import type { ChatSystemMessageKind } from '../../../core/data/chat/chat-message
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import { injectFileStorage } from '../../../core/files/lazy-file-storage';
+import { untilLoaded } from '../../../core/connection/until-connected';
+import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
+import { inTurn } from '../../../core/tools/in-turn';
 import { uniqueId } from '../../../core/tools/unique-id';
 import type { ChannelPreparationTopic } from '../channels/channel-preparation.topic';
 import { mergeChannelProgress, messageSummary, withSummaryOf } from '../channels/channel-summary.rules';
@@ -23,6 +28,7 @@ import { normalizeMessageMentions } from './mentions.rules';
 import { shouldCountMessageAsUnread } from './message-list.rules';
 import type { MessageStoreTopic } from './message-store.topic';
 import type { ReadStatesTopic } from '../read-states.topic';
+import type { UnsentMessage, UnsentMessagesTopic } from './unsent-messages.topic';
 
 interface ChatSendOptions {
   readonly leagueId?: string;
@@ -58,8 +64,11 @@ export function messageSendingTopic(
   channels: ChatChannelsTopic,
   reading: ReadStatesTopic,
   preparation: ChannelPreparationTopic,
+  unsent: UnsentMessagesTopic,
 ) {
+  const auth = inject(FirebaseAuthService);
   const data = injectDataService();
+  const takeTurn = inTurn();
   const files = injectFileStorage();
   /** The channel as it was before each message that failed. */
   const failed = new Map<string, ChatChannel>();
@@ -148,13 +157,18 @@ export function messageSendingTopic(
     }
     if (!session.isConfigured) return;
     const isCurrent = session.watch();
+    const written = { message, channel: before };
+    if (message.kind === 'user') unsent.put(written);
     try {
-      const stored = await (await data()).createChatMessageV2(message, before);
+      const stored = await storeMessage(message, before);
+      unsent.forget(written);
       if (!isCurrent()) return;
       takeStoredMessage(stored);
       if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
     } catch (error) {
       const told = failureText(error);
+      // Whoever has left finds it when they are back; all others get their words back from whoever sent them.
+      if (isStillHere(message)) unsent.forget(written);
       if (isCurrent()) {
         takeBack(before, message);
         status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
@@ -162,6 +176,29 @@ export function messageSendingTopic(
       throw new Error(told || unknownSaveFailure, { cause: error });
     }
   }
+
+  /** In the order of the calls, whenever what stores them has loaded. */
+  const storeMessage = (message: ChatMessage, channel: ChatChannel, isAgain = false): Promise<SentChatMessage> =>
+    takeTurn(channel.id, async () => (await untilLoaded(data)).createChatMessageV2(message, channel, isAgain));
+
+  const isStillHere = ({ senderUserId }: ChatMessage): boolean => auth.getCurrentFirebaseUser()?.uid === senderUserId;
+
+  /** It was on its way when the app was closed, and may have arrived. */
+  async function sendAgain(written: UnsentMessage): Promise<void> {
+    const { message, channel } = written;
+    const isCurrent = session.watch();
+    try {
+      const stored = await storeMessage(message, channel, true);
+      unsent.forget(written);
+      if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
+    } catch (error) {
+      if (isStillHere(message)) unsent.put({ ...written, refusal: failureText(error) });
+    }
+  }
+  effect(() => {
+    if (!session.isConfigured || !session.userId()) return;
+    for (const written of untracked(unsent.all)) if (written.refusal === undefined) void sendAgain(written);
+  });
 
   function takeStoredMessage(stored: SentChatMessage): void {
     store.mergeMessages([stored.message]);

@@ -1,0 +1,99 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, expectAccessible, signIn, test, type Club } from './club';
+
+const commits = '**/documents:commit*';
+const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
+const field = (page: Page): Locator => page.getByRole('textbox', { name: 'Escreve mensagem' });
+const waiting = (page: Page): Locator => page.getByRole('log').getByRole('img', { name: 'A enviar mensagem...' });
+
+async function open(page: Page): Promise<void> {
+  await page.locator('ion-tab-button[tab=chats]').click();
+  await page
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await expect(field(page)).toBeVisible();
+}
+
+async function write(page: Page, ...texts: readonly string[]): Promise<void> {
+  for (const text of texts) {
+    await field(page).fill(text);
+    // The one before holds it back for some seconds.
+    await expect(page.locator('app-composer .send')).toBeEnabled();
+    await field(page).press('Enter');
+  }
+}
+
+const arrived = async (club: Club) =>
+  (await club.collection('messages'))
+    .filter(({ data }) => data['channelId'] === division && data['senderUserId'] === 'ana')
+    .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
+    .map(({ data }) => data['text']);
+
+test('what was on its way when the app was closed by force waits there, and goes out once and in order', async ({
+  club,
+  visitAs,
+}) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  const phone = page.context();
+  // The first arrives, and its answer does not.
+  await phone.route(commits, async (route) => {
+    if (route.request().postData()?.includes('Primeira')) await route.fetch();
+    await route.abort();
+  });
+  const written = ['Primeira', 'Segunda', 'Terceira'];
+  await write(page, ...written);
+  await expect(waiting(page)).toHaveCount(2);
+  await expectAccessible(page);
+  await field(page).fill('Ainda a escrever');
+  await page.close();
+
+  const again = await phone.newPage();
+  await again.goto('/app/home');
+  await open(again);
+  await expect(again.getByRole('log')).toContainText('Terceira');
+  await expect(waiting(again)).not.toHaveCount(0);
+  await expect(field(again)).toHaveValue('Ainda a escrever');
+  await phone.unroute(commits);
+  await expect.poll(() => arrived(club), { timeout: 40_000 }).toEqual([...before, ...written]);
+  await expect(waiting(again)).toHaveCount(0);
+  await expect(again.getByRole('log').getByText('Segunda', { exact: true })).toHaveCount(1);
+});
+
+test('unsent words belong to whoever wrote them, and come back to the field when they are refused', async ({
+  club,
+  visitAs,
+}) => {
+  const before = await arrived(club);
+  const page = await visitAs('ana');
+  await open(page);
+  await page.route(commits, (route) => route.abort());
+  await write(page, 'Só da Ana');
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  await page.unroute(commits);
+  await signIn(page, 'bruno@clube.test');
+  await page.waitForURL('**/app/home');
+  await open(page);
+  await expect(page.getByRole('log')).toContainText('Levo eu as bolas');
+  await expect(page.getByText('Só da Ana')).toHaveCount(0);
+  expect(await arrived(club)).toEqual(before);
+
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Terminar sessão' }).click();
+  await page.waitForURL('**/auth/login');
+  await club.write(`chats/${division}`, { ...(await club.document(`chats/${division}`)), writeMode: 'admins' });
+  await signIn(page, 'ana@clube.test');
+  await page.waitForURL('**/app/home');
+  await page.locator('ion-tab-button[tab=chats]').click();
+  await page
+    .locator('app-channel-list')
+    .getByRole('button', { name: /Divisão 1/ })
+    .click();
+  await expect(page.locator('app-unsent-text')).toContainText('Só da Ana');
+  expect(await arrived(club)).toEqual(before);
+});
