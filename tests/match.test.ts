@@ -96,6 +96,57 @@ test('a result is corrected, accepted, rejected, sent again and made official, w
     .toBe('archived');
 });
 
+/** How many seconds this sentence is to be seen, from now until it has gone. */
+const secondsInSight = (page: Page, sentence: string): Promise<number> =>
+  page.evaluate(async (text) => {
+    const isSeen = () =>
+      [...document.querySelectorAll('p, [role=status]')].some(
+        (line) => line.textContent?.includes(text) && line.checkVisibility({ opacityProperty: true }),
+      );
+    let [seen, last] = [0, performance.now()];
+    for (const end = last + 15_000; last < end && (seen === 0 || isSeen());) {
+      await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      if (isSeen()) seen += now - last;
+      last = now;
+    }
+    return seen / 1000;
+  }, sentence);
+
+test('what became of a result, or of its news, can be read when the dialog has closed', async ({ club, visitAs }) => {
+  const path = matchPath(played);
+  const [ana, rita] = (await Promise.all([visitAs('ana', { path }), visitAs('rita', { path })])) as [Page, Page];
+  const expectRead = async (page: Page, sentence: string, act: () => Promise<unknown>) => {
+    const [seconds] = await Promise.all([secondsInSight(page, sentence), act()]);
+    expect(seconds, sentence).toBeGreaterThan(2.5);
+    await expect(page.locator('dialog:modal')).toHaveCount(0);
+  };
+  const send = async (...sets: string[]) => {
+    await choose(ana, 'Submeter resultado');
+    await typeSets(ana, ...sets);
+    await expectRead(ana, 'Resultado submetido com sucesso', () => submit(ana));
+  };
+  await send('6-4', '6-3');
+
+  await choose(rita, 'Validar resultado');
+  await rita.getByRole('button', { name: 'Recusar' }).click();
+  await rita.getByLabel('Nota para o chat').fill('O segundo set foi 6-2.');
+  const refuse = rita.getByRole('button', { name: 'Enviar recusa' });
+  await expectRead(rita, 'Jogo devolvido para conflito', () => refuse.click());
+
+  await send('6-4', '6-2');
+  await choose(rita, 'Validar resultado');
+  const validate = rita.getByRole('button', { name: 'Validar', exact: true });
+  await expectRead(rita, 'Resultado validado e jogo fechado', () => validate.click());
+
+  const channel = await club.document('chats/clube-marlume__global');
+  await club.write('chats/clube-marlume__global', { ...channel, matchPublicationsEnabled: true });
+  await choose(rita, 'Publicar jogo');
+  await rita.locator('dialog:modal').getByRole('checkbox').first().check();
+  const publish = rita.locator('dialog:modal').getByRole('button', { name: 'Publicar' });
+  await expectRead(rita, 'Jogo publicado nos canais', () => publish.click());
+});
+
 test('a result that is entered where there is no connection waits as typed, and is sent with one tap', async ({
   club,
   visitAs,

@@ -1,10 +1,12 @@
 import { ApplicationRef, createComponent, Injectable, Injector, inject } from '@angular/core';
 
+import { pause } from '../core/tools/time';
+import { float } from './in-sight';
 import type { WrittenAnswer } from './layers/question.component';
 
-import { float } from './in-sight';
-
-const toastShownForMs = 3200;
+/** Long enough to notice a line that comes by itself, and to read it on a screen in the sun. */
+const shortestToastMs = 3200;
+const letterMs = 60;
 
 export interface Question {
   readonly heading: string;
@@ -60,11 +62,18 @@ export class DialogsService {
     const line = document.createElement('p');
     line.className = 'toast-line';
     line.role = 'status';
-    // What a modal dialog holds back is neither read out nor seen as part of it.
-    ([...document.querySelectorAll('dialog:modal')].at(-1) ?? document.body).append(line);
-    float(line);
     line.textContent = message;
-    await new Promise((resolve) => setTimeout(resolve, toastShownForMs));
+    const isOver = new AbortController();
+    const place = () => {
+      const dialog = [...document.querySelectorAll('dialog:modal')].at(-1);
+      // What a modal dialog holds back is neither read out nor seen as part of it, and one that closes takes it along.
+      (dialog ?? document.body).append(line);
+      dialog?.addEventListener('close', place, { once: true, signal: isOver.signal });
+      float(line);
+    };
+    place();
+    await pause(Math.max(shortestToastMs, message.length * letterMs));
+    isOver.abort();
     line.remove();
   }
 }

@@ -88,6 +88,26 @@ describe('layer', () => {
     expect(form.open).toBe(false);
   });
 
+  it('that closes, or goes with its page, leaves behind what was said in it, until that is read', async () => {
+    const { page, fixture, at } = await open();
+    const dialogs = TestBed.inject(DialogsService);
+    const shownFor = async (leave: () => void) => {
+      page.form.set(true);
+      await fixture.whenStable();
+      const [begun, told] = [performance.now(), dialogs.toast('Resultado submetido')];
+      const line = at('form').querySelector('.toast-line')!;
+      leave();
+      await vi.waitFor(() => expect(line.parentElement).toBe(document.body));
+      let seen = performance.now();
+      const looking = setInterval(() => (seen = line.checkVisibility() ? performance.now() : seen), 50);
+      await told;
+      clearInterval(looking);
+      return seen - begun;
+    };
+    expect(await shownFor(() => page.form.set(false))).toBeGreaterThan(3000);
+    expect(await shownFor(() => fixture.destroy())).toBeGreaterThan(3000);
+  });
+
   it('asks, and takes leaving for a no', async () => {
     const dialogs = TestBed.inject(DialogsService);
     const question = { heading: 'Apagar?', message: '<b>Tudo</b>', confirm: 'Apagar', cancel: 'Voltar' };
