@@ -31,7 +31,7 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   const row = roles.locator('[data-admin-user-id=bruno]');
   await expect(row).toContainText('Liga Admin', patient);
 
-  await bruno.reload();
+  // Nobody has to start the app anew for it.
   await adminTab.click(patient);
   await section(bruno, 'Jogos').click(patient);
   const result = bruno.locator('app-result-card', { hasText: 'Eva' });
@@ -66,6 +66,7 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await expect(alert).toContainText('Bruno Sá continuará como jogador');
   await alert.getByRole('button', { name: 'Remover Liga Admin' }).click();
   await expect(row).toBeHidden(patient);
+  await expect(adminTab).toBeHidden(patient);
   await bruno.goto('/app/home');
   await expect(bruno.getByRole('tab', { name: 'Liga' })).toBeVisible(patient);
   await expect(adminTab).toBeHidden();

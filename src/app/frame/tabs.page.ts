@@ -13,7 +13,7 @@ import { badgeCount } from '../shared/badge-count';
 import { disabledAccountsTopic } from '../shared/disabled-accounts.topic';
 import { inboxTopic } from './inbox/inbox.topic';
 import { NotificationWidgetComponent } from './inbox/notification-widget.component';
-import { leaveClosedClub } from './closed-club';
+import { followOpenClub } from './open-club';
 import { keepSessionLive } from './live-session';
 import { playerTopic } from '../shared/player/player.topic';
 import { SupportBannerComponent } from './support-banner.component';
@@ -133,7 +133,7 @@ export class TabsPage {
 
   constructor() {
     keepSessionLive(this.player, this.inbox);
-    leaveClosedClub(this.player, (address) => location.assign(address));
+    followOpenClub(this.player, (address) => location.assign(address));
     disabledAccountsTopic().tellOnce();
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;

@@ -2,38 +2,70 @@ import { computed, inject } from '@angular/core';
 
 import { mapUserClubAccess } from '../data/clubs/club-account.record';
 import { collectionNames, documentIds } from '../data/collections';
+import { mapLeagueMemberAccess } from '../data/competition/league-member.record';
 import { FirebaseReadService } from '../data/firebase-read.service';
 import { followDocument } from '../data/follow-document';
 import { mapLeagueAdminDashboardSettings } from '../data/leagues/league-admin-dashboard-settings.record';
 import { ClubContextService } from '../selection/club-context.service';
+import { LeagueContextService } from '../selection/league-context.service';
 import { CurrentUserService } from '../session/current-user.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { GlobalAdminAccessService } from './global-admin-access.service';
+import { LeagueMembershipService } from './league-membership.service';
 
-const { clubAccounts, userClubAccess } = collectionNames;
+const { clubAccounts, leagueMemberAccess, userClubAccess } = collectionNames;
 const failed = 'Failed to follow what the user may do:';
 
-/** As long as the caller lives, what the club's owner grants or takes away elsewhere counts here at once. */
-export function followRights(): void {
-  const access = inject(GlobalAdminAccessService);
+/**
+ * What the user is in the open club and league counts here as soon as it changes elsewhere, be it long after the start:
+ * the server needs a moment to tell whom an owner has just made an admin. `closed` hears when the
+ * platform suspends the club, or the club disables the person.
+ */
+export function followRole(isTooEarly = () => false, closed: () => void = () => undefined): void {
   const clubs = inject(ClubContextService);
+  const { selectedLeague } = inject(LeagueContextService);
+  const members = inject(LeagueMembershipService);
   const support = inject(SupportSessionService);
   const user = inject(CurrentUserService).currentUser;
   const isConfigured = inject(FirebaseReadService).isConfigured();
 
-  const clubId = computed(() => (isConfigured && !support.active() ? (clubs.selectedClub()?.id ?? '') : ''));
-  const userId = computed(() => user()?.id ?? '');
+  const userId = computed(() => (isConfigured && !support.active() && !isTooEarly() ? (user()?.id ?? '') : ''));
+  const clubId = computed(() => clubs.selectedClub()?.id ?? '');
+  const leagueId = computed(() => selectedLeague()?.id ?? '');
 
   followDocument(
     () => (clubId() && userId() ? `${userClubAccess}/${userId()}/clubs/${clubId()}` : ''),
     (stored) => {
       const club = clubs.selectedClub();
       if (!club || club.id !== clubId()) return;
-      const role = stored ? mapUserClubAccess(club.id, userId(), stored).role : 'member';
-      if (role !== club.currentUserRole) clubs.updateClub({ ...club, currentUserRole: role });
+      const access = stored && mapUserClubAccess(club.id, userId(), stored);
+      const currentUserRole = access?.role ?? 'member';
+      if (access && access.status !== 'active') closed();
+      else if (currentUserRole !== club.currentUserRole) clubs.updateClub({ ...club, currentUserRole });
     },
     failed,
   );
+  followDocument(
+    () => (leagueId() && userId() ? `${leagueMemberAccess}/${leagueId()}/members/${userId()}` : ''),
+    (stored) => {
+      const told = stored && mapLeagueMemberAccess(leagueId(), userId(), stored);
+      const role = told?.status === 'active' ? told.role : undefined;
+      if (role === members.getMembershipForLeague(leagueId(), userId())?.role) return;
+      void members.refreshOwnMembership(leagueId());
+    },
+    failed,
+  );
+}
+
+/** As long as the caller lives, what the club's owner grants or takes away elsewhere counts here at once. */
+export function followRights(): void {
+  const access = inject(GlobalAdminAccessService);
+  const clubs = inject(ClubContextService);
+  const support = inject(SupportSessionService);
+  const isConfigured = inject(FirebaseReadService).isConfigured();
+
+  const clubId = computed(() => (isConfigured && !support.active() ? (clubs.selectedClub()?.id ?? '') : ''));
+  followRole();
   followDocument(
     () =>
       clubId() && access.canAccessAdmin()
