@@ -246,3 +246,39 @@ test('players and admins stand there at once when their section is opened again'
     await expect(person.getByRole('button').last()).toBeDisabled();
   }
 });
+
+test('rules that are saved in the first seconds of the dashboard are told as saved', async ({ visitAs }) => {
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const open = () => page.getByRole('button', { name: 'Estrutura & Regras' }).first().click();
+  await open();
+  const overtime = page.getByRole('switch', { name: 'Jogar todos os sets' });
+  await expect(overtime).toBeEnabled();
+  // It is kept a moment after it was read.
+  await page.waitForTimeout(2000);
+  await page.route(backend, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await route.continue().catch(() => undefined);
+  });
+  await page.goto('/app/admin');
+  await open();
+  await overtime.click();
+  await page.getByRole('button', { name: 'Guardar para a próxima época' }).click();
+  await page.getByRole('button', { name: 'Guardar para próxima época' }).click();
+  await expect(page.getByText('Alterações guardadas para a próxima época.')).toBeVisible({ timeout: 30_000 });
+  await page.waitForTimeout(3000);
+  await expect(page.getByText('Alterações guardadas para a próxima época.')).toBeVisible();
+});
+
+test('the trail that could not be read anew stays, beside the reason', async ({ club, visitAs }) => {
+  const entry = { leagueId: 'liga-de-verao', actorUserId: 'olga', actorName: 'Olga Dias', entityType: 'user' };
+  const createdAt = new Date().toISOString();
+  await club.write('adminAuditLogs/x', { ...entry, action: 'league_admin.promoted', entityId: 'rita', createdAt });
+  const page = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  await page.getByRole('button', { name: 'Auditoria' }).first().click();
+  const logged = page.getByText('Liga Admin promovido');
+  await expect(logged).toBeVisible();
+  await page.route(backend, (route) => route.abort('internetdisconnected'));
+  await page.getByRole('button', { name: 'Atualizar' }).click();
+  await expect(page.locator('app-load-failed')).toContainText('ligação');
+  await expect(logged).toBeVisible();
+});

@@ -13,10 +13,11 @@ const defaults = auditTexts['pt-PT'];
   selector: 'app-admin-audit-log-list',
   imports: [ListLoadingComponent, LoadFailedComponent, ShowAllComponent],
   template: `
+    @if (error(); as reason) {
+      <section class="card"><app-load-failed [reason]="reason" (retried)="retried.emit()" /></section>
+    }
     @if (loading()) {
       <section class="card"><app-list-loading [label]="loadingLabel()" /></section>
-    } @else if (error()) {
-      <section class="card"><app-load-failed [reason]="error() ?? ''" (retried)="retried.emit()" /></section>
     } @else if (items().length > 0) {
       <ul class="card">
         @for (item of items(); track item.id) {
@@ -40,7 +41,7 @@ const defaults = auditTexts['pt-PT'];
         }
         <li appShowAll [count]="items().length"></li>
       </ul>
-    } @else {
+    } @else if (!error()) {
       <div class="card state">
         <strong>{{ emptyTitle() }}</strong>
         <p>{{ emptyBody() }}</p>

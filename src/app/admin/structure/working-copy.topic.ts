@@ -91,8 +91,10 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
       return rules ? withPossibleRotation(rules) : (before?.value ?? initialStructureSettings(localDate()));
     },
   });
-  const message = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
-  const error = linkedSignal<string | undefined, string | null>({ source: loadKey, computation: () => null });
+  // What was said of a save stays, also when the rules are read anew in the same moment.
+  const leagueId = computed(() => selectedLeague()?.id);
+  const message = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
+  const error = linkedSignal<string | undefined, string | null>({ source: leagueId, computation: () => null });
 
   const baselineEntries = computed((): readonly DivisionSchedulingEntry[] => {
     const [season, settings] = [activeSeason(), baseline()];

@@ -24,3 +24,14 @@ it('parts the sets in one way', () => {
   ];
   expect([setsLabelOf(score), setsLabelOf()]).toEqual(['6-4 · 3-6', '']);
 });
+
+it.each([
+  ['2026-12-31', 'Ontem'],
+  ['2027-01-01', 'Hoje'],
+  ['2027-01-02', 'Amanhã'],
+  ['2027-01-03', 'domingo, 03/01'],
+  ['a combinar', 'a combinar'],
+])('a list that is read on New Year calls %s "%s"', (scheduledDate, day) => {
+  const slot = { scheduledDate, scheduledStartTime: '18:00' };
+  expect(slotLabelOf(slot, 'pt-PT', { date: '', time: '' }, '2027-01-01')).toBe(`${day} · 18:00`);
+});

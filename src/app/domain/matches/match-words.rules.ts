@@ -1,6 +1,7 @@
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { clockText, dateFormat, dayParts, weekdayText } from '../../core/language/date-format';
+import { addDays } from '../../core/tools/calendar.rules';
 import { parseScheduledMatchDate } from './match-time.rules';
 
 type Slot = Pick<Match, 'scheduledDate' | 'scheduledStartTime' | 'scheduledEndTime'>;
@@ -24,10 +25,20 @@ export function dayLabelOf(date: string, language: AppLanguage): string {
   return day ? weekdayText(day, language) : date;
 }
 
-/** "sexta, 25/12 · 18:00 - 19:30" */
-export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords): string {
+/** Yesterday, today and tomorrow. */
+const nearDays: Readonly<Record<AppLanguage, readonly [string, string, string]>> = {
+  'pt-PT': ['Ontem', 'Hoje', 'Amanhã'],
+  'en-GB': ['Yesterday', 'Today', 'Tomorrow'],
+  'es-ES': ['Ayer', 'Hoy', 'Mañana'],
+};
+const nearDayOf = (date: string, today: string, language: AppLanguage): string | undefined =>
+  nearDays[language].find((_, index) => addDays(today, index - 1) === date);
+
+/** "sexta, 25/12 · 18:00 - 19:30"; a list that is read on the day itself says "Hoje", and gives `today` for that. */
+export function slotLabelOf(slot: Slot, language: AppLanguage, open: OpenSlotWords, today = ''): string {
   const { scheduledDate: date, scheduledStartTime: start, scheduledEndTime: end } = slot;
-  return `${date ? dayLabelOf(date, language) : open.date} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
+  const day = date && (nearDayOf(date, today, language) ?? dayLabelOf(date, language));
+  return `${day || open.date} · ${start ? [start, end].filter(Boolean).join(' - ') : open.time}`;
 }
 
 /** "6-4 · 6-3"; empty without a score. */

@@ -17,7 +17,8 @@ export const userReads = (reader: RecordReader) => ({
   ),
 
   async getAdminAuditLogsForLeague(leagueId: string, limit = 100): Promise<AdminAuditLog[]> {
-    const logs = await reader.all(matching(adminAuditLogs, { leagueId }), mapAdminAuditLog, latestFirst('createdAt'));
+    const query = { ...matching(adminAuditLogs, { leagueId }), uncached: true } as const;
+    const logs = await reader.all(query, mapAdminAuditLog, latestFirst('createdAt'));
     return logs.slice(0, limit);
   },
 });

@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
 
+import { localDate } from '../../../core/tools/calendar.rules';
 import { translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
 import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
@@ -90,7 +91,12 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
       roundId,
       roundName: translateRoundLabel(round?.name ?? texts().roundFallback, language()),
       roundNumber: round?.number ?? 0,
-      scheduleLabel: slotLabelOf(match, language(), { date: texts().noDateLabel, time: texts().noTimeLabel }),
+      scheduleLabel: slotLabelOf(
+        match,
+        language(),
+        { date: texts().noDateLabel, time: texts().noTimeLabel },
+        localDate(new Date(now)),
+      ),
       courtName: match.courtName.trim() || texts().noCourtLabel,
       teamA: [a1, a2],
       teamB: [b1, b2],
