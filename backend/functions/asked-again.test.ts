@@ -116,6 +116,7 @@ const calls: Readonly<Record<string, Asked>> = {
   requestTrainingGroupJoin: ['ana', (world) => ({ ...inClub, groupId: groupIn(world) })],
   withdrawTrainingJoinRequest: ['ana', (world) => ({ clubId, requestId: asksForClass(world) })],
   resolveTrainingJoinRequest: ['olga', (world) => ({ clubId, requestId: asksForClass(world), decision: 'accepted' })],
+  removeTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'bruno' })],
   addTrainingGroupParticipant: ['olga', (world) => ({ clubId, groupId: groupIn(world), userId: 'ana' })],
 };
 

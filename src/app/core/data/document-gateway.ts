@@ -104,8 +104,9 @@ export function openDocumentGateway(database: Firestore) {
         const code = String((error as { code?: unknown }).code);
         if (sent) sent = { ...sent, isUnheard: passingFailures[code] === outage };
         if (code !== 'permission-denied') throw error;
+        if (await haveChanged(seen)) throw new CodedError('aborted');
         if (sent && (await isStored(sent))) return sent.value;
-        throw (await haveChanged(seen)) ? new CodedError('aborted') : error;
+        throw error;
       }
     });
   };
