@@ -74,6 +74,7 @@ const calls: Readonly<Record<string, Asked>> = {
   toggleFriendlyMatchParticipation: ['ana', (world) => ({ friendlyMatchId: anOpenGame(world), joins: true })],
   cancelFriendlyMatch: ['bruno', (world) => ({ friendlyMatchId: anOpenGame(world) })],
   listClubJoinRequests: ['olga', { clubId }],
+  separateClubPlayerAccount: ['olga', { playerId: `${clubId}__player__ana`, userId: 'ana' }],
   updateClubJoinSettings: ['olga', { clubId, enabled: false }],
   previewClubJoinRequest: ['olga', (world) => ({ requestId: asksToJoin(world) })],
   resolveClubJoinRequest: [
