@@ -133,20 +133,16 @@ test.describe('an invitation', () => {
     });
   }
 
-  test('among the clubs leads in at the second tap, when nobody hears of the first', async ({ club, visitAs }) => {
+  test('among the clubs leads in, though nobody hears that it was accepted', async ({ club, visitAs }) => {
     await club.write('clubInvites/convite', inviteTo('nuno@clube.test'));
     const page = await visitAs('nuno', { path: '/select-league?discover=1' });
     await loseAnswer(page, '**/acceptDirectClubInvite');
-    const accept = async () => {
-      await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
-      await page.getByRole('alertdialog').getByRole('button', { name: 'Aceitar convite' }).click();
-    };
-    await accept();
-    await expect(page.getByRole('alert')).toContainText('Sem ligação');
-    await accept();
-    await expect(page.getByText('Clube Marlume').first()).toBeVisible();
+    await page.locator('.row', { hasText: 'Clube Marlume' }).getByRole('button').click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Aceitar convite' }).click();
+    await expect.poll(async () => (await club.document('clubPlayers/cartao-ines'))['userId']).toBe('nuno');
+    // It is no longer offered, and nothing is said to have failed.
+    await expect(page.getByRole('button', { name: 'Aceitar convite' })).toHaveCount(0);
     await expect(page.getByRole('alert')).toHaveCount(0);
-    expect(await club.document('clubPlayers/cartao-ines')).toMatchObject({ userId: 'nuno' });
   });
 
   test('whose code is for another address is taken back, or left for another code', async ({ club, visit }) => {

@@ -154,7 +154,10 @@ const followedErrands: Readonly<Record<string, Errand>> = {
     call: 'toggleFriendlyMatchParticipation',
     address: '**/toggleFriendlyMatchParticipation',
     open: (page) => page.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click(),
-    send: (page) => press(page.locator('app-friendly-match-card'), 'Jogo'),
+    send: async (page) => {
+      await press(page.locator('app-friendly-match-card'), 'Jogo');
+      await press(page.getByRole('alertdialog'), 'Jogo');
+    },
     typed: (page) => expect(page.locator('app-friendly-match-card')).toContainText('Ana'),
     reason: (page) => page.locator('app-friendly-match-card').getByRole('alert'),
     done: (page) => expect(page.getByRole('button', { name: 'Desisto' })).toBeVisible(),
