@@ -75,13 +75,14 @@ async function said(id: string, by = 'ana', name = 'Ana Reis') {
   await put(`messages/${id}`, { ...aMessage(id, by, name), schemaVersion: 2, kind: 'user', sequence: 1 });
   return id;
 }
-const deletion = (messageId: string, deletedByUserId: string) => ({
-  ...{ messageId, deletedByUserId, deletedByName: 'Alguém', deletedAt: now },
+const deletion = (messageId: string, deletedByUserId: string, deletedByName: string) => ({
+  ...{ messageId, deletedByUserId, deletedByName, deletedAt: now },
   replacementText: 'Mensagem removida',
 });
 const entry = {
   leagueId,
   actorUserId: 'olga',
+  actorName: 'Olga Dias',
   action: 'admin_permissions.updated',
   entityType: 'league',
   entityId: leagueId,
@@ -224,12 +225,15 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
   upsertLeague: [
     'olga',
     (way) => (data) =>
-      data.upsertLeague(aLeague({ id: `${clubId}--${way}`, clubAccountId: clubId, clubId, accountId: clubId })),
+      data.upsertLeague(
+        aLeague({ id: `${clubId}--${way}`, clubAccountId: clubId, clubId, accountId: clubId, createdBy: 'olga' }),
+      ),
   ],
   createLeague: [
     'olga',
     (way) => async (data) => {
-      const build = (id: string) => aLeague({ id, clubAccountId: clubId, clubId, accountId: clubId });
+      const build = (id: string) =>
+        aLeague({ id, clubAccountId: clubId, clubId, accountId: clubId, createdBy: 'olga' });
       const id = `${clubId}--nova-${way}`;
       expect(await data.createLeague(id, build, () => false)).toBe(id);
     },
@@ -276,7 +280,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     'olga',
     (way) => (data) =>
       data.upsertSeasonTransitionSummary(leagueId, {
-        ...{ fromSeasonId: seasonId, toSeasonId: way, divisions: [] },
+        ...{ fromSeasonId: seasonId, toSeasonId: `${leagueId}-season-${way === 'unheard' ? 2 : 3}`, divisions: [] },
         totals: { promoted: 0, stayed: 0, relegated: 0 },
       }),
   ],
@@ -292,7 +296,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     'ana',
     (way) => (data) =>
       data.syncDivisionMemberProfileForUser({
-        ...{ userId: 'ana', displayName: `Ana ${way}`, nickname: way, email: 'ana@clube.test' },
+        ...{ userId: 'ana', displayName: 'Ana Reis', nickname: way, email: 'ana@clube.test' },
       }),
   ],
   upsertMatch: [
@@ -308,7 +312,15 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     (way) => async (data) => {
       await put(`chats/${channelId}`, { ...aChannel(), chatSchemaVersion: 2, counterEpoch: way, messageCount: 0 });
       const message = mapChatMessage(`${channelId}__substitute-${way}`, {
-        ...{ leagueId, channelId, channel: 'match', senderName: 'Sistema', senderUserId: 'ana', text: 'Olá' },
+        ...{
+          leagueId,
+          channelId,
+          channel: 'match',
+          senderName: 'Sistema',
+          toldByName: 'Ana Reis',
+          senderUserId: 'ana',
+          text: 'Olá',
+        },
         ...{ kind: 'system', systemKind: 'announcement', sentAt: now, createdAt: now },
       });
       expect(await data.tellOnce({ channel: aChannel(), message })).toBeDefined();
@@ -362,14 +374,14 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     'olga',
     async (way) => {
       const messageId = await said(`o-${way}`);
-      return (data) => data.moderateDeleteChatMessage(deletion(messageId, 'olga'));
+      return (data) => data.moderateDeleteChatMessage(deletion(messageId, 'olga', 'Olga Dias'));
     },
   ],
   deleteOwnChatMessage: [
     'ana',
     async (way) => {
       const messageId = await said(`a-${way}`);
-      return (data) => data.deleteOwnChatMessage(deletion(messageId, 'ana'));
+      return (data) => data.deleteOwnChatMessage(deletion(messageId, 'ana', 'Ana Reis'));
     },
   ],
   upsertChatMessageReport: [

@@ -157,18 +157,17 @@ export function messageSendingTopic(
     }
     if (!session.isConfigured) return;
     const isCurrent = session.watch();
-    const written = { message, channel: before };
-    if (message.kind === 'user') unsent.put(written);
+    const written = message.kind === 'user' ? unsent.add(message, before) : undefined;
     try {
       const stored = await storeMessage(message, before);
-      unsent.forget(written);
+      if (written) unsent.forget(written);
       if (!isCurrent()) return;
       takeStoredMessage(stored);
       if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
     } catch (error) {
       const told = failureText(error);
       // Whoever has left finds it when they are back; all others get their words back from whoever sent them.
-      if (isStillHere(message)) unsent.forget(written);
+      if (written && isStillHere(message)) unsent.forget(written);
       if (isCurrent()) {
         takeBack(before, message);
         status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
@@ -192,7 +191,7 @@ export function messageSendingTopic(
       unsent.forget(written);
       if (isCurrent() && store.getMessagesForChannelId(channel.id).length > 0) takeStoredMessage(stored);
     } catch (error) {
-      if (isStillHere(message)) unsent.put({ ...written, refusal: failureText(error) });
+      if (isStillHere(message)) unsent.refuse(written, failureText(error));
     }
   }
   effect(() => {

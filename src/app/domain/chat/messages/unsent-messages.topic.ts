@@ -2,33 +2,57 @@ import { linkedSignal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import { keptForUser } from '../../../core/tools/kept-for-user';
+import { localKeep } from '../../../core/tools/storage';
 import type { ChatSessionTopic } from '../chat-session.topic';
 
 export interface UnsentMessage {
   readonly message: ChatMessage;
   /** As its sender knew it. */
   readonly channel: ChatChannel;
+  /** Tells those apart that were written in the same moment. */
+  readonly place: number;
   /** Why it can't go out: its words go back to where they were written. */
   readonly refusal?: string;
 }
 
-const kept = keptForUser<readonly UnsentMessage[]>('tovalo-unsent-messages', []);
+/** Each has an entry of its own: hundreds may be on their way, and other tabs have theirs. */
+const keysOf = (userId: string): string => `tovalo-unsent-message ${userId} `;
+const keyOf = ({ message }: UnsentMessage): string => keysOf(message.senderUserId ?? '') + message.id;
+
+function readEntry(key: string): UnsentMessage | undefined {
+  try {
+    return JSON.parse(localKeep.read(key) ?? 'null') ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function keptFor(userId: string): readonly UnsentMessage[] {
+  if (!userId) return [];
+  return localKeep
+    .keys()
+    .filter((key) => key.startsWith(keysOf(userId)))
+    .map(readEntry)
+    .filter((unsent) => unsent !== undefined)
+    .sort((a, b) => Date.parse(a.message.createdAt) - Date.parse(b.message.createdAt) || a.place - b.place);
+}
 
 export type UnsentMessagesTopic = ReturnType<typeof unsentMessagesTopic>;
 
-/** What the user has sent and the backend has not confirmed, oldest first. */
+/**
+ * What the user has sent and the backend has not confirmed, oldest first. It outlives a closed app and a new release, and
+ * waits for whoever has written it.
+ */
 export function unsentMessagesTopic(session: ChatSessionTopic) {
-  const held = linkedSignal({ source: session.userId, computation: (userId) => kept.of(userId) });
+  const held = linkedSignal({ source: session.userId, computation: keptFor });
+  let last = 0;
 
-  /** Another tab may have changed it since. */
-  function change({ message }: UnsentMessage, next: readonly UnsentMessage[]): void {
-    const userId = message.senderUserId;
-    if (!userId) return;
-    const others = kept.of(userId).filter((one) => one.message.id !== message.id);
-    const all = [...others, ...next];
-    kept.keep(userId, all.length > 0 ? all : undefined);
-    if (session.userId() === userId) held.set(all);
+  const others = (unsent: UnsentMessage) => held().filter(({ message }) => message.id !== unsent.message.id);
+  const isOwn = ({ message }: UnsentMessage) => message.senderUserId === session.userId();
+
+  function put(unsent: UnsentMessage): void {
+    localKeep.keep(keyOf(unsent), JSON.stringify(unsent));
+    if (isOwn(unsent)) held.set([...others(unsent), unsent]);
   }
 
   return {
@@ -39,7 +63,15 @@ export function unsentMessagesTopic(session: ChatSessionTopic) {
       ),
     refusedIn: (channelId: string): readonly UnsentMessage[] =>
       held().filter(({ message, refusal }) => message.channelId === channelId && refusal !== undefined),
-    put: (unsent: UnsentMessage): void => change(unsent, [unsent]),
-    forget: (unsent: UnsentMessage): void => change(unsent, []),
+    add(message: ChatMessage, channel: ChatChannel): UnsentMessage {
+      const unsent = { message, channel, place: ++last };
+      put(unsent);
+      return unsent;
+    },
+    refuse: (unsent: UnsentMessage, refusal: string): void => put({ ...unsent, refusal }),
+    forget(unsent: UnsentMessage): void {
+      localKeep.keep(keyOf(unsent), undefined);
+      if (isOwn(unsent)) held.set(others(unsent));
+    },
   };
 }
