@@ -300,9 +300,9 @@ describe('the match page', () => {
   );
 
   it('brings a typed result back after a restart of the app, until it is stored or others were faster', async () => {
-    const restart = async (match: Partial<Match> = {}) => {
+    const restart = async (match: Partial<Match> = {}, who: Visit['who'] = 'Ana') => {
       TestBed.resetTestingModule();
-      const { page, view } = await open({ match });
+      const { page, view } = await open({ match, who });
       return { page, unsent: notices(view) };
     };
     const { page } = await open();
@@ -321,7 +321,9 @@ describe('the match page', () => {
 
     type((await restart()).page, '6-4 6-3');
     TestBed.inject(CurrentUserService).clearCurrentUser();
-    expect((await restart()).unsent).toEqual([]);
+    // The next one on this device finds nothing of it, and whoever has typed it loses nothing.
+    expect((await restart({}, 'Rita')).unsent).toEqual([]);
+    expect((await restart()).unsent).toEqual(['O teu resultado 6-4 · 6-3 ainda não foi enviado.']);
   });
 
   it('takes a result of five sets where the league plays five', async () => {
