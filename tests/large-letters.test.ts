@@ -111,7 +111,12 @@ const ways: readonly {
   {
     who: 'somebody without a club',
     uid: 'nuno',
-    places: { 'the club search': (page) => page.waitForURL('**/select-league?discover=1') },
+    places: {
+      'the club search': async (page) => {
+        await page.waitForURL('**/select-league?discover=1');
+        await expect(page.getByRole('button', { name: 'Pedir entrada' }).first()).toBeVisible();
+      },
+    },
   },
   {
     who: 'a player',

@@ -44,6 +44,6 @@ test('a league admin sees at once which matches wait for a result', async ({ vis
     await waiting.click();
     await expect(waiting).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 });
   }).toPass();
-  await expect(page.locator('app-match-tile')).toHaveText(/\d\d · 19:00 - 20:30.*admin/);
+  await expect(page.locator('app-match-tile')).toHaveText(/^Ontem · 19:00 - 20:30.*admin/);
   await expectAccessible(page);
 });
