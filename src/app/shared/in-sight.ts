@@ -2,7 +2,7 @@
 const gap = 12;
 
 /** How much the keyboard, or else the tabs, take from the bottom of the window. */
-function coveredBelow(): number {
+export function coveredBelow(): number {
   const view = window.visualViewport;
   const keyboard = view && view.scale === 1 ? window.innerHeight - view.offsetTop - view.height : 0;
   const tabs = document.querySelector('ion-tab-bar');

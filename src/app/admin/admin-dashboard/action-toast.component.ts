@@ -8,13 +8,11 @@ import {
   output,
 } from '@angular/core';
 
+import { coveredBelow } from '../../shared/in-sight';
 import type { ActionToast } from './action-messages.topic';
 import type { FrameTexts } from './frame.texts';
 
-/**
- * The outcome of an action, where the thumb is: over the tabs, so that it covers nothing of what comes next. Who has a
- * dialog open reads it above that.
- */
+/** The outcome of an action, right above the tabs, which stay in use. Who has a dialog open reads it above that. */
 @Component({
   selector: 'app-action-toast',
   host: { popover: 'manual', '[class.error]': "toast().tone === 'error'" },
@@ -35,14 +33,15 @@ import type { FrameTexts } from './frame.texts';
       --tone: var(--good);
 
       position: fixed;
-      inset: auto 0 0;
+      inset: auto 0 calc(var(--floor, 0px) + var(--space-2));
       box-sizing: border-box;
-      width: 100%;
-      margin: 0;
-      padding: 0 0 env(safe-area-inset-bottom);
-      border: 0;
-      border-top: 1px solid color-mix(in srgb, var(--tone) 25%, transparent);
+      width: min(100% - 2 * var(--space-3), 640px);
+      margin: 0 auto;
+      padding: 0;
+      border: 1px solid color-mix(in srgb, var(--tone) 25%, transparent);
+      border-radius: var(--corner-control);
       background: var(--good-wash);
+      box-shadow: var(--shadow-layer);
       color: var(--ink);
       animation: toast var(--time-layer);
     }
@@ -54,8 +53,7 @@ import type { FrameTexts } from './frame.texts';
     }
 
     :host(.above) {
-      inset: 0 0 auto;
-      padding: env(safe-area-inset-top) 0 0;
+      inset: calc(env(safe-area-inset-top) + var(--space-2)) 0 auto;
     }
 
     @keyframes toast {
@@ -69,9 +67,7 @@ import type { FrameTexts } from './frame.texts';
       align-items: center;
       gap: var(--space-3);
       box-sizing: border-box;
-      max-width: var(--page-width);
       min-height: var(--tabs-height);
-      margin: 0 auto;
       padding: var(--space-1) var(--space-2) var(--space-1) var(--space-4);
     }
 
@@ -113,6 +109,7 @@ export class ActionToastComponent {
       this.toast();
       // Anew with each outcome: the last one that was shown lies on top.
       nativeElement.hidePopover();
+      nativeElement.style.setProperty('--floor', `${coveredBelow()}px`);
       nativeElement.classList.toggle('above', document.querySelector('dialog:modal') !== null);
       nativeElement.showPopover();
     });
