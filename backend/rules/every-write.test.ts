@@ -54,9 +54,7 @@ const leftOut: Readonly<Record<string, string>> = {
     'participantNames adminVisible friendlyMatchesEnabled matchPublicationsEnabled writeMode sharedLeagueIds ' +
     'clubWideAccess messageCountUpdatedAt firestoreUpdatedAt avatarUrl avatarStoragePath avatarTemplateKey ' +
     'sharedGroupId accessMode archivedAt archivedByUserId lastMessageLeagueId lastMessageSystemKind',
-  messages:
-    'divisionId matchId mentions.* attachment.* replyTo reactionsByUser.* mentionAll step.* updatedAt ' +
-    'firestoreCreatedAt',
+  messages: 'divisionId matchId mentions.* attachment.* replyTo reactionsByUser.* mentionAll step.* firestoreCreatedAt',
   chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
   chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
 };

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
-import type { Fields } from '../documents/values';
+import { Timestamp, type Fields } from '../documents/values';
 import { hostedProject } from '../testing/hosted-documents';
 import {
   find,
@@ -621,7 +621,17 @@ describe('chat', () => {
       const signed = { channelId, leagueId: league, senderUserId: uid, senderName };
       const isSystem = message['kind'] === 'system';
       const told = isSystem && { senderName: 'Sistema', toldByName: senderName };
-      const sent = { id: 'm', ...signed, sequence, kind: 'user', text: 'Olá', ...usualMessage, ...told, ...message };
+      const sent = {
+        id: 'm',
+        ...signed,
+        sequence,
+        kind: 'user',
+        text: 'Olá',
+        ...usualMessage,
+        updatedAt: Timestamp.at(draft.now),
+        ...told,
+        ...message,
+      };
       draft.set(`messages/${sent.id}`, sent);
       store(draft, `chats/${channelId}`, {
         messageCount: sent.sequence,
@@ -670,6 +680,7 @@ describe('chat', () => {
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
     ['speak on a day that is yet to come', send({}, { lastMessageAt: '2999-01-01T00:00:00.000Z' }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
+    ['speak in the past', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
     ['mention everybody', send({ mentionAll: true }), 'rita olga'],
     ['speak as the system in the club', send(system, {}, general), 'rita olga'],
@@ -682,13 +693,17 @@ describe('chat', () => {
 
   it('lets people react for themselves, report, and take back their own words', async () => {
     expect(await does('ana', sending({ text: 'Olá\n a todos ' }))).toBe(true);
-    const change = (fields: Fields): Question => ({ write: (draft) => draft.update('messages/m', fields) });
+    const change = (fields: Fields): Question => ({
+      write: (draft) => draft.update('messages/m', { updatedAt: Timestamp.at(draft.now), ...fields }),
+    });
     const reaction = (userId: string) => ({
       reactionsByUser: { [userId]: { userId, emoji: '👍', senderName: 'Ana Reis' } },
     });
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
     expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
+    // Whoever comes back would not hear of it.
+    expect(await whoMay(change({ ...reaction('ana'), updatedAt: Timestamp.at(new Date(0)) }))).toBe('');
     const quote = (senderName: string, text = 'Olá a todos') =>
       send({ id: 'n', replyTo: { messageId: 'm', senderName, text } });
     expect(await whoMay(quote('Ana Reis'))).toBe('ana rita olga');
@@ -705,7 +720,13 @@ describe('chat', () => {
     });
     const removing: Work = (draft, uid) => {
       const { reactionsByUser: _, ...message } = draft.get('messages/m')!.fields;
-      draft.set('messages/m', { ...message, text: 'Mensagem removida', deletedAt: 'agora', ...by(draft, uid) });
+      draft.set('messages/m', {
+        ...message,
+        updatedAt: Timestamp.at(draft.now),
+        text: 'Mensagem removida',
+        deletedAt: 'agora',
+        ...by(draft, uid),
+      });
       draft.update(`chats/${channel}`, { lastMessageText: 'Mensagem removida' });
     };
     expect(await whoMay({ write: removing })).toBe('ana rita olga');
