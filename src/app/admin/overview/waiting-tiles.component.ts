@@ -52,7 +52,7 @@ import type { WaitingWork } from '../shared/admin-dashboard-context';
     }
 
     strong {
-      font-size: 1.25rem;
+      font-size: calc(20rem / 15);
       font-weight: var(--weight-title);
     }
 
