@@ -13,7 +13,11 @@ interface Listener {
 function slowStore() {
   const listeners: Listener[] = [];
   const listen: DocumentStore['listen'] = (query, found, fail) => {
-    const answer = (...ids: string[]) => found(ids.map((id): StoredDocument => ({ id, fields: {} })));
+    const answer = (...ids: string[]) =>
+      found(
+        ids.map((id): StoredDocument => ({ id, fields: {} })),
+        true,
+      );
     const listener: Listener = { query, answer, fail, stopped: false };
     listeners.push(listener);
     return () => (listener.stopped = true);
