@@ -173,14 +173,8 @@ async function matchEvening({ hook, newDevice, origin, costOf, close }) {
     for (const page of pages) await page.goto(origin + matchPage);
     await first.getByRole('button', { name: 'Ações', exact: true }).click();
     await first.getByRole('menuitem', { name: 'Submeter resultado' }).click();
-    for (const [field, games] of Object.entries({
-      '1 · Equipa A': 6,
-      '1 · Equipa B': 4,
-      '2 · Equipa A': 6,
-      '2 · Equipa B': 3,
-    })) {
-      await first.getByRole('spinbutton', { name: `Set ${field}` }).fill(String(games));
-    }
+    const fields = first.getByRole('spinbutton', { name: /^Set [12] · / });
+    for (const [index, games] of [6, 4, 6, 3].entries()) await fields.nth(index).fill(String(games));
     await first.getByRole('button', { name: 'Submeter resultado' }).click();
     for (const page of others) {
       await page.getByRole('button', { name: 'Aceitar resultado' }).click();

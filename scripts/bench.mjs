@@ -65,7 +65,7 @@ async function measureRules() {
   const report = join(mkdtempSync(join(tmpdir(), 'tovalo-bench-')), 'rules.json');
   const benches = ['test', '--include=src/**/*.bench.ts', '--reporters=json', `--output-file=${report}`];
   const env = { CHROME_BIN: executablePath, TOVALO_BACKEND_PORT: String(backendPort) };
-  if (await finish('ng', [...benches], { quiet: true, env })) process.exit(1);
+  if (await finish('ng', benches, { quiet: true, env })) process.exit(1);
   for (const { assertionResults } of JSON.parse(readFileSync(report, 'utf8')).testResults) {
     for (const { title, meta } of assertionResults) console.log(`${title}: ${meta.milliseconds.toFixed(1)} ms`);
   }

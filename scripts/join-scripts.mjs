@@ -85,7 +85,7 @@ export async function joinScripts() {
     plugins: [{ name: 'build', resolveId: (path) => path.replace('./', ''), load: (name) => code[name] }],
   });
   const { output } = await bundle.generate({
-    minify: { mangle: true, compress: false },
+    minify: { mangle: true, compress: true },
     entryFileNames: 'main-[hash].js',
     chunkFileNames: ({ name }) => `${name.startsWith('first-') ? name : name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     codeSplitting: {
