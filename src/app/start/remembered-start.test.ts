@@ -44,7 +44,7 @@ beforeEach(async () => {
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
   // The last thing that is read of a division.
-  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toContain('penalties');
+  await expect.poll(() => localStorage.getItem('tovalo-user answers')).toContain('penalties');
 }, 30_000);
 
 afterEach(async () => {
@@ -105,7 +105,7 @@ async function rememberInstead(uid: string): Promise<void> {
   await open('/app/home');
   await TestBed.inject(LeagueDataSyncService).ensureLeagueFresh(league);
   const kept = new RegExp(`"${uid}"[^]*penalties`);
-  await expect.poll(() => localStorage.getItem('tovalo-remembered-answers')).toMatch(kept);
+  await expect.poll(() => localStorage.getItem('tovalo-user answers')).toMatch(kept);
   startAnew();
 }
 

@@ -1,10 +1,10 @@
-import { localKeep } from '../tools/storage';
+import { userKeep } from '../tools/user-keep';
 import type { DocumentQuery } from './document';
 
-const emptyAnswersKey = 'tovalo-empty-answers';
+const keptAs = 'empty answers';
 const mostKept = 500;
 
-const known = (): string[] => (localKeep.read(emptyAnswersKey) ?? '').split('\n');
+const known = (): readonly string[] => userKeep.read(keptAs) ?? [];
 
 /**
  * What the server has answered with nothing. Without a connection the SDK answers from the device, and calls everything
@@ -14,7 +14,6 @@ export const emptyAnswers = {
   has: (query: DocumentQuery): boolean => known().includes(JSON.stringify(query)),
   add(query: DocumentQuery): void {
     const [held, question] = [known(), JSON.stringify(query)];
-    if (!held.includes(question)) localKeep.keep(emptyAnswersKey, [...held.slice(-mostKept), question].join('\n'));
+    if (!held.includes(question)) userKeep.keep(keptAs, [...held.slice(-mostKept), question]);
   },
-  forget: (): void => localKeep.keep(emptyAnswersKey, undefined),
 };

@@ -1,9 +1,9 @@
 import { isConnectionLost } from '../connection/until-connected';
-import { localKeep } from '../tools/storage';
+import { userKeep } from '../tools/user-keep';
 import type { StoredDocument } from './document';
 import { plain } from './stored-values';
 
-const answersKey = 'tovalo-remembered-answers';
+const keptAs = 'answers';
 const mostText = 1_500_000;
 const pauseBeforeKeeping = 1000;
 
@@ -33,7 +33,7 @@ const servedCollections = [
 ];
 export const isServed = (path: string): boolean => servedCollections.includes(path.split('/', 1)[0] ?? '');
 
-export const hasRememberedAnswers = (): boolean => localKeep.read(answersKey) !== undefined;
+export const hasRememberedAnswers = (): boolean => userKeep.readText(keptAs) !== undefined;
 
 type Answer = readonly StoredDocument[];
 
@@ -92,7 +92,7 @@ class RememberedAnswers {
   /** From now on the answers are this user's. */
   keepFor(userId: string): void {
     if (userId === this.owner || this.recall(userId)) return;
-    this.forget();
+    this.begin();
     this.owner = userId;
   }
 
@@ -112,7 +112,7 @@ class RememberedAnswers {
   }
 
   private recall(userId: string): boolean {
-    const [head = '', ...lines] = localKeep.read(answersKey)?.split('\n') ?? [];
+    const [head = '', ...lines] = userKeep.readText(keptAs)?.split('\n') ?? [];
     try {
       const { owner, large } = JSON.parse(head);
       if (owner !== userId || lines.length === 0) return false;
@@ -210,15 +210,20 @@ class RememberedAnswers {
     if (isNews) this.keep();
   }
 
-  /** Nothing of a user who leaves stays on the device. */
+  /** Nothing that was read for a user who leaves, or for a club that has closed to them, stays on the device. */
   forget(): void {
+    this.begin();
+    userKeep.forget();
+  }
+
+  private begin(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
     this.owner = '';
     this.answers = new Map();
     this.large = new Set();
     this.close();
-    localKeep.keep(answersKey, undefined);
+    userKeep.keepText(keptAs, undefined);
   }
 
   private remember(key: string, answer: Remembered): void {
@@ -236,7 +241,7 @@ class RememberedAnswers {
     // What every page begins with is small: where there is too much, the largest answers are asked for anew.
     const kept = texts.filter(({ text }) => (length += text.length) <= mostText);
     const head = JSON.stringify({ owner: this.owner, large: texts.slice(kept.length).map(({ key }) => key) });
-    localKeep.keep(answersKey, [head, ...kept.map(({ text }) => text)].join('\n'));
+    userKeep.keepText(keptAs, [head, ...kept.map(({ text }) => text)].join('\n'));
   }
 }
 

@@ -11,7 +11,7 @@ import {
   type UserProfile,
 } from '../data/people/user-profile.record';
 import { FirebaseAuthService } from './firebase-auth.service';
-import { localKeep, userKeep } from '../tools/storage';
+import { localKeep } from '../tools/storage';
 import { nowText } from '../tools/time';
 import {
   mergeStoredProfile,
@@ -38,10 +38,7 @@ export class CurrentUserService {
 
   setCurrentUser(profile: UserProfile | null): void {
     const normalized = profile && this.normalizeUserProfile(profile);
-    if (normalized?.id !== this.currentUser()?.id) {
-      rememberedAnswers.forget();
-      userKeep.forget();
-    }
+    if (normalized?.id !== this.currentUser()?.id) rememberedAnswers.forget();
     this.currentUserSignal.set(normalized);
     localKeep.keep(userKey, normalized ? JSON.stringify(normalized) : undefined);
     if (normalized) localKeep.keep(preferredLanguageKey, normalized.language);

@@ -27,22 +27,3 @@ const guarded = (storage: () => Storage) => ({
 
 export const localKeep = guarded(() => localStorage);
 export const sessionKeep = guarded(() => sessionStorage);
-
-const ofUser = 'tovalo-user ';
-
-/** What the device keeps for whoever is signed in. Nothing of it outlives their stay: `forget` finds all of it. */
-export const userKeep = {
-  read<T>(name: string): T | undefined {
-    try {
-      return JSON.parse(localKeep.read(ofUser + name) ?? 'null') ?? undefined;
-    } catch {
-      return undefined;
-    }
-  },
-  /** Undefined removes what was kept. */
-  keep: (name: string, value: unknown): void =>
-    localKeep.keep(ofUser + name, value === undefined ? undefined : JSON.stringify(value)),
-  forget(): void {
-    for (const key of localKeep.keys()) if (key.startsWith(ofUser)) localKeep.keep(key, undefined);
-  },
-};

@@ -1,6 +1,6 @@
 import { computed, effect, inject, untracked, type Signal } from '@angular/core';
 
-import { keepForNextTime, lastTimeOf } from '../../core/tools/last-time';
+import { userKeep } from '../../core/tools/user-keep';
 import { uniqueById } from '../../core/tools/lists';
 import { ChatService } from '../../domain/chat/chat.service';
 import { ClubMediaService } from '../../domain/media/club-media.service';
@@ -65,7 +65,7 @@ export function activitiesTopic(
 
   // A match with friends or a lesson may come before the next match of the league, and would push it away.
   const place = computed(() => `home of ${leagueId() || clubId()}`);
-  const lastTime = computed(() => lastTimeOf<LastTime>(place()));
+  const lastTime = computed(() => userKeep.read<LastTime>(place()));
   const areActivitiesRead = computed(
     () =>
       (!leagueId() || friendlyMatches.knowsMatchesOfLeague(leagueId())) &&
@@ -104,7 +104,7 @@ export function activitiesTopic(
   effect(() => {
     if (!areActivitiesRead() || !isMediaRead()) return;
     const look: LastTime = { hasBroadcasts: hasBroadcasts(), cards: upcomingPreview(activityCards()) };
-    keepForNextTime(place(), look);
+    userKeep.keep(place(), look);
   });
 
   effect(() => {

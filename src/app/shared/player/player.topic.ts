@@ -6,7 +6,7 @@ import { CurrentUserService } from '../../core/session/current-user.service';
 import type { Match } from '../../core/data/matches/match.record';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { uniqueById } from '../../core/tools/lists';
-import { keepForNextTime, lastTimeOf } from '../../core/tools/last-time';
+import { userKeep } from '../../core/tools/user-keep';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -99,12 +99,10 @@ export function playerTopic() {
     accessibleChannels().reduce((sum, channel) => sum + chat.getUnreadCountForChannel(channel.id), 0),
   );
   effect(() => {
-    if (isUnreadCounted()) keepForNextTime(unreadPlace(), { count: countedUnread() });
+    if (isUnreadCounted()) userKeep.keep(unreadPlace(), countedUnread());
   });
   /** Undefined while nobody can say, on a device that has nothing to remember. */
-  const knownUnread = computed(() =>
-    isUnreadCounted() ? countedUnread() : lastTimeOf<{ count: number }>(unreadPlace())?.count,
-  );
+  const knownUnread = computed(() => (isUnreadCounted() ? countedUnread() : userKeep.read<number>(unreadPlace())));
 
   const homePendingActionCount = computed(() => ownMatches().filter((match) => match.status !== 'final').length);
 

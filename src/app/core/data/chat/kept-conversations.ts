@@ -1,4 +1,4 @@
-import { userKeep } from '../../tools/storage';
+import { userKeep } from '../../tools/user-keep';
 import type { StoredDocument } from '../document';
 import { plain } from '../stored-values';
 

@@ -7,7 +7,7 @@ import { openPlayer } from '../../../../testing/player';
 import { requireAuth } from '../../../core/connection/accounts';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { userKeep } from '../../../core/tools/storage';
+import { userKeep } from '../../../core/tools/user-keep';
 import { ChatService } from '../chat.service';
 
 openWorld();
