@@ -47,3 +47,17 @@ test('a league admin sees at once which matches wait for a result', async ({ vis
   await expect(page.locator('app-match-tile')).toHaveText(/^Ontem · 19:00 - 20:30.*admin/);
   await expectAccessible(page);
 });
+
+test('whoever comes back to a league that was deleted meanwhile is led to the one that is left', async ({
+  club,
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { path: '/app/league' });
+  await expect(ana.getByRole('heading', { name: 'Liga de Verão' })).toBeVisible();
+  await club.call('olga', 'deleteLeagueCascade', { leagueId: 'liga-de-verao' });
+  await ana.clock.setFixedTime(Date.now() + 4 * 60_000);
+  await ana.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await ana.waitForURL('**/app/home');
+  await expect(ana.getByRole('button', { name: 'Liga Noturna' })).toBeVisible();
+  await expect(ana.getByText('não tem acesso')).toHaveCount(0);
+});

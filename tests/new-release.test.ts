@@ -140,6 +140,24 @@ test('after an hour without a line and a release, all that was written arrives, 
   await expect.poll(arrived, { timeout: 40_000 }).toEqual(written);
 });
 
+test('whoever saves in the first seconds after a release hears that there is a new version', async ({
+  host,
+  visitAs,
+}) => {
+  const page = await visitAs('ana', { path: asleep });
+  // What stores things comes some seconds after the page.
+  await page.route(/firebase-data\.service/, (route) => route.abort());
+  await page.goto('/app/profile');
+  await page.getByRole('button', { name: 'Definir horários' }).click();
+  const dialog = page.locator('dialog.app-dialog:visible');
+  await page.locator('[data-availability-day="1"][data-availability-time="08:00"]').click();
+  host.release();
+  await dialog.getByRole('button', { name: 'Guardar horários' }).click();
+  await expect(dialog.getByRole('alert')).toContainText('Há uma versão nova do Tovalo.');
+  // What was chosen can still be read.
+  await expect(dialog.getByText(/^1 período/)).toBeVisible();
+});
+
 test('after a release the app asks before it loses a picture that was not sent', async ({ host, visitAs }) => {
   const page = await visitAs('ana');
   await page.locator('#tab-button-chats').click();

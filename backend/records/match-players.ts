@@ -174,8 +174,9 @@ function keepPeople(draft: Draft, { path, fields }: StoredDocument, players: Peo
     ({ status }) => status !== 'cancelled',
   );
   const replaced = new Set(
-    standing.flatMap(({ status, replacedPlayerName }) =>
-      status === 'assigned' ? nameKey(text(replacedPlayerName)) : [],
+    // Who has left the season stands in the match until somebody plays for them.
+    standing.flatMap(({ status, origin, replacedPlayerName }) =>
+      status === 'assigned' || origin === 'season_withdrawal' ? nameKey(text(replacedPlayerName)) : [],
     ),
   );
   // In the order in which they were asked for: a substitute may be replaced as well, and has the same partner.

@@ -278,6 +278,26 @@ describe('leagues', () => {
   });
 });
 
+it('takes no result from who has left the season, though the match still names them', async () => {
+  const result = merge(`matches/${waiting}`, {
+    status: 'submitted',
+    score: [{ teamA: 6, teamB: 0 }],
+    workflowMeta: { submittedByUserId: 'ana', submittedByName: 'Ana Reis', submittedAt: 'x' },
+  });
+  const withdrawal = {
+    id: 's',
+    replacedPlayerName: 'Ana Reis',
+    replacedPlayerUserId: 'ana',
+    origin: 'season_withdrawal',
+  };
+  expect(await whoMay(result)).toBe('ana');
+  lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'requested' }] });
+  expect(await whoMay(result)).toBe('');
+  // Whoever is back plays again.
+  lay(`matches/${waiting}`, { substitutions: [{ ...withdrawal, status: 'cancelled' }] });
+  expect(await whoMay(result)).toBe('ana');
+});
+
 it('lets people find what they have left in the trail, though it is not theirs to read', async () => {
   lay('adminAuditLogs/x', { leagueId: league, actorUserId: 'rita' });
   expect(await whoMay(get('adminAuditLogs/x'))).toBe('rita');

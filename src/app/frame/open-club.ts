@@ -1,23 +1,50 @@
-import { inject } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
 
+import { judgeFailure } from '../core/connection/failure.rules';
+import { FirebaseReadService } from '../core/data/firebase-read.service';
 import { rememberedAnswers } from '../core/data/remembered-answers';
 import { followRole } from '../core/rights/live-rights';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
+import { SupportSessionService } from '../core/session/support-session.service';
+import { LeagueDataSyncService } from '../domain/league-sync/league-data-sync.service';
 import type { PlayerTopic } from '../shared/player/player.topic';
 
 /**
- * What the user may do changes under an open app. When the platform suspends the open club, or the club disables the
- * person, its pages close at once: the app begins anew with what is left to its user.
+ * What the user may do changes under an open app. When the platform suspends the open club, the club disables the person,
+ * or the open league is gone or no longer theirs, its pages close: the app begins anew with what is left to its user.
  */
 export function followOpenClub(player: PlayerTopic, loadPage: (address: string) => void): void {
   const clubs = inject(ClubContextService);
   const leagues = inject(LeagueContextService);
+  const read = inject(FirebaseReadService);
+  const support = inject(SupportSessionService);
+  const leagueData = inject(LeagueDataSyncService);
 
-  followRole(player.isLeagueOnItsWay, () => {
+  function leave(): void {
     rememberedAnswers.forget();
     leagues.clearSelectedLeague();
     clubs.clear();
     loadPage('/app/home');
+  }
+  followRole(player.isLeagueOnItsWay, leave);
+
+  const whyUnread = computed(() => {
+    const id = player.leagueId();
+    return id && !support.active() ? (leagueData.getLeagueError(id) ?? leagueData.whyUnread(id)) : undefined;
+  });
+  effect(() => {
+    const leagueId = player.leagueId();
+    if (!whyUnread() || !read.isConfigured()) return;
+    void isClosed(read.getLeagueById(leagueId)).then((closed) => {
+      if (closed && player.leagueId() === leagueId) leave();
+    });
   });
 }
+
+/** Without an answer nobody knows. */
+const isClosed = (league: Promise<unknown>): Promise<boolean> =>
+  league.then(
+    (found) => found === undefined,
+    (failure) => judgeFailure(failure).kind === 'rights',
+  );

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 
+import { loadNeeded } from '../core/connection/needed-part';
 import { ImageOptimizationService, type ImageOptimizationOptions } from '../core/files/image-optimization.service';
 import { FirebaseAuthService } from '../core/session/firebase-auth.service';
 
@@ -64,7 +65,7 @@ export class ProfileAvatarStorageService {
 
     const contentType = avatar.type || type;
     const path = `profile-avatars/${userId}/avatar-${Date.now()}.${extensionOf(contentType)}`;
-    const { storeFile } = await import('../core/files/stored-files');
+    const { storeFile } = await loadNeeded(() => import('../core/files/stored-files'));
     const url = await storeFile(path, avatar, {
       contentType,
       cacheControl: 'public,max-age=31536000,immutable',

@@ -1,6 +1,6 @@
 import { FirebaseError } from 'firebase/app';
 
-import { CodedError } from './failure.rules';
+import { CodedError, newReleaseCode } from './failure.rules';
 import { failureText } from './failure-text';
 import { failureTexts } from './failure.texts';
 import { withPatience } from './patience';
@@ -34,6 +34,7 @@ describe('what people read when something fails', () => {
       new TypeError('Failed to fetch dynamically imported module: http://a/chunk.js'),
       texts.download,
     ],
+    ['a newer app has taken its place', new CodedError(newReleaseCode), texts.release],
     ['the same in another browser', new TypeError('Importing a module script failed.'), texts.download],
     [
       'the session has ended',

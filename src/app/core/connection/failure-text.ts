@@ -1,6 +1,6 @@
 import { preferredLanguage } from '../language/preferred-language';
 import { isBackendConfigured, openedAuth } from './backend-connection';
-import { judgeFailure } from './failure.rules';
+import { judgeFailure, newReleaseCode } from './failure.rules';
 import { failureTexts } from './failure.texts';
 
 /**
@@ -19,6 +19,7 @@ export function failureText(failure: unknown, fallback?: string, language = pref
   const { kind, sentence } = judgeFailure(failure);
   if (sentence) return sentence;
   const texts = failureTexts[language];
+  if ((failure as { code?: unknown } | undefined)?.code === newReleaseCode) return texts.release;
   // The database refuses whoever has signed out in the same words as somebody without the right.
   if (kind === 'rights' && isBackendConfigured() && !openedAuth()?.currentUser) return texts.session;
   return (kind === 'unknown' && fallback) || texts[kind];

@@ -1,6 +1,6 @@
 import type { failureTexts } from './failure.texts';
 
-type FailureKind = keyof (typeof failureTexts)['pt-PT'];
+type FailureKind = Exclude<keyof (typeof failureTexts)['pt-PT'], 'release'>;
 
 /** An error that says in one word what is wrong, as the SDKs' do. People read the sentence that belongs to it. */
 export class CodedError extends Error {
@@ -10,7 +10,11 @@ export class CodedError extends Error {
   }
 }
 
+/** A part of the app did not load because a newer app has taken its place. */
+export const newReleaseCode = 'new-release';
+
 const kindOfCode: Readonly<Record<string, FailureKind>> = {
+  [newReleaseCode]: 'download',
   unavailable: 'connection',
   'network-request-failed': 'connection',
   'deadline-exceeded': 'late',

@@ -2,6 +2,7 @@ import type { Functions } from 'firebase/functions';
 
 import { preferredLanguage } from '../language/preferred-language';
 import { loadAccounts, localBackend } from './backend-connection';
+import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
 
@@ -10,7 +11,7 @@ let functions: Functions | undefined;
 /** These parts of the SDK load with the first call. */
 async function callableNamed(name: string) {
   const [{ requireAuth, requireBackendApp }, { connectFunctionsEmulator, getFunctions, httpsCallable }] =
-    await Promise.all([loadAccounts(), import('firebase/functions')]);
+    await Promise.all([loadAccounts(), loadNeeded(() => import('firebase/functions'))]);
   // Until the sign-in of the last run is restored, the SDK would call in nobody's name.
   await requireAuth().authStateReady();
   if (!functions) {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 
+import { loadNeeded } from '../connection/needed-part';
 import type { ChatAttachment, ChatAttachmentType } from '../data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
 import { nowText } from '../tools/time';
@@ -117,7 +118,7 @@ export class FirebaseStorageService {
     const uploadedAt = nowText();
     const uploader = uploadedByUserId?.trim() ?? '';
     const storagePath = pathIn(['chat-attachments', leagueId, channelId], file.name);
-    const { storeFile } = await import('./stored-files');
+    const { storeFile } = await loadNeeded(() => import('./stored-files'));
     const store = (path: string, stored: Blob, contentType: string, metadata: Record<string, string>) =>
       storeFile(path, stored, {
         contentType,
@@ -189,7 +190,7 @@ export class FirebaseStorageService {
     customMetadata: Record<string, string>,
   ): Promise<StoredFileRef> {
     const storagePath = pathIn(folder, file.name);
-    const { storeFile } = await import('./stored-files');
+    const { storeFile } = await loadNeeded(() => import('./stored-files'));
     const url = await storeFile(storagePath, file, {
       contentType: file.type,
       cacheControl: publicCaching,
@@ -201,6 +202,6 @@ export class FirebaseStorageService {
   /** What is gone already counts as deleted. */
   private async deleteFile(storagePath: string): Promise<void> {
     const path = storagePath.trim();
-    if (path) await (await import('./stored-files')).deleteFileIfExists(path);
+    if (path) await (await loadNeeded(() => import('./stored-files'))).deleteFileIfExists(path);
   }
 }

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 
+import { loadNeeded } from '../connection/needed-part';
 import { encoderQuality } from './redraw-picture';
 
 export interface ImageOptimizationOptions {
@@ -29,7 +30,7 @@ export class ImageOptimizationService {
 
     const scale = Math.min(1, options.maxWidth / width, options.maxHeight / height);
     const maxBytes = Math.max(0, options.maxBytes ?? 0);
-    const { redrawInBackground } = await import('./redraw-in-background');
+    const { redrawInBackground } = await loadNeeded(() => import('./redraw-in-background'));
     const redrawn = await redrawInBackground({
       picture,
       width: width * scale,

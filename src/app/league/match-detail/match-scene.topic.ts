@@ -8,7 +8,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
 import { foldName } from '../../core/names/text-keys';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { isInMatch, isViewer } from '../../domain/match-workflow/requests/match-scene.rules';
+import { isInMatch, isReplaced, isViewer } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
@@ -66,7 +66,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
-  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
+  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && !isReplaced(requests().scene) && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
   const canConfirmMock = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
   const canFinalizeMock = computed(() => canManageResults() && hasStatus('confirmed'));

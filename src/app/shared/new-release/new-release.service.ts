@@ -5,6 +5,7 @@ import { DialogsService } from '../dialogs.service';
 import { openedAuth } from '../../core/connection/backend-connection';
 import { storedWithin } from '../../core/connection/being-stored';
 import { CodedError, judgeFailure } from '../../core/connection/failure.rules';
+import { askAboutReleases } from '../../core/connection/needed-part';
 import { failureText } from '../../core/connection/failure-text';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { quietStart } from '../../core/tools/fetch-later';
@@ -44,6 +45,7 @@ export class NewReleaseService {
   private lookedAt = Date.now();
 
   follow(): void {
+    askAboutReleases(async () => (await this.findNewRelease()) !== undefined);
     this.page.addEventListener('input', ({ target }) => {
       if (!(target instanceof Element) || !target.matches(entryFields)) return;
       target.setAttribute(enteredMark, '');
