@@ -68,18 +68,16 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     avatarItems: avatarsIn(match.divisionId)(match),
   });
 
-  const buildReviewMatches = (statuses: readonly MatchStatus[]): ReviewMatchItem[] =>
-    activeSeasonMatches()
-      .filter(({ status }) => statuses.includes(status))
-      .map((match) => ({
-        ...itemOf(match),
-        match,
-        submittedByName: submitterOf(match),
-        confirmedByName: match.workflowMeta?.confirmedByName,
-        status: match.status,
-      }));
-  const recentPriorityMatches = computed(() =>
-    [...buildReviewMatches(['submitted', 'conflict']), ...buildReviewMatches(['confirmed'])].slice(0, reviewedAtOnce),
+  const inStatus = (...statuses: readonly MatchStatus[]): readonly Match[] =>
+    activeSeasonMatches().filter(({ status }) => statuses.includes(status));
+  const recentPriorityMatches = computed((): readonly ReviewMatchItem[] =>
+    [...inStatus('submitted', 'conflict'), ...inStatus('confirmed')].slice(0, reviewedAtOnce).map((match) => ({
+      ...itemOf(match),
+      match,
+      submittedByName: submitterOf(match),
+      confirmedByName: match.workflowMeta?.confirmedByName,
+      status: match.status,
+    })),
   );
 
   const comingMatches = computed(() => {
