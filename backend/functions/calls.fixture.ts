@@ -15,7 +15,7 @@ export function openWorld(seed: SeedName = 'clube') {
 
   const callerOf = (uid: string): Caller | undefined => {
     const account = world.accounts.get(uid);
-    return account && { ...account, claims: account.claims };
+    return account && { ...account, claims: { ...account.claims, aud: world.projectId } };
   };
   const call = (uid: string, name: string, data: Record<string, unknown> = {}): Answer =>
     callBoth(world, name, { caller: callerOf(uid), data, origin: 'http://localhost:4200', from: '192.0.2.1' });

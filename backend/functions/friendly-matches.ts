@@ -1,3 +1,4 @@
+import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
 import { refuse } from '../errors';
@@ -7,13 +8,14 @@ import { postSystemMessage } from './channel-messages';
 import { createdId } from './created-ids';
 import {
   invalid,
+  isInReach,
+  isStoredIn,
   requireId,
   requireIds,
   requireOneOf,
   requireText,
   textOf,
   type Payload,
-  isAddressOf,
 } from './payload';
 import { personOf } from './people';
 import { refused, requireCaller, requireLeagueAdmin, requireOpenClub } from './permissions';
@@ -34,7 +36,7 @@ export const friendlyMatches = {
       capacity: requireOneOf([4, 8, 12], data['capacity'], 'gamePlayers'),
       level: requireOneOf(levels, data['level'], 'gameLevel'),
       type,
-      ...(type === 'event' && detailsOf(data, leagueId)),
+      ...(type === 'event' && detailsOf(data, leagueId, caller)),
     };
 
     return call.world.serve((draft) => {
@@ -123,7 +125,7 @@ function announcementOf(publications: FieldValue) {
 
 function futureTime(data: Payload): string {
   const time = Date.parse(textOf(data, 'startsAt'));
-  if (!(time > Date.now())) throw invalid('gameTime');
+  if (!(time > Date.now() && isInReach(time))) throw invalid('gameTime');
   return new Date(time).toISOString();
 }
 
@@ -138,15 +140,13 @@ function writtenTime(data: Payload, startsAt: string): Fields {
 }
 
 /** An event's text and picture. The picture has to be one that was uploaded for this league. */
-function detailsOf(data: Payload, leagueId: string) {
+function detailsOf(data: Payload, leagueId: string, caller: Caller) {
   const description = textOf(data, 'description');
   if (description.length > 500) throw invalid('gameDescription');
   const imageStoragePath = textOf(data, 'imageStoragePath');
   if (!imageStoragePath) return { ...(description && { description }) };
   const imageUrl = requireText(data, 'imageUrl', 'picture', { longest: 2000 });
-  const isOwn =
-    imageStoragePath.startsWith(`friendly-match-events/${leagueId}/`) && isAddressOf(imageUrl, imageStoragePath);
-  if (!isOwn) throw invalid('picture');
+  if (!isStoredIn(`friendly-match-events/${leagueId}`, imageStoragePath, imageUrl, caller)) throw invalid('picture');
   return { ...(description && { description }), imageUrl, imageStoragePath };
 }
 

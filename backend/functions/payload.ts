@@ -1,4 +1,5 @@
 import type { RefusalReason } from '../../src/app/core/connection/refusals.texts';
+import type { Caller } from '../accounts/account-world';
 import { refuse, type BackendError } from '../errors';
 
 export type Payload = Readonly<Record<string, unknown>>;
@@ -26,11 +27,30 @@ export function requireText(
   return text;
 }
 
-/** Whether the address is that of a file in the project's storage: elsewhere others would learn who looks. */
-export const isAddressOf = (url: string, storagePath: string): boolean =>
-  /^(https:\/\/firebasestorage\.googleapis\.com|http:\/\/([a-z]+\.)?(localhost|127\.0\.0\.1):\d+)\/v0\/b\/[^/]+\/o\//.test(
-    url,
-  ) && url.split('/o/')[1]!.startsWith(encodeURIComponent(storagePath));
+/** Whether this is a file of the folder in the project's own storage: elsewhere others would learn who looks. */
+export function isStoredIn(folder: string, storagePath: string, url: string, { claims }: Caller): boolean {
+  const [, bucket = '', file = ''] = storedFile.exec(url) ?? [];
+  const own = String(claims['aud']);
+  return (
+    [own, `${own}.appspot.com`, `${own}.firebasestorage.app`].includes(bucket) &&
+    storagePath.startsWith(`${folder}/`) &&
+    file === encodeURIComponent(storagePath)
+  );
+}
+
+const storedFile =
+  /^(?:https:\/\/firebasestorage\.googleapis\.com|http:\/\/(?:[a-z]+\.localhost|localhost|127\.0\.0\.1):\d+)\/v0\/b\/([^/]+)\/o\/([^?#\s]+)(?:\?\S*)?$/;
+
+const year = 366 * 24 * 3_600_000;
+
+/** Nobody plans further ahead. */
+export const isInReach = (time: number): boolean => time < Date.now() + 5 * year;
+
+/** A day such as "2026-08-03". */
+export function isDate(date: string): boolean {
+  const noon = new Date(`${date}T12:00:00.000Z`);
+  return /^\d{4}-\d{2}-\d{2}$/.test(date) && isInReach(noon.getTime()) && noon.toISOString().startsWith(date);
+}
 
 /** An id becomes part of a document's path, so it must not lead anywhere else. */
 export function requireId(payload: Payload, name: string): string {
@@ -56,7 +76,7 @@ function asId(value: unknown, name: string): string {
 
 export function requireList(payload: Payload, name: string): readonly unknown[] {
   const value = payload[name];
-  if (!Array.isArray(value)) throw invalid('requestField', name);
+  if (!Array.isArray(value) || value.length > 2000) throw invalid('requestField', name);
   return value;
 }
 

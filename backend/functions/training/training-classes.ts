@@ -3,14 +3,13 @@ import { text, texts, type Fields } from '../../documents/values';
 import { refuse } from '../../errors';
 import type { Callable } from '../call';
 import { createdId } from '../created-ids';
-import { invalid, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
+import { invalid, isDate, optionalId, requireId, requireInteger, requireOneOf, textOf, type Payload } from '../payload';
 import { personOf } from '../people';
 import { requirePermission } from '../permissions';
 import { changedBy, requireCoach } from './training-coaches';
 import {
   fitsIn,
   freeSlots,
-  isDate,
   nameOfSlot,
   readWeeklySlots,
   storedSlots,

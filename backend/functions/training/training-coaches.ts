@@ -5,17 +5,18 @@ import type { Callable } from '../call';
 import { createdId } from '../created-ids';
 import {
   invalid,
+  isDate,
   isPayload,
+  isStoredIn,
   optionalId,
   requireId,
   requireList,
   requireOneOf,
   requireText,
   textOf,
-  isAddressOf,
 } from '../payload';
-import { requirePermission } from '../permissions';
-import { isDate, readAvailability } from './training-times';
+import { requireCaller, requirePermission } from '../permissions';
+import { readAvailability } from './training-times';
 
 export const trainingCoaches = {
   saveTrainingCoach(call) {
@@ -26,8 +27,8 @@ export const trainingCoaches = {
     if (description.length > 1200) throw invalid('coachDescription');
     const photoStoragePath = textOf(data, 'photoStoragePath');
     const photoUrl = textOf(data, 'photoUrl');
-    if (photoStoragePath && !photoStoragePath.startsWith(`club-training/${clubId}/`)) throw invalid('photo');
-    if (photoUrl && (!photoStoragePath || !isAddressOf(photoUrl, photoStoragePath))) throw invalid('photo');
+    const isOwn = isStoredIn(`club-training/${clubId}`, photoStoragePath, photoUrl, requireCaller(call));
+    if (photoUrl && !isOwn) throw invalid('photo');
 
     return call.world.serve((draft) => {
       const { uid } = requirePermission(call, draft, clubId, 'training');

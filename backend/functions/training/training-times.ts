@@ -37,11 +37,6 @@ const timeOf = (minutes: number): string =>
 
 const isTime = (time: string): boolean => /^([01]\d|2[0-3]):[0-5]\d$/.test(time);
 
-export function isDate(date: string): boolean {
-  const noon = new Date(`${date}T12:00:00.000Z`);
-  return /^\d{4}-\d{2}-\d{2}$/.test(date) && !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(date);
-}
-
 /** The calendar date where the clubs are. */
 export const todayInClub = (now: Date): string => now.toLocaleDateString('sv-SE', { timeZone: 'Europe/Lisbon' });
 
