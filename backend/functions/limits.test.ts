@@ -147,6 +147,27 @@ describe('whoever does the same again and again', () => {
     expect(world.mails).toEqual([]);
   });
 
+  it('has to rest after hundreds of messages in a few minutes, and only then', () => {
+    const { fields, put } = openWorld();
+    const write = (uid: string, sequence: number) => put(`messages/${uid}${sequence}`, { senderUserId: uid, sequence });
+    for (let sequence = 1; sequence <= 300; sequence += 1) write('ana', sequence);
+    expect(fields('rights/ana')).not.toHaveProperty('quietUntil');
+    for (let sequence = 301; sequence <= 310; sequence += 1) write('ana', sequence);
+    expect(fields('rights/ana').quietUntil.toDate().getTime()).toBeGreaterThan(Date.now() + 3_000_000);
+    // It lasts, whatever becomes of the rights beside it.
+    put('clubAccounts/clube-marlume/members/ana', { role: 'club_admin', status: 'active' });
+    expect(fields('rights/ana')).toMatchObject({ runsClubIds: ['clube-marlume'], quietUntil: expect.anything() });
+    write('carla', 320);
+    expect(fields('rights/carla')).not.toHaveProperty('quietUntil');
+  });
+
+  it('hands in so many reports that an admin can still read them', () => {
+    const { put, world } = openWorld();
+    for (let index = 0; index < 60; index += 1) put(`chatMessageReports/m${index}`, { reportedByUserId: 'ana' });
+    put('chatMessageReports/m', { reportedByUserId: 'bruno' });
+    expect(world.documents.list('chatMessageReports')).toHaveLength(51);
+  });
+
   it('rings nobody’s phone without end, and is read all the same', () => {
     const { put, world } = openWorld();
     put('users/bruno/pushTokens/t', { token: 'telefone', platform: 'android', enabled: true });

@@ -181,6 +181,7 @@ const changeClub: Batch = (draft) => {
   draft.merge(`clubAccounts/${clubId}`, { name: 'Clube novo' });
   draft.merge(`clubAccounts/${clubId}/settings/adminDashboard`, { sections: {} });
   draft.set(`clubAccounts/${clubId}/members/ana`, { clubId, userId: 'ana', role: 'club_admin', status: 'active' });
+  draft.set('chatMessageReports/new', { reportedByUserId: 'ana', status: 'open' });
   draft.set('penalties/new', { divisionId: `${seasonId}-division-1`, points: 1 });
   draft.set('users/new', { name: 'Ana' });
   draft.set(`users/ana/chatChannelPreferences/${generalChannel}`, { level: 'all' });

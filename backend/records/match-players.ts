@@ -168,31 +168,42 @@ const playersOf = ({ people }: Fields): People =>
     ),
   );
 
+/** Who stays away. The account tells: a substitute may be called like an opponent. */
+function awayIn(
+  people: readonly (readonly [userId: string, person: MatchPerson])[],
+  { replacedPlayerUserId, replacedPlayerName }: Fields,
+): MatchPerson | undefined {
+  const known = people.find(([userId]) => userId !== '' && userId === replacedPlayerUserId);
+  const called = people.find(([, { name }]) => nameKey(name) === nameKey(text(replacedPlayerName)));
+  return (known ?? called)?.[1];
+}
+
 function keepPeople(draft: Draft, { path, fields }: StoredDocument, players: People): void {
   const { substitutions } = fields;
   const standing = (Array.isArray(substitutions) ? substitutions.filter(isFields) : []).filter(
     ({ status }) => status !== 'cancelled',
   );
-  const replaced = new Set(
-    // Who has left the season stands in the match until somebody plays for them.
-    standing.flatMap(({ status, origin, replacedPlayerName }) =>
-      status === 'assigned' || origin === 'season_withdrawal' ? nameKey(text(replacedPlayerName)) : [],
-    ),
-  );
   // In the order in which they were asked for: a substitute may be replaced as well, and has the same partner.
   const substitutes: [string, MatchPerson][] = [];
-  for (const { substitutePlayerUserId, substitutePlayerName, replacedPlayerName } of standing) {
-    const known = [...players, ...substitutes].map(([, person]) => person);
-    const replacedOne = known.find(({ name }) => nameKey(name) === nameKey(text(replacedPlayerName)));
-    const substitute = personAt(text(substitutePlayerName), replacedOne?.partnerName ?? '', true);
-    substitutes.push([text(substitutePlayerUserId), substitute]);
+  for (const substitution of standing) {
+    const partnerName = awayIn([...players, ...substitutes], substitution)?.partnerName ?? '';
+    const { substitutePlayerName, substitutePlayerUserId } = substitution;
+    substitutes.push([text(substitutePlayerUserId), personAt(text(substitutePlayerName), partnerName, true)]);
   }
   // Nobody becomes a substitute of a match in which they play.
   const all = [...new Map([...players, ...substitutes.filter(([userId]) => !players.has(userId))])].filter(
     ([userId]) => userId !== '',
   );
+  // Who has left the season stands in the match until somebody plays for them.
+  const isAway = ({ status, origin }: Fields) => status === 'assigned' || origin === 'season_withdrawal';
+  const away = standing.filter(isAway).flatMap((one) => awayIn(all, one) ?? []);
+  const isReplaced = ({ name, partnerName, isSubstitute }: MatchPerson) =>
+    away.some(
+      (one) =>
+        nameKey(one.name) === nameKey(name) && one.partnerName === partnerName && one.isSubstitute === isSubstitute,
+    );
   const people = Object.fromEntries(
-    all.map(([userId, person]) => [userId, { ...person, isReplaced: replaced.has(nameKey(person.name)) }]),
+    all.map(([userId, person]) => [userId, { ...person, isReplaced: isReplaced(person) }]),
   );
   const kept = { people, playerUserIds: all.map(([userId]) => userId) };
   if (isDeepStrictEqual({ people: fields['people'], playerUserIds: fields['playerUserIds'] }, kept)) return;

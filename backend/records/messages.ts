@@ -1,6 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { isFields, text, type FieldValue, type Fields } from '../documents/values';
+import { isFields, text, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { wordsOfMessage } from './push-words';
@@ -19,6 +19,24 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
     else if (claimed !== undefined) draft.set(path, message);
     pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
+    stopFlood(draft, message);
+  }
+}
+
+/** Whoever sends hundreds in a few minutes has to rest for an hour. One message in ten is counted: that costs nearly nothing. */
+function stopFlood(draft: Draft, { senderUserId, sequence }: Fields): void {
+  const row = `rights/${text(senderUserId)}`;
+  if (Number(sequence) % 10 !== 0 || !draft.get(row)) return;
+  if (!isTooMuch(draft, `flood of ${text(senderUserId)}`, [{ most: 30, minutes: 10 }])) return;
+  draft.update(row, { quietUntil: Timestamp.at(new Date(draft.now.getTime() + 3_600_000)) });
+}
+
+/** Admins have to look at each report: nobody hands in hundreds. */
+export function dropFloodOfReports(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, before, after } of changes) {
+    if (before || !after || kindOf(path) !== 'chatMessageReports') continue;
+    const by = `reports of ${text(after.fields['reportedByUserId'])}`;
+    if (isTooMuch(draft, by, [{ most: 50, minutes: 60 }])) draft.remove(path);
   }
 }
 

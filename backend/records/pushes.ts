@@ -45,12 +45,20 @@ export function forgetDevice(draft: Draft, { to, payload }: SentPush): void {
   for (const { path } of draft.find(`users/${text(payload['userId'])}/pushTokens`, { token: to })) draft.remove(path);
 }
 
-const devicesOf = (draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] =>
-  draft
-    .list(`users/${userId}/pushTokens`)
+/** Nobody has more, and each is read and rung with every message. */
+const mostDevices = 20;
+
+/** Those that were heard of last. What lies beyond is forgotten, piece by piece. */
+function devicesOf(draft: Draft, userId: string): Pick<SentPush, 'to' | 'isApple'>[] {
+  const known = draft.list(`users/${userId}/pushTokens`);
+  const latest = [...known].sort((a, b) => b.updatedAt.getTime() - a.updatedAt.getTime());
+  for (const { path } of latest.slice(mostDevices, mostDevices + 200)) draft.remove(path);
+  return latest
+    .slice(0, mostDevices)
     .flatMap(({ fields }) =>
       fields['enabled'] === true ? { to: text(fields['token']), isApple: fields['platform'] === 'ios' } : [],
     );
+}
 
 export type PushLevel = 'all' | 'mentions' | 'muted';
 

@@ -295,6 +295,23 @@ describe('the accounts in a match', () => {
     }
   });
 
+  it('go on playing beside a substitute who is called like one of them', () => {
+    const away = { replacedPlayerName: 'Carla Pinto', replacedPlayerUserId: 'carla' };
+    const eva = { substitutePlayerName: 'Bruno Sá', substitutePlayerUserId: 'eva' };
+    const gil = { substitutePlayerName: 'Gil Nunes', substitutePlayerUserId: 'gil' };
+    const replaced = () =>
+      Object.entries(read(match)?.['people'] as Record<string, Fields>).flatMap(([uid, { isReplaced }]) =>
+        isReplaced ? uid : [],
+      );
+    const first = { status: 'assigned', ...away, ...eva };
+    merge(match, { substitutions: [first] });
+    expect(replaced()).toEqual(['carla']);
+    const second = { status: 'assigned', replacedPlayerName: 'Bruno Sá', replacedPlayerUserId: 'eva', ...gil };
+    merge(match, { substitutions: [first, second] });
+    expect(replaced()).toEqual(['carla', 'eva']);
+    expect(read(match)?.['people']).toMatchObject({ gil: { partnerName: 'Ana Reis' } });
+  });
+
   it('follow a substitute who plays in another division', () => {
     const member = `divisionMembers/${division.replace(/1$/, '2')}-eva`;
     merge(member, { userId: 'email-eva' });
@@ -356,6 +373,17 @@ describe('a new message', () => {
       expect(notification?.body).toBe('Quem joga amanhã?');
     }
   });
+});
+
+it('rings no more devices of one person than anybody has, the latest', () => {
+  for (let number = 0; number < 30; number += 1) {
+    merge(`users/ana/pushTokens/${number}`, { token: `t${number}`, platform: 'ios', enabled: true });
+  }
+  const path = 'clubAccounts/clube-marlume/trainingJoinRequests/r';
+  merge(path, { clubId: 'clube-marlume', groupId: 'g', userId: 'ana', displayName: 'Ana Reis', status: 'pending' });
+  merge(path, { status: 'rejected' });
+  expect(world.pushes).toHaveLength(20);
+  expect(world.documents.list('users/ana/pushTokens')).toHaveLength(20);
 });
 
 describe('the inbox', () => {

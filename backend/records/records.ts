@@ -1,5 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
+import { keepBorneNames } from './borne-names';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
@@ -11,12 +12,13 @@ import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, letSubstitutesGo } from './match-requests';
 import { keepMeasure } from './measured-settings';
-import { keepMessages } from './messages';
+import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
 export const sources: readonly string[] = [
+  'chatMessageReports',
   'chats',
   'clubAccounts',
   'clubAccounts/members',
@@ -75,10 +77,12 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
+    () => keepBorneNames(draft, withKept(draft, changes)),
     () => archiveFormerChannels(draft, changes),
     () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
+    () => dropFloodOfReports(draft, changes),
     () => keepChannelAccess(draft, letSubstitutesGo(draft, changes), hasAccount),
     () => keepNotifications(world, draft, changes),
   ];

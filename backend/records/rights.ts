@@ -114,7 +114,9 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
       rows: rows.get(userId) ?? [],
       sessions: sessions.get(userId) ?? [],
     };
-    keep(draft, `rights/${userId}`, rightsOf(draft, person));
+    const path = `rights/${userId}`;
+    const quietUntil = draft.get(path)?.fields['quietUntil'];
+    keep(draft, path, { ...rightsOf(draft, person), ...(quietUntil !== undefined && { quietUntil }) });
   }
 }
 
@@ -189,7 +191,7 @@ function rightsOf(draft: Draft, person: Person): Fields {
     ),
     leaguesOf: Object.fromEntries(runsClubIds.map((clubId) => [clubId, ofClub(clubId).map(({ id }) => id)])),
     closedClubIds: [...closed],
-    closedLeagueIds: near.filter(({ clubId }) => closed.has(clubId)).map(({ id }) => id),
+    closedLeagueIds: near.filter(({ clubId }) => closed.has(clubId) || disabledIn.has(clubId)).map(({ id }) => id),
     ...supportOf(draft, person.sessions, (clubId) => near.filter((league) => league.clubId === clubId)),
   };
 }

@@ -144,6 +144,11 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const enter = (approvedByUserIds: readonly string[]) => () =>
     lay(`matches/${waiting}`, { status: 'submitted', score: sets, workflowMeta: { ...submission, approvedByUserIds } });
 
+  const standsIn = () => {
+    const { replacedPlayerName, replacedPlayerUserId } = absence;
+    lay(`matches/${waiting}`, { substitutions: [{ ...standIn, replacedPlayerName, replacedPlayerUserId }] });
+  };
+
   const ofPeople: readonly Line[] = [
     {
       does: 'signs up',
@@ -187,6 +192,28 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           nickname: 'sol',
           email: 'ana@clube.test',
           avatarUrl: picture('profile-avatars/ana/a.png'),
+        }),
+    },
+    {
+      does: 'tells the divisions of a club that they have left',
+      who: 'nuno',
+      after: () => {
+        lay('users/nuno', { name: 'Nuno Sol' });
+        lay(`divisionMembers/${division}-nuno`, {
+          id: `${division}-nuno`,
+          divisionId: division,
+          userId: 'nuno',
+          displayName: 'Nuno Lima',
+          accountStatus: 'active',
+          leagueStatus: 'inactive',
+        });
+      },
+      act: (store) =>
+        divisionMemberWrites(store).syncDivisionMemberProfileForUser({
+          userId: 'nuno',
+          displayName: 'Nuno Sol',
+          nickname: 'sol',
+          email: 'nuno@clube.test',
         }),
     },
     {
@@ -337,10 +364,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
     {
       does: 'lets go of the substitute',
       who: 'ana',
-      after: () => {
-        const { replacedPlayerName, replacedPlayerUserId } = absence;
-        lay(`matches/${waiting}`, { substitutions: [{ ...standIn, replacedPlayerName, replacedPlayerUserId }] });
-      },
+      after: standsIn,
       act: change((stored) => ({ ...stored, ...withoutSubstitute(stored, stored.substitutions![0]!) })),
     },
     {
@@ -360,6 +384,48 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         ...stored,
         ...withoutScheduleRequest(stored, asked, { name: 'Ana Reis', userId: 'ana' }, now),
       })),
+    },
+    {
+      does: 'enters a result as a substitute',
+      may: sameSets,
+      who: 'eva',
+      after: standsIn,
+      act: change((stored) =>
+        withSubmittedResult(
+          stored,
+          sets,
+          { ...submission, submittedByName: 'Eva Couto', submittedByUserId: 'eva' },
+          now,
+        ),
+      ),
+    },
+    {
+      does: 'agrees as a substitute',
+      who: 'eva',
+      after: () => {
+        standsIn();
+        enter(['bruno'])();
+      },
+      act: change((stored) => withApproval(stored, 'eva')),
+    },
+    {
+      does: 'can stand in no longer',
+      who: 'eva',
+      after: standsIn,
+      act: change((stored) =>
+        withSubstituteRequest(
+          stored,
+          {
+            ...absence,
+            replacedPlayerName: 'Eva Couto',
+            replacedPlayerUserId: 'eva',
+            requestedByName: 'Eva Couto',
+            requestedByUserId: 'eva',
+          },
+          asWritten,
+          now,
+        ),
+      ),
     },
     {
       does: 'validates a result',

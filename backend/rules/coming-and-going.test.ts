@@ -173,6 +173,12 @@ describe('somebody whom the club has disabled', () => {
       [],
     ],
     [
+      'changes what a division calls them',
+      (draft) => store(draft, `divisionMembers/${division}-ana`, { nickname: 'x' }),
+      ['ana', ...admins],
+      admins,
+    ],
+    [
       'stands in for somebody',
       (draft) =>
         store(draft, `matches/${waiting}`, {
@@ -356,6 +362,7 @@ describe('a suspended club', () => {
     ['keeps its name', merge(`clubAccounts/${club}`, { name: 'x' }), 'plataforma'],
     ['keeps its players', merge(`clubPlayers/${card}`, { displayName: 'x' }), 'plataforma'],
     ['keeps its channels', merge(`chats/${channel}`, { title: 'x' }), ''],
+    ['keeps the names of its places', merge(`divisionMembers/${division}-ana`, { nickname: 'x' }), 'plataforma'],
   ])('%s', async (_, question, who) => {
     lay(`clubAccounts/${club}`, { status: 'suspended' });
     expect(await whoMay(question)).toBe(who);

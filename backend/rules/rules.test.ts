@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 
+import { getChatMessagePreview } from '../../src/app/core/data/chat/chat-payloads';
 import { avatarPresets, buildAvatarPresetDataUrl } from '../../src/app/profile/avatar-presets';
 import type { Draft } from '../documents/documents';
 import { Timestamp, type Fields } from '../documents/values';
@@ -46,6 +47,15 @@ describe('people', () => {
     ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
     ['take a name that looks like it', merge(`users/${me}`, { name: 'Si\u0455tema\ufe0f' }), ''],
     ['be called like it', merge(`users/${me}`, { nickname: 'Sistema.' }), ''],
+    ['take it with accents', merge(`users/${me}`, { name: 'Sístema' }), ''],
+    ['take it in wide letters', merge(`users/${me}`, { name: 'Ｓｉｓｔｅｍａ' }), ''],
+    [
+      'take the name of somebody in the club',
+      merge(`users/${me}`, { name: 'Ólga  Dlas' }),
+      'olga sofia nuno plataforma',
+    ],
+    ['have a name that covers the others', merge(`users/${me}`, { name: `A${'\u0300'.repeat(40)}` }), ''],
+    ['have a name that turns the line around', merge(`users/${me}`, { name: 'Ana\u202e' }), ''],
     ['have a name that nobody sees', merge(`users/${me}`, { name: '\u3164' }), ''],
     ['have a name in other letters', merge('users/ana', { name: '李 🎾' }), 'ana'],
     ['choose a drawing of the app', merge('users/ana', { avatarUrl: drawing }), 'ana'],
@@ -699,6 +709,7 @@ describe('chat', () => {
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
     ['speak on a day that is yet to come', send({}, { lastMessageAt: '2999-01-01T00:00:00.000Z' }), ''],
+    ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
     ['speak in the past', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
     ['rename the channel with a message', send({}, { title: 'x' }), ''],
@@ -710,6 +721,29 @@ describe('chat', () => {
     ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
+
+  it.each([
+    '👍'.repeat(95),
+    `a${'👍'.repeat(95)}`,
+    'Campo\u00a01\ufeff\u2028\n às\t 10 ',
+    'uma linha\n'.repeat(40),
+    `${'x'.repeat(178)} yz`,
+  ])('lists a message by the line that the app makes of it: %j', async (text) => {
+    const lastMessageText = getChatMessagePreview({ text });
+    expect(await judges.may('ana', send({ text }, { lastMessageText }))).toBe(true);
+  });
+
+  it('is closed to whoever has flooded it, for a while', async () => {
+    const rest = (milliseconds: number) =>
+      judges.leave('rights/ana', {
+        ...judges.documents().get('rights/ana')!.fields,
+        quietUntil: Timestamp.at(new Date(Date.now() + milliseconds)),
+      });
+    rest(60_000);
+    expect(await whoMay(send())).toBe('rita olga');
+    rest(-1000);
+    expect(await whoMay(send())).toBe('ana rita olga');
+  });
 
   it('lets people react for themselves, report, and take back their own words', async () => {
     expect(await does('ana', sending({ text: 'Olá\n a todos ' }))).toBe(true);
@@ -841,6 +875,11 @@ describe('chat', () => {
     expect(await whoMay(told('result_approved', {}, { systemKind: 'unheard_of' }))).toBe('rita olga');
     expect(await whoMay(told('result_approved', {}, { senderUserId: 'bruno' }))).toBe('');
     expect(await whoMay(told('result_approved', {}, { id: `${channelId}__approved__x__ana` }))).toBe('ana');
+    // Whoever took the id of a later step would keep it from being told.
+    const later = { id: `${channelId}__approved-by-all__x` };
+    expect(await whoMay(told('result_approved_by_all', {}, later))).toBe('');
+    expect(await whoMay(told('result_submitted', { playerUserId: 'ana' }, later))).toBe('');
+    expect(await whoMay(send({ ...system, ...later }, {}, channelId))).toBe('');
     expect(await whoMay(told('result_approved_by_all'))).toBe('');
     expect(await whoMay(told('result_rejected'))).toBe('');
     expect(await whoMay(told('schedule_set'))).toBe('');
@@ -852,6 +891,7 @@ describe('chat', () => {
       rescheduleMeta: { status: 'rejected' },
     });
     expect(await whoMay(told('result_approved_by_all'))).toBe(everybody);
+    expect(await whoMay(told('result_approved_by_all', {}, later))).toBe(everybody);
     expect(await whoMay(told('result_rejected'))).toBe(everybody);
     expect(await whoMay(told('schedule_rejected'))).toBe(everybody);
     expect(await whoMay(send({ step: { happened: 'result_approved' } }, {}, channelId))).toBe('');

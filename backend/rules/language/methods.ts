@@ -10,7 +10,7 @@ const asText = (value: unknown): string =>
 /** Patterns are made of what people write, too: some are none, or too long for one. */
 function by<T>(pattern: string, flags: string, use: (pattern: RegExp) => T): T {
   try {
-    return use(new RegExp(pattern, flags));
+    return use(new RegExp(pattern.replaceAll('\\x{', '\\u{'), flags));
   } catch {
     return unknown('not a pattern');
   }
