@@ -58,7 +58,7 @@ test('someone without a club asks to join one, is turned down once, and let in t
   await expect(page.getByRole('button', { name: 'Reenviar pedido' })).toHaveCount(0);
   await page.getByRole('button', { name: 'Entrar em Clube Marlume' }).click();
   await page.waitForURL('**/app/home');
-  await expect(page.getByText('Clube Marlume').first()).toBeVisible();
+  await expect(page.getByText('O teu espaço no Clube Marlume.')).toBeVisible();
 });
 
 test('a player with leagues goes straight on, and finds clubs from there', async ({ visitAs }) => {

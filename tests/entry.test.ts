@@ -88,6 +88,21 @@ test('an answer below the fold floats in sight until the person goes on', async 
   await expect(page.locator('.afloat')).toHaveCount(0);
 });
 
+test('a form can be sent by Enter as soon as the last letter is typed, however busy the phone', async ({ visit }) => {
+  const page = await visit('/auth/login');
+  await page.locator('input[type=password]').first().waitFor();
+  const isOpen = await page.evaluate(() => {
+    for (const [kind, text] of Object.entries({ email: 'ana@clube.test', password: 'Padel2026' })) {
+      const input = document.querySelector<HTMLInputElement>(`input[type=${kind}]`)!;
+      input.value = text;
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+      input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+    }
+    return !document.querySelector<HTMLButtonElement>('button[type=submit]')!.disabled;
+  });
+  expect(isOpen).toBe(true);
+});
+
 test('an invitation that nobody knows asks for no account', async ({ visit }) => {
   const page = await visit('/auth/login?invite=nada&clubInviteId=nada');
   await expect(page.getByText('Convite não encontrado.')).toBeInViewport({ ratio: 1 });

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
+import { ApplicationRef, ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
@@ -24,9 +24,12 @@ import { StartupSplashService } from '../core/start/startup-splash.service';
       <ion-router-outlet [animated]="!splash.visible()" />
     </ion-app>
   `,
+  // A browser sends no form whose button is disabled, and on a busy phone Enter is heard before the last letter is drawn.
+  host: { '(document:keydown.enter)': 'app.tick()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent {
+  protected readonly app = inject(ApplicationRef);
   protected readonly splash = inject(StartupSplashService);
 
   constructor() {
