@@ -9,6 +9,22 @@ import type { AdminReviewTexts } from './admin-review.texts';
 import type { ContextLabels } from './context-labels';
 import type { LabelledPlayer } from './player-messages.texts';
 
+/** The sections in which somebody waits for an answer. */
+export type PeopleSection = 'players' | 'training' | 'chat';
+
+/** What waits for an admin in a section. */
+export interface WaitingWork {
+  readonly section: 'matches' | PeopleSection;
+  readonly label: string;
+  /** Undefined while nobody has counted it. */
+  readonly count: number | undefined;
+}
+
+/** A section is to open where somebody waits; with a request's id, at that one. */
+export interface WaitingWanted {
+  readonly requestId?: string | undefined;
+}
+
 /**
  * How a section gets what it needs from the dashboard:
  *
@@ -26,22 +42,6 @@ import type { LabelledPlayer } from './player-messages.texts';
  * them in the app's language where its phrase table has them, letter for letter. A dialog lies outside that content,
  * so its own content carries the directive, and its heading goes through `shownIn`.
  */
-/** The sections in which somebody waits for an answer. */
-export type PeopleSection = 'players' | 'training' | 'chat';
-
-/** What waits for an admin in a section. */
-export interface WaitingWork {
-  readonly section: 'matches' | PeopleSection;
-  readonly label: string;
-  /** Undefined while nobody has counted it. */
-  readonly count: number | undefined;
-}
-
-/** A section is to open where somebody waits; with a request's id, at that one. */
-export interface WaitingWanted {
-  readonly requestId?: string | undefined;
-}
-
 export interface AdminDashboardContext {
   readonly adminTexts: Signal<AdminDashboardTexts>;
   readonly reviewTexts: Signal<AdminReviewTexts>;
