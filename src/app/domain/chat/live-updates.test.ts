@@ -4,6 +4,7 @@ import { hook } from '../../../testing/backend-hooks';
 import { openPlayer } from '../../../testing/player';
 import { openWorld } from '../../../testing/open-world';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { DocumentStore } from '../../core/data/document-store';
 import { ChatService } from './chat.service';
 
@@ -163,6 +164,25 @@ it('hears what is posted in a channel that nobody has open, and reads no small t
   const heard = () => chat.getMessagesForChannelId(divisionOf(summer)).map(({ text }) => text);
   await expect.poll(heard).toEqual(['Falta um jogador.']);
   chat.stopRealtimeChatForLeague(summer);
+});
+
+it('misses nothing that is posted while it still asks for the message before', async () => {
+  const bruno = (await openPlayer('bruno')).get(ChatService);
+  for (const talk of [chat, bruno]) {
+    talk.startRealtimeChatForLeague(night);
+    await expect.poll(() => talk.getChannelById(divisionOf(night))).toBeDefined();
+  }
+  const tell = (text: string) => bruno.sendSystemMessage(divisionOf(night), text, 'substitute_request_broadcast');
+  const reader = player.get(FirebaseReadService);
+  const ask = reader.getLatestMessagesForChannel;
+  vi.spyOn(reader, 'getLatestMessagesForChannel').mockImplementationOnce(async (...asked) => {
+    await tell('Já há quem jogue.');
+    return ask(...asked);
+  });
+  await tell('Falta um jogador.');
+  const heard = () => chat.getMessagesForChannelId(divisionOf(night)).map(({ text }) => text);
+  await expect.poll(heard).toEqual(['Falta um jogador.', 'Já há quem jogue.']);
+  chat.stopRealtimeChatForLeague(night);
 });
 
 it('follows the chat of a whole club for a player who has no league open', async () => {

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import type { ChatSessionTopic } from '../chat-session.topic';
 import type { MentionNotificationsTopic } from './mention-notifications.topic';
@@ -37,7 +38,7 @@ export function channelEventsTopic(
     try {
       await Promise.all([
         bringWindow(leagueId, idsOf(unheard)),
-        ...grown.map((channel) => bringLatest(channel, countOf(channel) - (before.get(channel.id) ?? 0))),
+        ...grown.map((channel) => bringLatest(channel, before.get(channel.id) ?? 0)),
       ]);
     } catch (error) {
       if (!isCurrent()) return;
@@ -69,13 +70,21 @@ export function channelEventsTopic(
       ])
     ).flat();
 
-  async function bringLatest(channel: ChatChannel, count: number): Promise<void> {
-    if (pages.isLive(channel.id) || (count === 1 && isSmallTalk(channel))) return;
+  async function bringLatest(channel: ChatChannel, known: number): Promise<void> {
+    if (pages.isLive(channel.id) || (countOf(channel) === known + 1 && isSmallTalk(channel))) return;
     const isCurrent = session.watch();
-    const latest = await reader.getLatestMessagesForChannel(channel.id, Math.min(count, mostNewMessages));
+    const latest = await readSince(known, channel.id, countOf(channel));
     if (!isCurrent()) return;
     store.mergeMessages(latest.filter(({ notificationEvent }) => notificationEvent));
     mentions.addMentions(latest.filter(mentions.isMessageMentioningCurrentUser));
+  }
+
+  /** What is posted while the answer is on its way pushes out of it what was asked for. */
+  async function readSince(known: number, channelId: string, count: number): Promise<readonly ChatMessage[]> {
+    const wanted = Math.min(count - known, mostNewMessages);
+    const latest = await reader.getLatestMessagesForChannel(channelId, wanted);
+    const newest = Math.max(...latest.map(({ sequence = 0 }) => sequence));
+    return newest > count && wanted < mostNewMessages ? readSince(known, channelId, newest) : latest;
   }
 
   return {
