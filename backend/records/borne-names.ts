@@ -20,7 +20,7 @@ export function keepBorneNames(draft: Draft, changes: readonly DocumentChange[])
       for (const { name } of versionsOf(change)) touch(userId, text(name));
     } else if (kind === 'clubPlayers' && touches(change, 'displayName', 'userId', 'clubId')) {
       for (const card of versionsOf(change)) touch(text(card['userId']), text(card['displayName']));
-    } else if (kind === 'rights' && touches(change, 'knownClubIds')) {
+    } else if (kind === 'rights' && touches(change, 'nearClubIds')) {
       touch(userId, nameOf(draft, userId));
       nameAnew(draft, userId, change);
       touch(userId, nameOf(draft, userId));
@@ -51,7 +51,7 @@ function clubsWhere(draft: Draft, userId: string, name: string): string[] {
   const cards = draft.find('clubPlayers', { userId }).map(({ fields }) => fields);
   const isCalledSo = nameAsRead(nameOf(draft, userId)) === name;
   const clubIds = [
-    ...(isCalledSo ? texts(draft.get(`rights/${userId}`)?.fields['knownClubIds']) : []),
+    ...(isCalledSo ? texts(draft.get(`rights/${userId}`)?.fields['nearClubIds']) : []),
     ...cards.filter((card) => nameAsRead(text(card['displayName'])) === name).map((card) => text(card['clubId'])),
   ];
   return [...new Set(clubIds)].sort();
@@ -59,8 +59,8 @@ function clubsWhere(draft: Draft, userId: string, name: string): string[] {
 
 /** Whoever comes into a club under the name of somebody there is called as on the own card. */
 function nameAnew(draft: Draft, userId: string, { before, after }: DocumentChange): void {
-  const known = texts(before?.fields['knownClubIds']);
-  const entered = texts(after?.fields['knownClubIds']).filter((clubId) => !known.includes(clubId));
+  const known = texts(before?.fields['nearClubIds']);
+  const entered = texts(after?.fields['nearClubIds']).filter((clubId) => !known.includes(clubId));
   if (entered.length === 0) return;
   const name = nameAsRead(nameOf(draft, userId));
   const { [userId]: _, ...others } = name ? bearersOf(draft, name) : {};

@@ -174,9 +174,12 @@ function rightsOf(draft: Draft, person: Person): Fields {
   );
   const ofClub = (clubId: string) => leagues.filter((league) => league.clubId === clubId);
 
+  const knownClubIds = [...new Set([...known.map(({ id }) => id), ...cards.map(clubOfCard)])];
   return {
     clubIds,
-    knownClubIds: [...new Set([...known.map(({ id }) => id), ...cards.map(clubOfCard)])],
+    knownClubIds,
+    /** Older players are in a league alone, without a card. */
+    nearClubIds: [...new Set([...knownClubIds, ...near.filter(rowIn).map(({ clubId }) => clubId)])],
     /** Where the club has disabled the account: nothing there is for them. */
     disabledClubIds: [...disabledIn],
     leagueIds: rows.map(({ league }) => league.id),

@@ -634,7 +634,7 @@ describe('chat', () => {
   const usualMessage = {
     channel: 'division',
     sentAt: 'x',
-    createdAt: 'x',
+    createdAt: new Date().toISOString(),
     schemaVersion: 2,
     channelLeagueIds: [league],
     countsTowardUnread: true,
@@ -669,7 +669,7 @@ describe('chat', () => {
         lastMessageText: (sent.text || 'a.png').replace(/\s+/g, ' ').trim().slice(0, 180),
         lastMessageSenderId: uid,
         lastMessageSenderName: isSystem ? senderName : sent.senderName,
-        lastMessageAt: new Date().toISOString(),
+        lastMessageAt: sent.createdAt,
         lastMessageKind: sent.kind,
         lastMessageHasAttachment: false,
         messageCountUpdatedAt: 'x',
@@ -708,7 +708,8 @@ describe('chat', () => {
     ],
     ['call the own words an event', send({ notificationEvent: true }), ''],
     ['tell something in the place of another channel', send({ id: `${general}__final__x` }), ''],
-    ['speak on a day that is yet to come', send({}, { lastMessageAt: '2999-01-01T00:00:00.000Z' }), ''],
+    ['speak on a day that is yet to come', send({ createdAt: '2999-01-01T00:00:00.000Z' }), ''],
+    ['list it on another day', send({}, { lastMessageAt: '2020-01-01T00:00:00.000Z' }), ''],
     ['list other words than those that are said', send({}, { lastMessageText: 'Adeus' }), ''],
     ['skip a number', send({ sequence: 9 }), ''],
     ['speak in the past', send({ updatedAt: Timestamp.at(new Date(0)) }), ''],
@@ -755,6 +756,9 @@ describe('chat', () => {
     });
     expect(await whoMay(change(reaction('ana')))).toBe('ana');
     expect(await whoMay(change({ reactionsByUser: { ana: { userId: 'bruno' } } }))).toBe('');
+    expect(
+      await whoMay(change({ reactionsByUser: { ana: { ...reaction('ana').reactionsByUser['ana'], emoji: 'Burro' } } })),
+    ).toBe('');
     expect(await whoMay(change({ text: 'Adeus' }))).toBe('');
     // Whoever comes back would not hear of it.
     expect(await whoMay(change({ ...reaction('ana'), updatedAt: Timestamp.at(new Date(0)) }))).toBe('');
