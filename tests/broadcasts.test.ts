@@ -61,4 +61,15 @@ test('a channel is linked, its videos are sorted and published, and players watc
     'href',
     /watch\?v=tovalo-vid2/,
   );
+  await player.getByRole('button', { name: 'Fechar' }).click();
+
+  // A whole season of them leaves the next division within reach.
+  for (const round of [4, 5, 6, 7, 8, 9]) {
+    const roundId = `${String(video!.data['divisionId'])}-round-${round}`;
+    await club.write(`clubYouTubeVideos/${video!.id}-${round}`, { ...video!.data, roundId });
+  }
+  const shelves = player.locator('app-video-library h3:visible');
+  await expect(shelves).toHaveCount(5);
+  await player.getByRole('button', { name: 'Ver todas as jornadas (7)' }).click();
+  await expect(shelves).toHaveCount(7);
 });

@@ -4,13 +4,14 @@ import { chevronDown, tvOutline } from 'ionicons/icons';
 
 import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.record';
 import { formatDuration } from '../../domain/media/video-library.rules';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
 import type { BroadcastsTopic } from './broadcasts.topic';
 
 /** Recordings, a drawer for each division and a shelf for each round. */
 @Component({
   selector: 'app-video-library',
-  imports: [IonIcon, VideoTileComponent],
+  imports: [IonIcon, ShowAllComponent, VideoTileComponent],
   template: `
     @let texts = broadcasts().texts();
     <div class="head">
@@ -37,24 +38,29 @@ import type { BroadcastsTopic } from './broadcasts.topic';
           <ion-icon [icon]="chevronIcon" aria-hidden="true" />
         </button>
         @if (!collapsed) {
-          @for (round of group.rounds; track round.id) {
-            <div class="round">
-              <h3>{{ round.name }}</h3>
-              <span class="small soft numbers">{{ texts.videoCount(round.videos.length) }}</span>
-            </div>
-            <ul>
-              @for (video of round.videos; track video.id) {
-                <li>
-                  <app-video-tile [video]="video" (opened)="opened.emit($event)">
-                    @if (formatDuration(video.durationSeconds); as duration) {
-                      <span corner class="duration numbers">{{ duration }}</span>
-                    }
-                    <span class="small soft numbers">{{ broadcasts().formatDate(video) }}</span>
-                  </app-video-tile>
-                </li>
-              }
-            </ul>
-          }
+          <div class="rounds">
+            @for (round of group.rounds; track round.id) {
+              <div class="round">
+                <div class="round-head">
+                  <h3>{{ round.name }}</h3>
+                  <span class="small soft numbers">{{ texts.videoCount(round.videos.length) }}</span>
+                </div>
+                <ul>
+                  @for (video of round.videos; track video.id) {
+                    <li>
+                      <app-video-tile [video]="video" (opened)="opened.emit($event)">
+                        @if (formatDuration(video.durationSeconds); as duration) {
+                          <span corner class="duration numbers">{{ duration }}</span>
+                        }
+                        <span class="small soft numbers">{{ broadcasts().formatDate(video) }}</span>
+                      </app-video-tile>
+                    </li>
+                  }
+                </ul>
+              </div>
+            }
+            <app-show-all [count]="group.rounds.length" [all]="texts.allRounds" />
+          </div>
         }
       </section>
     } @empty {

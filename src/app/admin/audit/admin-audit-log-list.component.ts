@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import type { AdminAuditLogListItem } from './audit-items.rules';
 import { auditTexts } from './audit.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
-import { ShowAllComponent } from '../shared/show-all.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { LoadFailedComponent } from '../../shared/load-failed.component';
 
 const defaults = auditTexts['pt-PT'];

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 import { growingList, ListEndComponent } from '../shared/growing-list';
-import { ShowAllComponent } from '../shared/show-all.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { MatchRowComponent } from '../shared/matches/match-row.component';
 import type { OverviewMatchesTopic } from './overview-matches.topic';
 import type { UpcomingPublicationTopic } from './upcoming-publication.topic';

@@ -7,7 +7,7 @@ import { ChannelTileComponent } from '../../../shared/channel-tile.component';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ListEndComponent } from '../../shared/growing-list';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import type { AdminChatChannelSection } from './channel-sections.rules';
 
 /** The channels as rows; all that can be done with one is in its details. */

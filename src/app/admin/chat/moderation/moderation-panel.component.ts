@@ -6,7 +6,7 @@ import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { ModerationDetailComponent } from './moderation-detail.component';
 import type { ModerationTopic } from './moderation.topic';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 
 /** Reports that wait for an answer, those that have one, and deleted messages. */
 @Component({

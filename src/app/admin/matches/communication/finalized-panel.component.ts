@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchReviewItem } from '../lists/match-items';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';

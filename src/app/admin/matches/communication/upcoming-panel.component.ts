@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 
 import type { AppLanguage } from '../../../core/language/app-language';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { matchKeyOf } from '../../shared/matches/busy-matches';
 import type { MatchListsTopic } from '../lists/match-lists.topic';
 import { MatchRowComponent } from '../../shared/matches/match-row.component';

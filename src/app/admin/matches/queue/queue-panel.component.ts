@@ -5,7 +5,7 @@ import { swapVerticalOutline } from 'ionicons/icons';
 import type { AppLanguage } from '../../../core/language/app-language';
 import type { AdminReviewTexts } from '../../shared/admin-review.texts';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { OneByOneDirective } from '../../shared/matches/one-by-one.directive';
 import { OverdueMatchComponent } from '../attention/overdue-match.component';
 import { RescheduleRequestComponent } from '../attention/reschedule-request.component';

@@ -9,7 +9,7 @@ import type { PlayersHost } from '../players-host';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { formatTimestamp } from '../../shared/timestamps.rules';
 
 /** Everybody of the club by account, with the invite that each can still answer. */

@@ -7,7 +7,7 @@ import type { PlayersHost } from '../players-host';
 import type { JoinRequestsTopic } from './join-requests.topic';
 import { joinRequestsTexts } from './join-requests.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 

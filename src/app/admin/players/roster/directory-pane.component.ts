@@ -15,7 +15,7 @@ import type { RosterListsTopic } from './roster-lists.topic';
 import { rosterTexts } from './roster.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
 import { RenewingComponent } from '../../shared/renewing.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 
 /** Everybody of the club, each once. */
 @Component({

@@ -6,7 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { LeagueChoiceComponent } from '../../shared/league-choice.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import type { PlayersHost } from '../players-host';
 import { DivisionCardComponent } from './division-card.component';
 import type { RosterListsTopic } from './roster-lists.topic';

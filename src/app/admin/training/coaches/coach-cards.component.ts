@@ -4,7 +4,7 @@ import { PersonComponent } from '../../../shared/person.component';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { CoachEditorTopic } from './coach-editor.topic';
 import type { UnavailabilityTopic } from './unavailability.topic';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 
 const tones = { active: 'good', draft: 'warn', archived: 'plain' } as const;
 

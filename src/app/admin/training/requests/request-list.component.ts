@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 
 import { PersonComponent } from '../../../shared/person.component';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
-import { ShowAllComponent } from '../../shared/show-all.component';
+import { ShowAllComponent } from '../../../shared/show-all.component';
 import { WantedRowDirective } from '../../shared/wanted-row.directive';
 import type { TrainingSectionTopic } from '../training-section.topic';
 import type { RequestsTopic } from './requests.topic';

@@ -9,8 +9,8 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 
-import type { AppLanguage } from '../../core/language/app-language';
-import { AppLanguageService } from '../../core/language/app-language.service';
+import type { AppLanguage } from '../core/language/app-language';
+import { AppLanguageService } from '../core/language/app-language.service';
 
 const rowsOnPhone = 5;
 
@@ -59,12 +59,14 @@ export class ShowAllComponent {
   readonly count = input.required<number>();
   /** What the list shows: with another filter it begins folded again. */
   readonly of = input<unknown>();
+  /** What the button says where "all" alone would be the wrong word. */
+  readonly all = input<string>();
 
   private readonly languages = inject(AppLanguageService);
   private readonly element = inject<ElementRef<Element>>(ElementRef).nativeElement;
   private readonly isOpen = linkedSignal({ source: this.of, computation: () => false });
   protected readonly isFolded = computed(() => this.count() > rowsOnPhone && !this.isOpen());
-  protected readonly label = computed(() => `${this.languages.resolve(showAll)} (${this.count()})`);
+  protected readonly label = computed(() => `${this.all() ?? this.languages.resolve(showAll)} (${this.count()})`);
 
   protected unfold(): void {
     this.isOpen.set(true);
