@@ -5,7 +5,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { refusal, refusals } from '../../../testing/refusals';
 import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
-import { fieldNamed, openDialog, press, typeInto } from '../../../testing/touch';
+import { fieldNamed, openDialog, press, shown, typeInto } from '../../../testing/touch';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -261,6 +261,29 @@ describe('the match page', () => {
       expect(backend.change).toHaveBeenCalledTimes(refusals.length + 1);
     },
   );
+
+  it.each([
+    ['Ana', 'accepts', []],
+    ['Rita', 'validates', ['1-2', '11-15', 'Carla / Duarte']],
+  ] as const)('shows %s, who %s a result, each pair beside its own games', async (who, _, sums) => {
+    const score = sets([4, 6], [6, 3], [1, 6]);
+    const { view } = await open({ who, match: { ...submitted, score } });
+    if (who === 'Rita') {
+      await press(view, 'Ações');
+      await press(view, 'Validar resultado');
+    }
+    const place = who === 'Rita' ? await openDialog() : view;
+    const rows = await shown(() => {
+      const found = [...place.querySelectorAll<HTMLTableRowElement>('app-score-board tbody tr')];
+      return found.length > 0 ? found : undefined;
+    });
+    const read = rows.map(({ cells }) => [...cells].map((cell) => cell.innerText.trim().split('\n').at(-1)));
+    expect(read).toEqual([
+      ['Ana / Bruno', '4', '6', '1'],
+      ['Carla / Duarte', '6', '3', '6'],
+    ]);
+    expect([...place.querySelectorAll('.summary dd')].map((sum) => sum.textContent)).toEqual(sums);
+  });
 
   const asked: Partial<Match> = {
     scheduledStartTime: '19:00',
