@@ -15,7 +15,7 @@ import { RefusalPipe } from '../i18n/refusal.pipe';
   host: { class: 'state', role: 'alert', '(window:online)': 'retried.emit()' },
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p>{{ reason() | refusal }}</p>
+    <p>{{ why() | refusal }}</p>
     <button type="button" class="button quiet" translate="no" (click)="retried.emit()">{{ again() }}</button>
   `,
   styles: `
@@ -38,6 +38,8 @@ export class LoadFailedComponent {
   readonly retried = output();
 
   protected readonly icon = cloudOfflineOutline;
+  /** Without what failed, which stands above it. */
+  protected readonly why = computed(() => this.reason().replace(/^Falha ao carregar [^:]+: /, ''));
   protected readonly again = computed(() =>
     this.languages.translate('Tentar novamente', 'Try again', 'Intentar de nuevo'),
   );
