@@ -1,7 +1,8 @@
-// Draws what players and admins see, for whoever changes how it looks: `node scripts/run.mjs node scripts/screens.mjs match` draws the
-// screens with "match" in their name into `test-results/screens`, without a word all of them. `--widths=390,820,1280`,
-// `--languages=pt-PT,en-GB,es-ES`, `--without=dashboard` and `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and
-// TOVALO_BACKEND_PORT it looks at an app that runs already, else it builds one.
+// Draws what players and admins see, for whoever changes how it looks: `node scripts/run.mjs node scripts/screens.mjs match`
+// draws the screens with "match" in their name into `test-results/screens`, without a word all of them.
+// `--widths=390,820,1280`, `--languages=pt-PT,en-GB,es-ES`, `--letters=2` (twice as large), `--without=dashboard` and
+// `--out=FOLDER` change what comes out. With TOVALO_APP_PORT and TOVALO_BACKEND_PORT it looks at an app that runs already,
+// else it builds one.
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ensureChromium, root } from './prepare.mjs';
@@ -18,6 +19,7 @@ const option = (name, fallback) =>
   options.find((each) => each.startsWith(`--${name}=`))?.slice(name.length + 3) ?? fallback;
 const widths = option('widths', '390').split(',').map(Number);
 const languages = option('languages', 'pt-PT').split(',');
+const letters = Number(option('letters', '1'));
 const folder = option('out', join(root, 'test-results/screens'));
 const password = process.env.TOVALO_SEED_PASSWORD ?? 'Padel2026';
 
@@ -171,6 +173,8 @@ async function draw(world, language, state, screen) {
   const page = await context.newPage();
   try {
     await page.setViewportSize({ width: widths[0], height: 844 });
+    const browserOfPage = await context.newCDPSession(page);
+    await browserOfPage.send('Page.setFontSizes', { fontSizes: { standard: 16 * letters, fixed: 13 * letters } });
     if (line) await spoilLine(page, line);
     if (section) await page.addInitScript((key) => sessionStorage.setItem('tovalo-dashboard-section', key), section);
     await page.goto(origin + (typeof path === 'function' ? await path(world) : path));
