@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
 import { asleep, expect, expectAccessible, test } from './club';
+import { accept, season } from './match-page';
+
+const other = `${season}-division-2`;
 
 /** The browser's own setting, as somebody leaves it who reads with twice the usual letters. */
 async function doubleLetters(page: Page): Promise<void> {
@@ -28,6 +31,15 @@ function findMisfits(): string[] {
       const lines = [...range.getClientRects()].filter(({ width }) => width > 0);
       if (new Set(lines.map(({ top }) => Math.round(top))).size > 1) misfits.push(`${word} is broken`);
       if (lines.some(({ right }) => right > window.innerWidth)) misfits.push(`${word} sticks out`);
+    }
+  }
+  for (const count of document.querySelectorAll('.count-badge, .row .count')) {
+    const range = document.createRange();
+    range.selectNodeContents(count);
+    const [figure, box] = [range.getBoundingClientRect(), count.getBoundingClientRect()];
+    const edge = count.closest('ion-tab-button')?.getBoundingClientRect().right ?? window.innerWidth;
+    if (figure.height > box.height || figure.width > box.width || box.right > edge + 1) {
+      misfits.push(`the count ${count.textContent} is cut`);
     }
   }
   return misfits;
@@ -119,9 +131,20 @@ const ways: readonly {
     },
   },
   {
+    who: 'somebody who is asked about a result',
+    uid: 'filipe',
+    path: `/app/league/division/${other}/match/${other}-round-2-match-1`,
+    places: { 'the match': (page) => expect(accept(page)).toBeVisible() },
+  },
+  {
     who: 'a player',
     uid: 'ana',
     places: {
+      'the home page': (page) => expect(page.locator('app-results-card')).toContainText('6-4 · 6-3'),
+      'the league': async (page) => {
+        await page.locator('#tab-button-league').click();
+        await expect(page.locator('app-division-leaders-card')).toContainText('Ana Reis');
+      },
       'the inbox': (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
       'the profile': async (page) => {
         await page.keyboard.press('Escape');

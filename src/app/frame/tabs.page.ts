@@ -53,7 +53,9 @@ interface Tab {
                 <ion-icon [icon]="tab.icon" aria-hidden="true" />
                 <span class="label">{{ tab.label }}</span>
                 @if (tab.count) {
-                  <span class="count-badge numbers">{{ badgeCount(tab.count) }}</span>
+                  <span class="count"
+                    ><span class="count-badge numbers">{{ badgeCount(tab.count) }}</span></span
+                  >
                 }
               </ion-tab-button>
             }
@@ -84,10 +86,16 @@ interface Tab {
       font-weight: inherit;
     }
 
-    .count-badge {
+    /* Beside the icon; a long number moves over it before the tab's edge would cut it. */
+    .count {
       position: absolute;
       top: 4px;
+      right: 0;
       left: calc(50% + 4px);
+      display: flex;
+      flex-direction: row-reverse;
+      justify-content: flex-end;
+      justify-content: safe flex-end;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -87,12 +87,12 @@ export interface AdminSectionTab {
     .count-badge {
       flex: none;
       box-sizing: border-box;
-      min-width: 18px;
-      height: 18px;
-      padding: 0 5px;
+      min-width: 1.5em;
+      height: 1.5em;
+      padding: 0 0.4em;
       border-radius: var(--corner-round);
       font-size: var(--text-tiny);
-      line-height: 18px;
+      line-height: 1.5em;
       text-align: center;
     }
 

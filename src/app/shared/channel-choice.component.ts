@@ -84,6 +84,7 @@ interface ChannelOption {
       border: 2px solid var(--ink-faint);
       border-radius: 7px;
       color: var(--on-primary);
+      font-size: 15px;
       font-weight: var(--weight-title);
     }
 

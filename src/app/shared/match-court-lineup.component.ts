@@ -357,7 +357,7 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
     @container (width < 15em) {
       .name,
       .corner {
-        font-size: 13px;
+        font-size: 12px;
       }
 
       .visually-hidden {
@@ -384,6 +384,12 @@ const tones = ['scheduled', 'submitted', 'confirmed', 'final', 'conflict', 'over
 
       .name {
         padding: 1px 4px;
+      }
+    }
+
+    @container (width <= 300px) {
+      .name {
+        padding-inline: 2px;
       }
     }
 

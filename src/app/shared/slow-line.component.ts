@@ -49,6 +49,7 @@ export function slowLineText(): Signal<string | undefined> {
       justify-content: center;
       gap: var(--space-3);
       min-height: 44px;
+      padding-inline: var(--space-4);
       color: var(--ink-soft);
       font-size: var(--text-small);
       font-weight: var(--weight-strong);

@@ -77,7 +77,7 @@ import type { HomeWords } from './home-cards.texts';
         var(--ink);
       box-shadow: var(--shadow-card);
       color: #fff;
-      font-size: min(var(--text-card), 7vw);
+      font-size: min(var(--text-card), 4.4vw);
       font-weight: var(--weight-card);
       line-height: 1.2;
       text-align: left;
@@ -119,6 +119,23 @@ import type { HomeWords } from './home-cards.texts';
     .live .icon {
       color: #ff8f87;
       animation: pulse 1.5s infinite;
+    }
+
+    @media (width < 380px) {
+      button {
+        padding-inline: var(--space-3);
+      }
+    }
+
+    /* Large letters: one below the other. */
+    @media (width < 18em) {
+      :host {
+        grid-template-columns: minmax(0, 1fr);
+      }
+
+      button {
+        font-size: min(var(--text-card), 8vw);
+      }
     }
 
     @media (width >= 600px) {

@@ -23,7 +23,9 @@ import { LoadingPlaceComponent } from './loading-place.component';
           <span class="what">
             <span class="small soft">{{ card.roundName }}</span>
             <strong>{{ calledPairs(card.playersLabel) }}</strong>
-            <span class="numbers">{{ texts.scoreLabel }}: {{ card.scoreLabel }}</span>
+            <span class="numbers"
+              >{{ texts.scoreLabel }}: <span class="score">{{ card.scoreLabel }}</span></span
+            >
           </span>
           <span class="pill plain">{{ card.statusLabel }}</span>
         </a>
@@ -50,6 +52,11 @@ import { LoadingPlaceComponent } from './loading-place.component';
     .what {
       display: grid;
       min-width: 0;
+    }
+
+    /* No set is broken over two lines. */
+    .score {
+      display: inline-block;
     }
 
     strong {

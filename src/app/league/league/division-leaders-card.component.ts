@@ -83,12 +83,20 @@ import type { DivisionLeaderItem } from './standings.topic';
 
     @container (width < 15em) {
       button {
-        gap: var(--space-2);
-        padding: 0 var(--space-2);
+        flex-wrap: wrap;
+        justify-content: space-between;
+        gap: 0 var(--space-2);
+        padding: var(--space-2);
       }
 
       app-person {
         display: none;
+      }
+
+      /* A line of its own, below the division and its points. */
+      .name {
+        flex: 1 0 100%;
+        order: 1;
       }
     }
 

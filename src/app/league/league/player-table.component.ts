@@ -234,6 +234,11 @@ export interface TableColumn {
         width: 2.2em !important;
       }
 
+      /* Points in thousands. */
+      col.points:last-child {
+        width: 3.6em !important;
+      }
+
       col:first-child {
         width: 2em !important;
       }
