@@ -73,6 +73,23 @@ export function keepMeasure(draft: Draft, changes: readonly DocumentChange[]): v
   }
 }
 
+/** In characters: far more than any of them holds. Everybody may write their own, and others read them. */
+const largest: Readonly<Record<string, number>> = { chatMessageReports: 10_000, users: 20_000 };
+
+/** Access rules look at what is new in a write: what somebody heaps up in many of them goes, the largest first. */
+export function keepSmall(draft: Draft, changes: readonly DocumentChange[]): void {
+  for (const { path, after } of changes) {
+    const most = largest[kindOf(path)];
+    if (!most || !after || JSON.stringify(after.fields).length <= most) continue;
+    const sizeOf = ([name, value]: readonly [string, FieldValue]) => JSON.stringify([name, value]).length;
+    let room = most;
+    const kept = Object.entries(draft.get(path)?.fields ?? {})
+      .sort((a, b) => sizeOf(a) - sizeOf(b))
+      .filter((field) => (room -= sizeOf(field)) > 0);
+    draft.set(path, Object.fromEntries(kept));
+  }
+}
+
 /** Other versions of the app may know more or fewer names, but what they all know is of one kind. */
 function isLike(value: FieldValue, sample: unknown): boolean {
   if (Array.isArray(value)) {

@@ -11,7 +11,7 @@ import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
 import { endMatchRequests, letSubstitutesGo } from './match-requests';
-import { keepMeasure } from './measured-settings';
+import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
 import { keepRights } from './rights';
@@ -69,6 +69,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
   const hasAccount = (userId: string) => world.accounts.get(userId) !== undefined;
   const steps = [
     () => keepMeasure(draft, changes),
+    () => keepSmall(draft, changes),
     () => keepDisabledCards(draft, changes, world.accounts),
     () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),

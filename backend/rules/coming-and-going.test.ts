@@ -213,6 +213,16 @@ describe('somebody whom the club has disabled', () => {
 });
 
 describe('players keep their profile up to date', () => {
+  it('and heap up nothing there, write by write', async () => {
+    const before = judges.documents().get('users/ana')!.fields;
+    const heap = (number: number) =>
+      does('ana', (draft) => store(draft, 'users/ana', { [`b${number}`]: `${number} `.repeat(1200) }));
+    for (let number = 10; number < 30; number += 1) expect(await heap(number)).toBe(true);
+    const after = judges.documents().get('users/ana')!.fields;
+    expect(JSON.stringify(after).length).toBeLessThan(20_000);
+    expect(after).toMatchObject(before);
+  });
+
   it('but take over nobody’s results', async () => {
     const rename = (fields: Fields) => {
       if (fields['displayName']) lay('users/ana', { name: fields['displayName'] });

@@ -308,6 +308,23 @@ it('takes no result from who has left the season, though the match still names t
   expect(await whoMay(result)).toBe('ana');
 });
 
+it('loads no picture from elsewhere, though its address stands in another field already', async () => {
+  const avatarUrl = 'https://x.test/a.png';
+  lay('users/ana', { language: avatarUrl });
+  expect(await whoMay(merge('users/ana', { avatarUrl }))).toBe('');
+  lay(`divisionMembers/${division}-ana`, { nickname: avatarUrl });
+  expect(await whoMay(merge(`divisionMembers/${division}-ana`, { avatarUrl }))).toBe('');
+  lay(`chats/${channel}`, { subtitle: avatarUrl });
+  expect(await whoMay(merge(`chats/${channel}`, { avatarUrl }))).toBe('');
+  lay(`leagues/${league}`, { slug: avatarUrl });
+  expect(await whoMay(merge(`leagues/${league}`, { logoUrl: avatarUrl }))).toBe('');
+  lay(`clubAccounts/${club}`, { slug: avatarUrl });
+  expect(await whoMay(merge(`clubAccounts/${club}`, { logoUrl: avatarUrl }))).toBe('');
+  // What has been there since before goes on.
+  lay(`leagues/${league}`, { logoUrl: avatarUrl });
+  expect(await whoMay(merge(`leagues/${league}`, { name: 'x' }))).toBe(owners);
+});
+
 it('lets people find what they have left in the trail, though it is not theirs to read', async () => {
   lay('adminAuditLogs/x', { leagueId: league, actorUserId: 'rita' });
   expect(await whoMay(get('adminAuditLogs/x'))).toBe('rita');
