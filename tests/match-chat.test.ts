@@ -1,37 +1,24 @@
 import type { Page } from '@playwright/test';
 
 import { expect, expectAccessible, test, type Club } from './club';
-import { coming, matchPath, played, submit, typeSets } from './match-page';
-
-const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
-
-const chatPath = (matchId: string): string => `/app/chats?channelId=${channelOf(matchId)}`;
-
-async function choose(page: Page, action: string): Promise<void> {
-  await page.getByRole('button', { name: 'Ações do jogo' }).click();
-  await page.getByRole('menuitem', { name: action }).click();
-}
-
-/** Others are told of it at once: the question says of what. */
-async function chooseSurely(page: Page, action: string, told: string): Promise<void> {
-  await choose(page, action);
-  const question = page.getByRole('alertdialog');
-  await expect(question).toContainText(told);
-  await question.getByRole('button', { name: action }).click();
-}
+import {
+  channelOf,
+  chatPath,
+  chooseInChat as choose,
+  chooseSurely,
+  coming,
+  matchPath,
+  played,
+  startChannel,
+  submit,
+  typeSets,
+} from './match-page';
 
 const titles = async (club: Club, matchId: string): Promise<string[]> =>
   (await club.collection('messages'))
     .filter(({ data }) => data['channelId'] === channelOf(matchId))
     .sort((a, b) => Number(a.data['sequence']) - Number(b.data['sequence']))
     .map(({ data }) => String(data['text']).split('\n')[0] ?? '');
-
-/** From the page of the match, where somebody has to begin. */
-async function startChannel(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Ações', exact: true }).click({ timeout: 30_000 });
-  await page.getByRole('menuitem', { name: 'Criar chat' }).click();
-  await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
-}
 
 declare global {
   var lateOffers: string[];

@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 
+import { expect } from './club';
+
 export const season = 'liga-de-verao-season-1';
 export const division = `${season}-division-1`;
 /** Ana and Carla against Bruno and Duarte, yesterday. */
@@ -12,6 +14,28 @@ export const matchPath = (matchId: string): string => `/app/league/division/${di
 export async function choose(page: Page, action: string): Promise<void> {
   await page.getByRole('button', { name: 'Ações', exact: true }).click();
   await page.getByRole('menuitem', { name: action }).click();
+}
+
+export const channelOf = (matchId: string): string => `liga-de-verao__match__${matchId}`;
+export const chatPath = (matchId: string): string => `/app/chats?channelId=${channelOf(matchId)}`;
+
+/** From the page of the match, where somebody has to begin. */
+export async function startChannel(page: Page): Promise<void> {
+  await choose(page, 'Criar chat');
+  await expect(page.getByRole('log')).toContainText('Chat do jogo criado');
+}
+
+export async function chooseInChat(page: Page, action: string): Promise<void> {
+  await page.getByRole('button', { name: 'Ações do jogo' }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+/** Others are told of it at once: the question says of what. */
+export async function chooseSurely(page: Page, action: string, told: string): Promise<void> {
+  await chooseInChat(page, action);
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText(told);
+  await question.getByRole('button', { name: action }).click();
 }
 
 export async function typeSets(page: Page, ...sets: readonly string[]): Promise<void> {
