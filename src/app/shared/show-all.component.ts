@@ -35,17 +35,21 @@ const showAll: Readonly<Record<AppLanguage, string>> = {
   // It is about its neighbours, which other components have drawn.
   encapsulation: ViewEncapsulation.None,
   styles: `
+    /* However the list lays out its rows, this is none of them. */
     .show-all {
-      display: none;
+      display: none !important;
     }
 
     @media (width <= 760px) {
       .show-all.folded {
-        display: grid;
+        display: flex !important;
         grid-column: 1 / -1;
-        justify-content: center;
         padding: var(--space-1) 0;
         border-top: 1px solid var(--line);
+      }
+
+      .show-all > button {
+        margin: 0 auto;
       }
 
       :has(> .show-all.folded) > :nth-child(n + 6):not(.show-all) {

@@ -6,6 +6,7 @@ import type { ClubYouTubeVideo } from '../../core/data/media/club-youtube-video.
 import { formatDuration } from '../../domain/media/video-library.rules';
 import { AdminSectionTabsComponent, type AdminSectionTab } from '../../shared/admin-section-tabs.component';
 import { VideoTileComponent } from '../../shared/video-tile.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import type { VideoChannelFormTopic } from './video-channel-form.topic';
 import type { ClubLibraryTopic } from './club-library.topic';
 import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
@@ -13,7 +14,7 @@ import { libraryFilters, type VideoLibraryTopic } from './video-library.topic';
 /** All imported videos: what is a draft, what players see, and several of them at once. */
 @Component({
   selector: 'app-library-tab',
-  imports: [AdminSectionTabsComponent, IonIcon, VideoTileComponent],
+  imports: [AdminSectionTabsComponent, IonIcon, ShowAllComponent, VideoTileComponent],
   host: { class: 'card' },
   templateUrl: './library-tab.component.html',
   styleUrl: './video-grid.css',

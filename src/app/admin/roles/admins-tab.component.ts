@@ -9,6 +9,7 @@ import type { LeagueAdminsTopic } from './league-admins.topic';
 import type { RolesTexts } from './roles.texts';
 import { ListLoadingComponent } from '../shared/list-loading.component';
 import { ReadAgainComponent } from '../shared/read-again.component';
+import { ShowAllComponent } from '../../shared/show-all.component';
 
 /** The owner and the admins of the club's leagues. */
 @Component({
@@ -20,6 +21,7 @@ import { ReadAgainComponent } from '../shared/read-again.component';
     PersonComponent,
     ReadAgainComponent,
     RefusalPipe,
+    ShowAllComponent,
   ],
   template: `
     @let words = texts();
@@ -91,6 +93,7 @@ import { ReadAgainComponent } from '../shared/read-again.component';
             }
           </li>
         }
+        <li appShowAll [count]="admins().leagueAdminDirectoryItems().length"></li>
       </ul>
     }
   `,

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, output, signal } f
 
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
+import { ShowAllComponent } from '../../shared/show-all.component';
 import { TranslatedDialogComponent } from '../../shared/translated-dialog.component';
 import { leagueDeletionTopic } from './leagues/league-deletion.topic';
 import { LeagueDetailsDialogComponent } from './leagues/league-details-dialog.component';
@@ -25,6 +26,7 @@ import { wizardTopic } from './wizard/wizard.topic';
     LeagueRowComponent,
     SeasonCloseDialogComponent,
     SetupWizardComponent,
+    ShowAllComponent,
     TranslatedDialogComponent,
     TypedWordDialogComponent,
   ],

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+} from '@angular/core';
 
 import { adjustmentTriggers } from '../../core/data/leagues/league-structure.record';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
@@ -53,6 +62,8 @@ import type { WorkingCopyTopic } from './working-copy.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AdjustmentsTabComponent {
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<Element>>(ElementRef).nativeElement;
   readonly copy = input.required<WorkingCopyTopic>();
   readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly texts = input.required<StructureTexts>();
@@ -61,6 +72,13 @@ export class AdjustmentsTabComponent {
   protected readonly triggers = computed(() =>
     adjustmentTriggers.map((trigger) => ({ id: trigger, label: this.adjustmentTriggerLabel(trigger) })),
   );
+
+  /** The new one stands last, which may be out of sight. */
+  protected addRule(): void {
+    this.copy().addAdjustmentRule();
+    const names = () => this.element.querySelectorAll<HTMLElement>('.rule > label:first-of-type input');
+    afterNextRender(() => [...names()].at(-1)?.focus(), { injector: this.injector });
+  }
 
   adjustmentTriggerLabel(trigger: string): string {
     return this.texts().triggers[triggerOf(trigger) ?? 'custom'];

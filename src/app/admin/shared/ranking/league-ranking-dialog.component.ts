@@ -45,7 +45,7 @@ export interface RankingDialogTexts {
           @if (words.criterion; as criterion) {
             <strong class="criterion">{{ criterion }}</strong>
           }
-          {{ words.formula }}
+          <span class="formula">{{ words.formula }}</span>
         </p>
         <table>
           <thead>
@@ -96,8 +96,13 @@ export interface RankingDialogTexts {
       object-fit: contain;
     }
 
-    .criterion {
+    .criterion,
+    .formula {
       display: block;
+    }
+
+    .formula::first-letter {
+      text-transform: uppercase;
     }
 
     table {
