@@ -69,6 +69,7 @@ describe('asking to join a club', () => {
     call('olga', 'resolveClubJoinRequest', accept);
     expect(world.mails).toHaveLength(mails);
     refuses('failed-precondition', ['olga'], 'resolveClubJoinRequest', { requestId, decision: 'rejected' });
+    expect(call('olga', 'previewClubJoinRequest', { requestId })).toMatchObject({ blockedBy: 'requestAnswered' });
   });
 
   it('is blocked when the card belongs to somebody else', () => {

@@ -145,6 +145,7 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     candidates: [],
     canCreate: false,
   });
+  if (text(fields['status']) !== 'pending') return blocked('requestAnswered');
   if (!account) return blocked('requesterGone');
   if (!account.emailVerified) return blocked('requesterNotConfirmed');
 

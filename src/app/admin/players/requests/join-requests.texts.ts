@@ -37,6 +37,13 @@ const ptPT = {
   becomes: (person: string, card: string): string => `${person} entra no clube como ${card}.`,
   otherName: 'Os nomes não são iguais: confirma que é a mesma pessoa.',
   cancel: 'Cancelar',
+  noNickname: 'Sem nickname',
+  refusalTitle: 'Recusar pedido de entrada?',
+  refusalBody: (name: string): string => `O pedido de ${name} será recusado.`,
+  loadError: 'Não foi possível carregar os pedidos de entrada.',
+  visibilityError: 'Não foi possível guardar a visibilidade do clube.',
+  previewError: 'Não foi possível preparar a associação deste pedido.',
+  answerError: 'Não foi possível tratar este pedido.',
 };
 
 const enGB: typeof ptPT = {
@@ -75,6 +82,13 @@ const enGB: typeof ptPT = {
   becomes: (person, card) => `${person} joins the club as ${card}.`,
   otherName: 'The names differ: make sure that this is the same person.',
   cancel: 'Cancel',
+  noNickname: 'No nickname',
+  refusalTitle: 'Decline this request?',
+  refusalBody: (name) => `The request from ${name} will be declined.`,
+  loadError: 'The join requests could not be loaded.',
+  visibilityError: 'The visibility of the club could not be saved.',
+  previewError: 'This request could not be prepared.',
+  answerError: 'This request could not be answered.',
 };
 
 const esES: typeof ptPT = {
@@ -113,6 +127,13 @@ const esES: typeof ptPT = {
   becomes: (person, card) => `${person} entra en el club como ${card}.`,
   otherName: 'Los nombres no coinciden: confirma que es la misma persona.',
   cancel: 'Cancelar',
+  noNickname: 'Sin apodo',
+  refusalTitle: '¿Rechazar esta solicitud?',
+  refusalBody: (name) => `La solicitud de ${name} será rechazada.`,
+  loadError: 'No se pudieron cargar las solicitudes de acceso.',
+  visibilityError: 'No se pudo guardar la visibilidad del club.',
+  previewError: 'No se pudo preparar esta solicitud.',
+  answerError: 'No se pudo responder a esta solicitud.',
 };
 
 /** What the requests to join the club say, in the language of the app. */

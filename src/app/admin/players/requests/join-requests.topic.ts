@@ -1,5 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
+import { failureText } from '../../../core/connection/failure-text';
+import { judgeFailure } from '../../../core/connection/failure.rules';
 import {
   ClubJoinRequestService,
   type ClubJoinRequest,
@@ -9,14 +11,16 @@ import {
 import { foldText } from '../../../core/names/text-keys';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
-import { failureWords, type PlayersHost } from '../players-host';
+import type { PlayersHost } from '../players-host';
+import { joinRequestsTexts } from './join-requests.texts';
 
 export type JoinRequestsTopic = ReturnType<typeof joinRequestsTopic>;
 
 type Mode = ClubJoinResolution['resolutionMode'];
 
 /** People with an account ask to come into the club: refused, joined to a card that is there, or given a new one. */
-export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataTopic) {
+export function joinRequestsTopic({ isConfigured, appLanguage }: PlayersHost, club: ClubDataTopic) {
+  const texts = () => joinRequestsTexts[appLanguage()];
   const service = inject(ClubJoinRequestService);
   const dialogs = inject(DialogsService);
 
@@ -50,7 +54,7 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       readOf.set(clubId);
       isVisible.set(found.joinRequestsEnabled);
     } catch (failure) {
-      if (isWanted()) error.set(failureWords(() => 'Não foi possível carregar os pedidos de entrada.')(failure));
+      if (isWanted()) error.set(failureText(failure, texts().loadError));
     } finally {
       if (isWanted()) isLoading.set(false);
     }
@@ -65,7 +69,7 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       await service.setJoinRequestsEnabled(clubId, wanted);
       if (club.clubId() === clubId) isVisible.set(wanted);
     } catch (failure) {
-      error.set(failureWords(() => 'Não foi possível guardar a visibilidade do clube.')(failure));
+      error.set(failureText(failure, texts().visibilityError));
     } finally {
       isVisibilitySaving.set(false);
     }
@@ -88,11 +92,13 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       const found = await service.previewRequest(request.id);
       if (!isWanted()) return;
       preview.set(found);
+      // Another admin was quicker.
+      if (found.blockedReason) void loadClubJoinRequests();
       if (found.requiredPlayerId) playerId.set(found.requiredPlayerId);
       else if (found.candidates.length === 0 && found.canCreate) mode.set('create');
     } catch (failure) {
       if (!isWanted()) return;
-      dialogError.set(failureWords(() => 'Não foi possível preparar a associação deste pedido.')(failure));
+      dialogError.set(failureText(failure, texts().previewError));
     }
   }
 
@@ -111,7 +117,9 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
       void club.loadClub();
       return true;
     } catch (failure) {
-      const told = failureWords(() => 'Não foi possível tratar este pedido.')(failure);
+      const told = failureText(failure, texts().answerError);
+      // Others may have answered it: then it waits no longer.
+      if (judgeFailure(failure).sentence) await loadClubJoinRequests();
       (resolved() ? dialogError : error).set(told);
       return false;
     } finally {
@@ -152,10 +160,10 @@ export function joinRequestsTopic({ isConfigured }: PlayersHost, club: ClubDataT
 
     async refuseClubJoinRequest(request: ClubJoinRequest): Promise<void> {
       const isSure = await dialogs.confirm({
-        heading: 'Recusar pedido de entrada?',
-        message: `O pedido de ${request.displayName} será recusado.`,
-        confirm: 'Recusar',
-        cancel: 'Cancelar',
+        heading: texts().refusalTitle,
+        message: texts().refusalBody(request.displayName),
+        confirm: texts().refuse,
+        cancel: texts().cancel,
         destructive: true,
       });
       if (isSure) await resolveClubJoinRequest(request, 'rejected');

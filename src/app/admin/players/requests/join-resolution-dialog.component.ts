@@ -86,7 +86,7 @@ import { joinRequestsTexts } from './join-requests.texts';
                   <span class="about">
                     <strong>{{ candidate.displayName }}</strong>
                     <span class="soft small">
-                      {{ candidate.nickname || 'Sem nickname' }}{{ candidate.email ? ' · ' + candidate.email : '' }}
+                      {{ candidate.nickname || words.noNickname }}{{ candidate.email ? ' · ' + candidate.email : '' }}
                     </span>
                     <span class="small">{{ candidate.matchLabel }}</span>
                   </span>
