@@ -67,11 +67,14 @@ async function submitResult(page: Page, round: number, winner: string): Promise<
 }
 
 /** Rosters first, then the dates: the dashboard leads from one to the other. */
-async function beginSeason(page: Page, words: { readonly confirm: string; readonly agree: string }): Promise<void> {
+async function beginSeason(
+  page: Page,
+  words: Readonly<Record<'confirm' | 'agree' | 'start' | 'begun', string>>,
+): Promise<void> {
   await page.getByRole('button', { name: words.confirm }).click();
   await alert(page).getByRole('button', { name: words.agree }).click();
-  await dialog(page).getByRole('button', { name: 'Gerar calendário e iniciar época' }).click();
-  await expect(toast(page)).toContainText('6 jogo(s) e canais das divisões criados.');
+  await dialog(page).getByRole('button', { name: words.start }).click();
+  await expect(toast(page)).toContainText(words.begun);
 }
 
 test('a club is born, plays its first season and begins the second, and nobody is stuck', async ({ club, visit }) => {
@@ -193,7 +196,12 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await expect(teresa.locator('app-admin-roles-section')).toContainText('Ben Hill');
     await openSection(teresa, 'Jogadores & Divisões');
     await teresa.getByRole('button', { name: /^Divisões/ }).click();
-    await beginSeason(teresa, { confirm: 'Confirmar plantéis e continuar', agree: 'Confirmar e continuar' });
+    await beginSeason(teresa, {
+      confirm: 'Confirmar plantéis e continuar',
+      agree: 'Confirmar e continuar',
+      start: 'Gerar calendário e iniciar época',
+      begun: '6 jogo(s) e canais das divisões criados.',
+    });
   });
 
   await test.step('somebody leaves before their first match, and the substitute takes the place', async () => {
@@ -276,7 +284,12 @@ test('a club is born, plays its first season and begins the second, and nobody i
     await openSection(ben, 'Players & Divisions');
     await ben.getByRole('button', { name: /^Divisions/ }).click();
     await expect(ben.locator('app-division-card').first()).toContainText('Eva Couto');
-    await beginSeason(ben, { confirm: 'Confirm rosters and continue', agree: 'Confirm and continue' });
+    await beginSeason(ben, {
+      confirm: 'Confirm rosters and continue',
+      agree: 'Confirm and continue',
+      start: 'Generate schedule and start season',
+      begun: '6 match(es) and the chats of the divisions.',
+    });
 
     await submitResult(eva, 1, 'Eva Couto');
     await openSection(ben, 'Matches');

@@ -48,11 +48,6 @@ const unchanged = [
   'Health Check',
   'Super Admin',
   'Liga Admin',
-  'Chat e canais',
-  'Filtros de canais',
-  'Jogadores e divisões',
-  'Moderação do chat',
-  'Passos',
 ];
 
 test('Every fixed text of the dashboard has its form in each language', () => {
@@ -78,17 +73,4 @@ test('No text of the dashboard falls out of the phrase table by a slip', () => {
       .map(({ file, text }) => `${file}: "${text}" instead of "${known.get(loosely(text))}"`),
   );
   expect(slips).toEqual([]);
-});
-
-test('Whatever stops a change to a league or a season is said in each language', () => {
-  const core = fileURLToPath(new URL('../src/app/core/data', import.meta.url));
-  const sentences = ['competition', 'leagues'].flatMap((folder) =>
-    readdirSync(join(core, folder))
-      .filter((file) => file.endsWith('.writes.ts'))
-      .flatMap((file) => [...readFileSync(join(core, folder, file), 'utf8').matchAll(/'(\p{Lu}[^'\n]+ [^'\n]+\.)'/gu)])
-      .map(([, sentence = '']) => sentence),
-  );
-  expect(sentences).toContain('Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.');
-  const missing = sentences.filter((sentence) => translateStaticUiText(sentence, 'es-ES') === undefined);
-  expect(missing).toEqual(['Liga inválida.']);
 });

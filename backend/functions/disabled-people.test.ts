@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
 
-import { disabledHere as self, disabledThere as other } from '../../src/app/core/rights/disabled-account.rules';
+import { refusalTexts } from '../../src/app/core/connection/refusals.texts';
 import { openWorld } from './calls.fixture';
 
+const { disabledHere: self, disabledThere: other } = refusalTexts['pt-PT'];
 const clubId = 'clube-marlume';
 const cardOf = (uid: string) => `clubPlayers/${clubId}__player__${uid}`;
 const groupId = `${clubId}-rui-lobo-segunda-1800`;

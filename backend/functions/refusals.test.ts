@@ -3,13 +3,19 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 
 import { refusalTexts } from '../../src/app/core/connection/refusals.texts';
+import { chatRefusals } from '../../src/app/core/data/chat/chat-refusals.texts';
+import { leagueRefusals } from '../../src/app/core/data/leagues/league-refusals.texts';
+import { fileRefusals } from '../../src/app/core/files/file-refusals.texts';
+import { inviteRefusals } from '../../src/app/core/joining/invite-refusals.texts';
+import { translateStaticUiText } from '../../src/app/i18n/static-ui/translate';
 import { emptyTexts } from '../../src/testing/texts';
 import { refuse } from '../errors';
 import { errorReply } from '../http/route';
 
-it('says why in every language', () => {
-  expect(emptyTexts(refusalTexts)).toEqual([]);
-});
+it.each([refusalTexts, chatRefusals, fileRefusals, inviteRefusals, leagueRefusals])(
+  'says why in every language',
+  (table) => expect(emptyTexts(table)).toEqual([]),
+);
 
 it('names the reason beside the sentence', () => {
   expect(errorReply(refuse('resource-exhausted', 'tooOften', '3')).body).toMatchObject({
@@ -20,12 +26,29 @@ it('names the reason beside the sentence', () => {
   });
 });
 
+/** Everything written in a folder but its tests. */
+const sourcesIn = (folder: string, others = /test|fixture/): string[] =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.ts') && !others.test(file))
+    .map((file) => readFileSync(`${folder}/${file}`, 'utf8'));
+
 it('leaves no function with a sentence of its own', () => {
-  const sentences = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.ts') && !/test|fixture|channel-videos/.test(file))
-    .flatMap(
-      (file) =>
-        readFileSync(`${import.meta.dirname}/${file}`, 'utf8').match(/(['`])\p{Lu}[^'`\n]+ [^'`\n]+\.\1/gu) ?? [],
-    );
+  const sentences = sourcesIn(import.meta.dirname, /test|fixture|channel-videos/).flatMap(
+    (source) => source.match(/(['`])\p{Lu}[^'`\n]+ [^'`\n]+\.\1/gu) ?? [],
+  );
   expect(sentences).toEqual([]);
+});
+
+it('leaves the app with no refusal that only Portuguese readers understand', () => {
+  const refused = sourcesIn(`${import.meta.dirname}/../../src/app`)
+    .flatMap((source) => {
+      const named = new Map(
+        [...source.matchAll(/^const (\w+) =\s*(['`])(.+?)\2;/gm)].map(([, name, , text]) => [name, text]),
+      );
+      const thrown = source.matchAll(/new Error\(\s*(?:(['`])(.+?)\1|(\w+)\b(?![.(]))/g);
+      return [...thrown].map(([, , sentence, name]) => sentence ?? named.get(name) ?? '');
+    })
+    .filter((sentence) => sentence.includes(' '))
+    .map((sentence) => sentence.replace(/\$\{.+?\}/g, 'X'));
+  expect(refused.filter((sentence) => !translateStaticUiText(sentence, 'en-GB'))).toEqual([]);
 });

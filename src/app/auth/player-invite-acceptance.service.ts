@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { inviteRefusals } from '../core/joining/invite-refusals.texts';
+import { Refusal } from '../core/connection/refusal';
 
 import { callServerFunction } from '../core/connection/server-functions';
 import { FirebaseDataService } from '../core/data/firebase-data.service';
@@ -55,7 +57,7 @@ export interface CodedInvite {
   readonly firstName: string;
 }
 
-/** Previews and accepts invitations. Its messages are shown as they are, in every language. */
+/** Previews and accepts invitations. */
 @Injectable({ providedIn: 'root' })
 export class PlayerInviteAcceptanceService {
   private readonly auth = inject(FirebaseAuthService);
@@ -94,11 +96,11 @@ export class PlayerInviteAcceptanceService {
   }
 
   async acceptInviteToken(token: string, clubInviteId = ''): Promise<InviteAcceptanceResult> {
-    if (!token.trim()) throw new Error('Convite inválido.');
+    if (!token.trim()) throw new Refusal(inviteRefusals, 'invalid');
     const user = this.auth.getCurrentFirebaseUser();
-    if (!user) throw new Error('Tens de iniciar sessão antes de aceitar o convite.');
+    if (!user) throw new Refusal(inviteRefusals, 'signedOut');
     const email = emailKey(user.email);
-    if (!email) throw new Error('A conta autenticada não tem email associado.');
+    if (!email) throw new Refusal(inviteRefusals, 'noEmail');
     return clubInviteId.trim()
       ? this.acceptClubInvite(token.trim(), clubInviteId.trim(), user.uid, email)
       : this.acceptLegacyPlayerInvite(token.trim(), user.uid, email);
@@ -111,11 +113,11 @@ export class PlayerInviteAcceptanceService {
     email: string,
   ): Promise<InviteAcceptanceResult> {
     const invite = await this.read.getClubInviteByToken(token);
-    if (invite?.id !== clubInviteId) throw new Error('Convite não encontrado.');
+    if (invite?.id !== clubInviteId) throw new Refusal(inviteRefusals, 'missing');
     if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.normalizedEmail, email, invite.email);
     const clubPlayer = await this.read.getClubPlayerById(invite.playerId);
-    if (!clubPlayer) throw new Error('Jogador do clube não encontrado para este convite.');
+    if (!clubPlayer) throw new Refusal(inviteRefusals, 'cardMissing');
     await this.data.acceptClubInvite({ invite, clubPlayer, userId, email });
     const leagueId = clubPlayer.activeLeagueIds[0] ?? '';
     return { kind: 'club', invite, leagueId, clubId: invite.clubId, playerId: invite.playerId };
@@ -123,7 +125,7 @@ export class PlayerInviteAcceptanceService {
 
   async acceptLegacyPlayerInvite(token: string, userId: string, email: string): Promise<InviteAcceptanceResult> {
     const invite = await this.read.getPlayerInviteByToken(token);
-    if (!invite) throw new Error('Convite não encontrado.');
+    if (!invite) throw new Refusal(inviteRefusals, 'missing');
     if (!isAcceptedBy(invite, userId)) this.assertInviteCanBeAccepted(invite.status, invite.expiresAt);
     assertAddressee(invite.email, email, invite.email);
     await this.data.acceptPlayerInvite({ invite, userId, email });
@@ -131,8 +133,8 @@ export class PlayerInviteAcceptanceService {
   }
 
   assertInviteCanBeAccepted(status: InviteStatus, expiresAt?: string): void {
-    if (status !== 'pending') throw new Error('Este convite já não está pendente.');
-    if (expiresAt && Date.parse(expiresAt) < Date.now()) throw new Error('Este convite expirou.');
+    if (status !== 'pending') throw new Refusal(inviteRefusals, 'notPending');
+    if (expiresAt && Date.parse(expiresAt) < Date.now()) throw new Refusal(inviteRefusals, 'expired');
   }
 
   mapClubInvitePreview(invite: ClubInvite): InvitePreview {
@@ -164,5 +166,5 @@ const isAcceptedBy = ({ status, acceptedByUserId }: ClubInvite | PlayerInvite, u
 
 function assertAddressee(invited: string, email: string, shown: string): void {
   if (emailKey(invited) === email) return;
-  throw new Error(`Este convite foi enviado para ${shown}. Entra com essa conta para o aceitar.`);
+  throw new Refusal(inviteRefusals, 'forAnother', shown);
 }

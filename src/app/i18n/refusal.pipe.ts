@@ -24,12 +24,12 @@ class RefusalTexts {
   }
 }
 
-/** The server functions and the league's rules refuse in Portuguese: here in the reader's language. */
+/** Services say in Portuguese what could not be read: here in the reader's language. */
 @Pipe({ name: 'refusal', pure: false })
 export class RefusalPipe implements PipeTransform {
   private readonly texts = inject(RefusalTexts);
 
-  /** What is no known refusal stays as it is. */
+  /** What is not known stays as it is. */
   transform(text: string): string {
     const language = this.texts.language();
     return (language !== 'pt-PT' && this.texts.translate()?.(text, language)) || text;

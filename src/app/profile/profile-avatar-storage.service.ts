@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { fileRefusals } from '../core/files/file-refusals.texts';
+import { Refusal } from '../core/connection/refusal';
 
 import { loadNeeded } from '../core/connection/needed-part';
 import { ImageOptimizationService, type ImageOptimizationOptions } from '../core/files/image-optimization.service';
@@ -35,7 +37,7 @@ export class ProfileAvatarStorageService {
   }): Promise<ProfileAvatarUploadResult> {
     const { userId } = request;
     const source = request.file ?? request.dataUrl;
-    if (source === undefined) throw new Error('Missing profile avatar source.');
+    if (source === undefined) throw new TypeError('Missing profile avatar source.');
     return typeof source === 'string'
       ? this.uploadProfileAvatarDataUrl({ userId, dataUrl: source })
       : this.uploadProfileAvatarFile(userId, source);
@@ -49,7 +51,7 @@ export class ProfileAvatarStorageService {
     readonly dataUrl: string;
   }): Promise<ProfileAvatarUploadResult> {
     this.requireStorage(userId);
-    if (!dataUrl) throw new Error('Missing profile avatar image data.');
+    if (!dataUrl) throw new TypeError('Missing profile avatar image data.');
     if (!dataUrl.startsWith('data:image/')) return { url: dataUrl, path: '' };
     return this.uploadProfileAvatarFile(userId, pictureOf(dataUrl));
   }
@@ -57,11 +59,11 @@ export class ProfileAvatarStorageService {
   private async uploadProfileAvatarFile(userId: string, picture: Blob): Promise<ProfileAvatarUploadResult> {
     this.requireStorage(userId);
     const type = picture.type.toLowerCase() || 'image/jpeg';
-    if (!avatarTypes.includes(type)) throw new Error('O avatar deve ser uma imagem PNG, JPG/JPEG ou WebP.');
-    if (picture.size > largestOriginal) throw new Error('O avatar original deve ter no máximo 10 MB.');
+    if (!avatarTypes.includes(type)) throw new Refusal(fileRefusals, 'avatarType');
+    if (picture.size > largestOriginal) throw new Refusal(fileRefusals, 'avatarSize');
 
     const avatar = await this.images.optimizeBlob(picture, avatarSize);
-    if (avatar.size > largestStored) throw new Error('Não foi possível reduzir o avatar para menos de 512 KB.');
+    if (avatar.size > largestStored) throw new Refusal(fileRefusals, 'avatarStaysLarge');
 
     const contentType = avatar.type || type;
     const path = `profile-avatars/${userId}/avatar-${Date.now()}.${extensionOf(contentType)}`;
@@ -79,14 +81,14 @@ export class ProfileAvatarStorageService {
   }
 
   private requireStorage(userId: string): void {
-    if (!userId.trim()) throw new Error('Missing user id for profile avatar upload.');
-    if (!this.auth.isConfigured()) throw new Error('File service is not configured.');
+    if (!userId.trim()) throw new TypeError('Missing user id for profile avatar upload.');
+    if (!this.auth.isConfigured()) throw new TypeError('File service is not configured.');
   }
 }
 
 function pictureOf(dataUrl: string): Blob {
   const [header, payload] = dataUrl.split(',');
-  if (!header || !payload) throw new Error('Invalid profile avatar image data.');
+  if (!header || !payload) throw new TypeError('Invalid profile avatar image data.');
   const bytes = Uint8Array.from(atob(payload), (character) => character.charCodeAt(0));
   return new Blob([bytes], { type: /^data:(.*);base64/.exec(header)?.[1] || 'image/jpeg' });
 }

@@ -5,20 +5,20 @@ import type { AppLanguage } from '../core/language/app-language';
 import { AppLanguageService } from '../core/language/app-language.service';
 import { FeedbackLinesComponent } from './feedback-lines.component';
 
-it('says why something was refused in the language of the reader', async () => {
+it('says what could not be read in the language of the reader', async () => {
   const language = signal<AppLanguage>('en-GB');
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguageService, useValue: { language } }] });
   const lines = TestBed.createComponent(FeedbackLinesComponent);
   const page = lines.nativeElement as HTMLElement;
   const shown = () => page.textContent.trim();
 
-  lines.componentRef.setInput('error', 'Este canal está arquivado.');
-  await expect.poll(shown).toBe('This chat is archived.');
+  lines.componentRef.setInput('error', 'Não foi possível carregar as aulas.');
+  await expect.poll(shown).toBe('The classes could not be loaded.');
   lines.componentRef.setInput('error', 'Falha ao carregar jogos: No connection to the server.');
   await expect.poll(shown).toBe('No connection to the server.');
   lines.componentRef.setInput('error', 'Words that nobody knows.');
   await expect.poll(shown).toBe('Words that nobody knows.');
   language.set('pt-PT');
-  lines.componentRef.setInput('error', 'Este canal está arquivado.');
-  await expect.poll(shown).toBe('Este canal está arquivado.');
+  lines.componentRef.setInput('error', 'Não foi possível carregar as aulas.');
+  await expect.poll(shown).toBe('Não foi possível carregar as aulas.');
 });

@@ -1,20 +1,25 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { unfinishedLeagueTexts } from '../shared/unfinished-league.texts';
 
 /** Stands in a league's sections while nothing can be done there: it is still being stored, or that was cut off. */
 @Component({
   selector: 'app-unfinished-league',
   template: `
     <section class="card state">
-      <h2 class="card-title">Preparação por concluir</h2>
-      <p>A gravação desta liga ficou a meio. Os jogadores ainda não a veem: conclui-a ou apaga-a.</p>
+      <h2 class="card-title">{{ texts().title }}</h2>
+      <p>{{ texts().cutOff }}</p>
       @if (mayComplete()) {
-        <button type="button" class="button" (click)="completionWanted.emit()">Concluir preparação</button>
+        <button type="button" class="button" (click)="completionWanted.emit()">{{ texts().complete }}</button>
       }
     </section>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UnfinishedLeagueComponent {
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly texts = computed(() => unfinishedLeagueTexts[this.language()]);
   readonly mayComplete = input.required<boolean>();
   readonly completionWanted = output();
 }

@@ -1,4 +1,4 @@
-import { leagueUnfinished } from '../../core/data/leagues/unfinished-league';
+import type { AppLanguage } from '../../core/language/app-language';
 import type { RefusalTexts } from '../shared/refusal-text';
 
 type Refusals = Omit<RefusalTexts, 'other'>;
@@ -20,11 +20,37 @@ export const deletionRefusals: Refusals = {
     'A liga não foi apagada porque a ligação ao serviço foi interrompida. Verifica a ligação e tenta novamente.',
 };
 
-export const leagueRefusals = {
-  nameTaken: (name: string) => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
-  unfinished: leagueUnfinished,
-  disabled: (name: string) => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
-  takenOver: (name: string) => `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
+export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
+  'pt-PT': 'Liga apagada: já ninguém a vê.',
+  'en-GB': 'League deleted: nobody sees it any more.',
+  'es-ES': 'Liga eliminada: ya nadie la ve.',
+};
+
+const ptPT = {
+  nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
+  disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
+  takenOver: (name: string): string =>
+    `Outra pessoa continuou a preparação da liga ${name}. Vê em Ligas do clube como ficou.`,
+};
+
+const enGB: typeof ptPT = {
+  nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
+  disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
+  takenOver: (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
+};
+
+const esES: typeof ptPT = {
+  nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
+  disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
+  takenOver: (name) =>
+    `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
+};
+
+/** Why a new league is not stored as it was entered. */
+export const newLeagueRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
 };
 
 /** What the "i" beside a field of the wizard explains. */

@@ -3,7 +3,9 @@ import { FirebaseError } from 'firebase/app';
 import { CodedError, newReleaseCode } from './failure.rules';
 import { failureText } from './failure-text';
 import { failureTexts } from './failure.texts';
+import { inviteRefusals } from '../joining/invite-refusals.texts';
 import { withPatience } from './patience';
+import { Refusal } from './refusal';
 
 const texts = failureTexts['en-GB'];
 const sdk = (code: string, message: string) => new FirebaseError(code, message);
@@ -15,7 +17,8 @@ describe('what people read when something fails', () => {
       sdk('functions/failed-precondition', 'Já pertences a este clube.'),
       'Já pertences a este clube.',
     ],
-    ['this app refuses', new Error('Este convite expirou.'), 'Este convite expirou.'],
+    ['this app refuses', new Refusal(inviteRefusals, 'expired'), 'This invitation has expired.'],
+    ['this app refuses by a table of its own', new Error('Somebody was faster.'), 'Somebody was faster.'],
     ['a function fails without a word', sdk('functions/internal', 'internal'), texts.busy],
     ['nobody is signed in any more', sdk('permission-denied', 'Missing or insufficient permissions.'), texts.session],
     [

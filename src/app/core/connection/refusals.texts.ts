@@ -1,9 +1,9 @@
-import { leagueUnfinished } from '../data/leagues/unfinished-league';
+import { chatRefusals } from '../data/chat/chat-refusals.texts';
+import { leagueRefusals } from '../data/leagues/league-refusals.texts';
 import type { AppLanguage } from '../language/app-language';
-import { disabledHere, disabledThere } from '../rights/disabled-account.rules';
 
 const ptPT = {
-  channelNotReady: 'O canal ainda não foi preparado para o chat v2.',
+  channelNotReady: chatRefusals['pt-PT'].channelNotReady,
   codeMissing: 'Indica o código do convite.',
   tooManyCodes: 'Demasiadas tentativas. Tenta mais tarde.',
   inviteGone: 'Este convite já não existe.',
@@ -104,17 +104,17 @@ const ptPT = {
   youTubeChannelGone: 'Não encontrámos este canal no YouTube.',
   cardGone: 'Esta ficha já não existe.',
   cardDisabled: 'Reativa primeiro esta ficha.',
-  disabledHere,
-  disabledThere,
+  disabledHere: leagueRefusals['pt-PT'].disabledHere,
+  disabledThere: leagueRefusals['pt-PT'].disabledThere,
   tooOften: (minutes: string) => `Já fizeste isto muitas vezes seguidas. Tenta de novo daqui a ${minutes} min.`,
   requestField: (field: string) => `Pedido inválido: "${field}".`,
   slotOutside: (slot: string) => `O horário "${slot}" está fora da disponibilidade do treinador.`,
   capacityBelow: (players: string) => `A lotação não pode ser inferior aos ${players} jogadores inscritos.`,
-  leagueUnfinished: leagueUnfinished,
+  leagueUnfinished: leagueRefusals['pt-PT'].leagueUnfinished,
 };
 
 const enGB: typeof ptPT = {
-  channelNotReady: 'This chat is not ready yet. Try again in a moment.',
+  channelNotReady: chatRefusals['en-GB'].channelNotReady,
   codeMissing: 'Enter the code of the invitation.',
   tooManyCodes: 'Too many tries. Try again later.',
   inviteGone: 'This invitation no longer exists.',
@@ -215,18 +215,17 @@ const enGB: typeof ptPT = {
   youTubeChannelGone: 'This channel was not found on YouTube.',
   cardGone: 'This profile no longer exists.',
   cardDisabled: 'Reactivate this profile first.',
-  disabledHere: 'The club has disabled your account. Talk to whoever runs the club.',
-  disabledThere: "This person's account is disabled in the club. Enable it first.",
+  disabledHere: leagueRefusals['en-GB'].disabledHere,
+  disabledThere: leagueRefusals['en-GB'].disabledThere,
   tooOften: (minutes) => `You have done this many times in a row. Try again in ${minutes} min.`,
   requestField: (field) => `This request is not valid: "${field}".`,
   slotOutside: (slot) => `The coach is not available at "${slot}".`,
   capacityBelow: (players) => `The class has ${players} players already: it needs a place for each.`,
-  leagueUnfinished: (league) =>
-    `The league ${league} is already being set up, and not finished yet. Finish or delete it among the club's leagues.`,
+  leagueUnfinished: leagueRefusals['en-GB'].leagueUnfinished,
 };
 
 const esES: typeof ptPT = {
-  channelNotReady: 'Este chat todavía no está listo. Inténtalo en un momento.',
+  channelNotReady: chatRefusals['es-ES'].channelNotReady,
   codeMissing: 'Indica el código de la invitación.',
   tooManyCodes: 'Demasiados intentos. Inténtalo más tarde.',
   inviteGone: 'Esta invitación ya no existe.',
@@ -327,14 +326,13 @@ const esES: typeof ptPT = {
   youTubeChannelGone: 'No encontramos este canal en YouTube.',
   cardGone: 'Esta ficha ya no existe.',
   cardDisabled: 'Reactiva primero esta ficha.',
-  disabledHere: 'El club ha desactivado tu cuenta. Habla con quien gestiona el club.',
-  disabledThere: 'La cuenta de esta persona está desactivada en el club. Reactívala primero.',
+  disabledHere: leagueRefusals['es-ES'].disabledHere,
+  disabledThere: leagueRefusals['es-ES'].disabledThere,
   tooOften: (minutes) => `Ya has hecho esto muchas veces seguidas. Inténtalo de nuevo en ${minutes} min.`,
   requestField: (field) => `Esta solicitud no es válida: "${field}".`,
   slotOutside: (slot) => `El entrenador no está disponible en el horario "${slot}".`,
   capacityBelow: (players) => `La clase ya tiene ${players} jugadores: necesita una plaza para cada uno.`,
-  leagueUnfinished: (league) =>
-    `La liga ${league} ya se empezó a preparar y todavía no está terminada. Termínala o elimínala en las ligas del club.`,
+  leagueUnfinished: leagueRefusals['es-ES'].leagueUnfinished,
 };
 
 /**

@@ -4,7 +4,7 @@ import { signInWithEmailAndPassword } from 'firebase/auth';
 import { hook } from '../../../testing/backend-hooks';
 import { openWorld } from '../../../testing/open-world';
 import { requireAuth } from '../connection/accounts';
-import { disabledHere } from '../rights/disabled-account.rules';
+import { leagueRefusals } from './leagues/league-refusals.texts';
 import type { ChatChannel } from './chat/chat-channel.record';
 import type { ChatMessage } from './chat/chat-message.record';
 import { aDivisionMember } from './competition/division-member.fixture';
@@ -194,7 +194,7 @@ describe('what the access rules let people do through the app', () => {
     const accept = () => data.acceptClubInvite({ invite, clubPlayer, userId: 'nuno', email: 'nuno@clube.test' });
     const stored = (await hook<{ data: object }>('GET', `documents/clubPlayers/${card.id}`)).data;
     await hook('PUT', `documents/clubPlayers/${card.id}`, { ...stored, accountStatus: 'disabled' });
-    await expect(accept()).rejects.toThrow(disabledHere);
+    await expect(accept()).rejects.toThrow(leagueRefusals['pt-PT'].disabledHere);
     await hook('PUT', `documents/clubPlayers/${card.id}`, { ...stored });
     await accept();
     expect(await read.getAccessibleClubAccounts('nuno')).toMatchObject([{ currentUserRole: 'member' }]);

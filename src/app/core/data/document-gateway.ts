@@ -135,7 +135,7 @@ export function openDocumentGateway(database: Firestore) {
       error.code === 'permission-denied' ? undefined : Promise.reject(error);
     const look = async (running: Transaction) => {
       found = await Promise.all(wanted.map((reference) => running.get(reference).catch(orClosed)));
-      throw new Error('There is nothing to store.');
+      throw new TypeError('There is nothing to store.');
     };
     if (wanted.length > 0) {
       await runTransaction(database, look, { maxAttempts: 1 }).catch((error) => found ?? Promise.reject(error));

@@ -1,5 +1,7 @@
 import type { ChatAttachmentType } from '../data/chat/chat-message.record';
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../data/leagues/league-chat-settings.record';
+import { fileRefusals } from './file-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 type ChatAttachmentSettings = Omit<LeagueChatSettings, 'customEmojis'>;
 
@@ -33,14 +35,14 @@ export function validateChatAttachmentFile(
   { attachmentsEnabled, ...settings }: ChatAttachmentSettings,
   wantedType?: ChatAttachmentType,
 ): { readonly type: ChatAttachmentType; readonly mimeType: string } {
-  if (!attachmentsEnabled) throw new Error('Os anexos estão desativados para esta liga.');
+  if (!attachmentsEnabled) throw new Refusal(fileRefusals, 'attachmentsOff');
   const mimeType = getAttachmentMimeType(file);
   const type = wantedType ?? getAttachmentTypeFromMimeType(mimeType);
   const [allowed, limit] =
     type === 'image'
       ? [settings.allowedImageMimeTypes, settings.imageMaxSizeMb]
       : [settings.allowedDocumentMimeTypes, settings.documentMaxSizeMb];
-  if (!type || !allowed.includes(mimeType)) throw new Error('Este tipo de ficheiro não é permitido.');
-  if (file.size > limit * 1024 * 1024) throw new Error(`O ficheiro excede o limite de ${limit} MB.`);
+  if (!type || !allowed.includes(mimeType)) throw new Refusal(fileRefusals, 'wrongType');
+  if (file.size > limit * 1024 * 1024) throw new Refusal(fileRefusals, 'tooLarge', limit);
   return { type, mimeType };
 }

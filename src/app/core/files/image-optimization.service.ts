@@ -1,4 +1,6 @@
 import { Injectable } from '@angular/core';
+import { fileRefusals } from './file-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 import { loadNeeded } from '../connection/needed-part';
 import { encoderQuality } from './redraw-picture';
@@ -14,7 +16,6 @@ export interface ImageOptimizationOptions {
   readonly outputType?: string;
 }
 
-const unreadable = 'O ficheiro selecionado não contém uma imagem válida.';
 const extensions: Readonly<Record<string, string>> = { 'image/webp': '.webp', 'image/png': '.png' };
 
 @Injectable({ providedIn: 'root' })
@@ -23,9 +24,9 @@ export class ImageOptimizationService {
   async optimizeBlob(picture: Blob, options: ImageOptimizationOptions): Promise<Blob> {
     if (typeof createImageBitmap !== 'function') return picture;
     const { width, height } = await sizeOf(picture);
-    if (!width || !height) throw new Error('Não foi possível determinar as dimensões da imagem.');
+    if (!width || !height) throw new Refusal(fileRefusals, 'noSize');
     if (!(width * height <= (options.maxSourcePixels ?? 40_000_000))) {
-      throw new Error('A imagem tem uma resolução demasiado elevada para ser processada em segurança.');
+      throw new Refusal(fileRefusals, 'tooManyPixels');
     }
 
     const scale = Math.min(1, options.maxWidth / width, options.maxHeight / height);
@@ -39,7 +40,7 @@ export class ImageOptimizationService {
       quality: encoderQuality(options.quality ?? 0.8),
       maxBytes,
     });
-    if (redrawn === 'undecodable') throw new Error(unreadable);
+    if (redrawn === 'undecodable') throw new Refusal(fileRefusals, 'noPicture');
     if (redrawn === 'undrawable') return picture;
     const isShrunk = scale < 0.999 && maxBytes > 0 && redrawn.size <= Math.max(picture.size, maxBytes);
     return redrawn.size < picture.size || isShrunk ? redrawn : picture;
@@ -61,7 +62,7 @@ async function sizeOf(picture: Blob): Promise<{ width: number; height: number }>
     const image = new Image();
     await new Promise((resolve, reject) => {
       image.onload = resolve;
-      image.onerror = () => reject(new Error(unreadable));
+      image.onerror = () => reject(new Refusal(fileRefusals, 'noPicture'));
       image.src = address;
     });
     return { width: image.naturalWidth, height: image.naturalHeight };

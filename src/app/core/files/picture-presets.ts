@@ -1,3 +1,5 @@
+import { Refusal } from '../connection/refusal';
+import { fileRefusals } from './file-refusals.texts';
 import type { ImageOptimizationOptions } from './image-optimization.service';
 
 const kilobyte = 1024;
@@ -5,18 +7,20 @@ const megabyte = kilobyte * kilobyte;
 
 const pictureTypes = ['image/jpeg', 'image/png', 'image/webp'];
 
+type PictureRefusal = Exclude<keyof (typeof fileRefusals)['pt-PT'], 'tooLarge'>;
+
 export interface PicturePreset extends ImageOptimizationOptions {
   readonly largestFile: number;
-  readonly wrongType: string;
-  readonly tooLarge: string;
+  readonly wrongType: PictureRefusal;
+  readonly tooLarge: PictureRefusal;
 }
 
 /** What each use of a picture takes, and how small it is made. */
 export const picturePresets = {
   leagueLogo: {
     largestFile: 512 * kilobyte,
-    wrongType: 'Escolhe uma imagem PNG, JPG ou WebP.',
-    tooLarge: 'A imagem da liga deve ter 512 KB ou menos.',
+    wrongType: 'leagueLogoType',
+    tooLarge: 'leagueLogoSize',
     maxWidth: 320,
     maxHeight: 320,
     quality: 0.82,
@@ -25,8 +29,8 @@ export const picturePresets = {
   },
   friendlyMatchEvent: {
     largestFile: 5 * megabyte,
-    wrongType: 'Escolhe uma imagem JPG, PNG ou WEBP até 5 MB.',
-    tooLarge: 'Escolhe uma imagem JPG, PNG ou WEBP até 5 MB.',
+    wrongType: 'gamePicture',
+    tooLarge: 'gamePicture',
     maxWidth: 1600,
     maxHeight: 1000,
     quality: 0.82,
@@ -35,8 +39,8 @@ export const picturePresets = {
   },
   trainingCoach: {
     largestFile: 5 * megabyte,
-    wrongType: 'Escolhe uma fotografia JPG, PNG ou WebP.',
-    tooLarge: 'A fotografia do treinador deve ter no máximo 5 MB.',
+    wrongType: 'coachPhotoType',
+    tooLarge: 'coachPhotoSize',
     maxWidth: 640,
     maxHeight: 640,
     quality: 0.84,
@@ -45,8 +49,8 @@ export const picturePresets = {
   },
   chatChannelAvatar: {
     largestFile: 512 * kilobyte,
-    wrongType: 'A imagem do canal deve ser PNG, JPG/JPEG ou WebP.',
-    tooLarge: 'A imagem do canal deve ter no máximo 512 KB.',
+    wrongType: 'channelPictureType',
+    tooLarge: 'channelPictureSize',
     maxWidth: 256,
     maxHeight: 256,
     quality: 0.82,
@@ -64,6 +68,6 @@ export const chatThumbnail: ImageOptimizationOptions = {
 };
 
 export function validatePicture({ type, size }: Blob, preset: PicturePreset): void {
-  if (!pictureTypes.includes(type)) throw new Error(preset.wrongType);
-  if (size > preset.largestFile) throw new Error(preset.tooLarge);
+  if (!pictureTypes.includes(type)) throw new Refusal(fileRefusals, preset.wrongType);
+  if (size > preset.largestFile) throw new Refusal(fileRefusals, preset.tooLarge);
 }

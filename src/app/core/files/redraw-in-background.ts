@@ -7,7 +7,7 @@ export async function redrawInBackground(redrawing: Redrawing): Promise<Redrawn>
   try {
     return await new Promise<Redrawn>((resolve, reject) => {
       worker.onmessage = ({ data }: MessageEvent<Redrawn>) => resolve(data);
-      worker.onerror = () => reject(new Error('The worker did not start.'));
+      worker.onerror = () => reject(new TypeError('The worker did not start.'));
       worker.postMessage(redrawing);
     });
   } catch {

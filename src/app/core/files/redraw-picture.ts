@@ -67,6 +67,6 @@ function draw(picture: ImageBitmap | Surface, wantedWidth: number, wantedHeight:
 function encode(surface: Surface, type: string, quality: number): Promise<Blob> {
   if ('convertToBlob' in surface) return surface.convertToBlob({ type, quality });
   return new Promise((resolve, reject) =>
-    surface.toBlob((encoded) => (encoded ? resolve(encoded) : reject(new Error('No encoder'))), type, quality),
+    surface.toBlob((encoded) => (encoded ? resolve(encoded) : reject(new TypeError('No encoder'))), type, quality),
   );
 }

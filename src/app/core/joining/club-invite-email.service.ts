@@ -1,4 +1,6 @@
 import { Injectable } from '@angular/core';
+import { inviteRefusals } from './invite-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 import { answerField, callServerFunction } from '../connection/server-functions';
 import { text } from '../data/stored-values';
@@ -12,7 +14,7 @@ export class ClubInviteEmailService {
 
   async sendInviteEmail(inviteId: string): Promise<{ readonly queuedAt: string }> {
     const id = inviteId.trim();
-    if (!id) throw new Error('Convite inválido.');
+    if (!id) throw new Refusal(inviteRefusals, 'invalid');
     const requestId = this.unanswered.get(id) ?? uniqueId();
     this.unanswered.set(id, requestId);
     const answer = await callServerFunction('sendClubInviteEmail', { inviteId: id, requestId });

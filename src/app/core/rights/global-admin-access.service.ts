@@ -1,4 +1,6 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { leagueRefusals } from '../data/leagues/league-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 import {
   canOpenAdminFromMembership,
@@ -78,7 +80,7 @@ export class GlobalAdminAccessService {
   async saveSettings(settings: LeagueAdminDashboardSettings, entry?: AdminAuditEntry): Promise<void> {
     const clubId = this.clubId();
     const place = this.place();
-    if (!clubId) throw new Error('Seleciona um clube antes de guardar as permissões.');
+    if (!clubId) throw new Refusal(leagueRefusals, 'clubNotChosen');
     const data = await this.data();
     const { sections, actions, updatedAt = nowText(), updatedByUserId = '' } = settings;
     await data.updateClubAdminDashboardSettings(clubId, { sections, actions, updatedAt, updatedByUserId }, entry);

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { User } from 'firebase/auth';
+import { inviteRefusals } from '../joining/invite-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 import { CurrentUserService } from './current-user.service';
 import { userPath } from '../data/collections';
@@ -33,7 +35,7 @@ export class UserProfileBootstrapService {
 
   async bootstrapFromFirebaseUser(user: User, given: ProfileBootstrapOptions = {}): Promise<UserProfile> {
     const email = emailKey(user.email);
-    if (!email) throw new Error('O utilizador autenticado não tem email.');
+    if (!email) throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
     const stored = await this.store.read(userPath(user.uid));
     // Whoever signed in or out during the read must not find this user in place.
     if (this.auth.getCurrentFirebaseUser()?.uid !== user.uid) throw new Error('auth/user-mismatch');

@@ -8,6 +8,8 @@ import { filterLeaguesByClub, getLeagueClubId } from '../selection/league-club.r
 import type { LeagueContextService } from '../selection/league-context.service';
 import { uniqueById } from '../tools/lists';
 import type { SupportSessionService } from '../session/support-session.service';
+import { leagueRefusals } from '../data/leagues/league-refusals.texts';
+import { Refusal } from '../connection/refusal';
 
 /** The preferred league, else the first active one, else the first. */
 export function pickPreferredLeague(leagues: readonly League[], preferredId = ''): League | null {
@@ -90,7 +92,7 @@ async function openSupportedClub(
   if (!wanted()) return;
   if (!club) {
     support.clear();
-    throw new Error('O clube da sessão de suporte já não existe.');
+    throw new Refusal(leagueRefusals, 'clubOfSupportGone');
   }
   clubs.setAvailableClubsForPlatformSupport([{ ...club, currentUserRole: 'club_owner' }]);
   clubs.selectClubForPlatformSupport(clubId);

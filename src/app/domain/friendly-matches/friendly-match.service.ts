@@ -1,4 +1,6 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
+import { fileRefusals } from '../../core/files/file-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import { failureText } from '../../core/connection/failure-text';
 import { CurrentUserService } from '../../core/session/current-user.service';
@@ -206,7 +208,7 @@ export class FriendlyMatchService {
 
   private async uploadImage(leagueId: string, file: File): Promise<StoredFileRef> {
     const uploadedByUserId = this.userId();
-    if (!uploadedByUserId) throw new Error('Inicia sessão para publicares a imagem.');
+    if (!uploadedByUserId) throw new Refusal(fileRefusals, 'signedOut');
     return (await this.files()).uploadFriendlyMatchEventImage({ leagueId, file, uploadedByUserId });
   }
 

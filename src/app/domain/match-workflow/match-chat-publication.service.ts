@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { chatRefusals } from '../../core/data/chat/chat-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { ChatChannelType } from '../../core/data/chat/chat-channel.record';
@@ -64,7 +66,7 @@ export class MatchChatPublicationService {
   async publish({ leagueId, match, kind, channelIds, text }: MatchPublication): Promise<void> {
     const eligible = new Set(this.getEligibleChannels(leagueId).map((channel) => channel.id));
     const wanted = [...new Set(channelIds)].filter((channelId) => eligible.has(channelId));
-    if (wanted.length === 0) throw new Error('Seleciona pelo menos um canal autorizado.');
+    if (wanted.length === 0) throw new Refusal(chatRefusals, 'noChannelChosen');
     const user = this.currentUser();
     const senderName = user?.name.trim() || 'Admin da Liga';
     const publication = [match.id, kind, text].join();

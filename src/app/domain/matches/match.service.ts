@@ -1,4 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
@@ -178,7 +180,7 @@ export class MatchService {
     const now = nowText();
     if (!this.backend.isConfigured()) {
       const match = untracked(() => this.getMatchById(divisionId, matchId));
-      if (!match) throw new Error('Jogo não encontrado.');
+      if (!match) throw new Refusal(leagueRefusals, 'matchMissing');
       const changed = { ...match, ...change(match, now) };
       this.upsertLocalMatch(changed);
       return changed;
@@ -284,7 +286,7 @@ export class MatchService {
     const { divisionId } = replacement;
     const replaced = replacement.replacedPlayerName.trim();
     const replacing = replacement.replacementPlayerName.trim();
-    if (!replaced || !replacing) throw new Error('Jogador de origem e substituto são obrigatórios.');
+    if (!replaced || !replacing) throw new Refusal(leagueRefusals, 'substituteMissing');
     const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
     const find = matchPlayerFinder(members);
     const leaving = find(replaced);
@@ -332,7 +334,7 @@ export class MatchService {
       change,
       (match, now) => {
         const changed = withScheduleChange(match, change, this.settingsOf(match.divisionId).matchDurationMinutes, now);
-        if (!changed) throw new Error('A alteração de data não tem uma nova data/hora válida.');
+        if (!changed) throw new Refusal(leagueRefusals, 'newDateMissing');
         return changed;
       },
       news,

@@ -7,7 +7,7 @@ import { randomFrom, slowLines } from '../../../testing/slow-lines';
 import { FirebaseDataService } from '../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { inParts } from '../../core/tools/lists';
-import { disabledHere } from '../../core/rights/disabled-account.rules';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 
 const orders = inject('matchOrders');
 const longestDelayMs = 500;
@@ -110,7 +110,7 @@ it(
       expect(rights?.['leagueIds'], told).not.toContain(id);
       if (isDisabling) expect(card, told).toMatchObject({ accountStatus: 'disabled' });
       else expect(card, told).toMatchObject({ activeLeagueIds: [], accountStatus: 'active', userId: 'nuno' });
-      expect(['accepted', ...(isDisabling ? [disabledHere] : [])], told).toContain(accepted);
+      expect(['accepted', ...(isDisabling ? [leagueRefusals['pt-PT'].disabledHere] : [])], told).toContain(accepted);
       return accepted;
     };
     // All of them share the connections of one browser.

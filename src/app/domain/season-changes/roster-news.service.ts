@@ -1,4 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -94,7 +96,7 @@ export class RosterNewsService {
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
     const member = division.find(({ userId }) => userId === request.replacedPlayerUserId);
-    if (!member) throw new Error('Jogador não encontrado.');
+    if (!member) throw new Refusal(leagueRefusals, 'playerMissing');
     const channel = await this.openChannel(match, participantIdsOf(match, member, division));
     const asks = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
     await this.chat.tellOnce(channel, { ...asks, ...asStep.substituteRequested(channel.id, request) });

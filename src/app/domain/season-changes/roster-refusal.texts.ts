@@ -12,6 +12,11 @@ const ptPT = {
   begun: 'Os plantéis desta época estão bloqueados: os jogos já começaram.',
   full: (division: string): string => `Entretanto, ${division} ficou sem vagas. Vê como está agora e tenta de novo.`,
   closed: 'Esta época terminou entretanto.',
+  openPlace: 'O lugar Sub não pode ser retirado como se fosse um jogador.',
+  leftAlready: 'Este jogador já foi retirado do plantel desta época.',
+  hasPlayed: 'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.',
+  noRealPlayer: 'Seleciona um jogador real para a substituição direta.',
+  playsAlready: 'O jogador substituto tem de estar fora das divisões desta época.',
 };
 
 const enGB: typeof ptPT = {
@@ -25,6 +30,11 @@ const enGB: typeof ptPT = {
   begun: 'The season rosters are locked: the matches have begun.',
   full: (division) => `Meanwhile, ${division} has no place left. See how it is now and try again.`,
   closed: 'This season has ended meanwhile.',
+  openPlace: 'This is an open place, not a player: nobody can be taken out of it.',
+  leftAlready: 'This player has already been taken out of the roster of this season.',
+  hasPlayed: 'Players can only be replaced directly until their first match.',
+  noRealPlayer: 'Choose a player, not an open place.',
+  playsAlready: 'Choose somebody who plays in no division this season.',
 };
 
 const esES: typeof ptPT = {
@@ -39,6 +49,11 @@ const esES: typeof ptPT = {
   begun: 'Las plantillas de esta temporada están bloqueadas: los partidos ya han empezado.',
   full: (division) => `Mientras tanto, ${division} se quedó sin plazas. Mira cómo está ahora e inténtalo de nuevo.`,
   closed: 'Esta temporada terminó mientras tanto.',
+  openPlace: 'Es una plaza libre, no un jugador: no se puede retirar a nadie de ella.',
+  leftAlready: 'Este jugador ya fue retirado de la plantilla de esta temporada.',
+  hasPlayed: 'La sustitución directa solo es posible hasta el primer partido del jugador.',
+  noRealPlayer: 'Elige a un jugador, no una plaza libre.',
+  playsAlready: 'Elige a alguien que no juegue en ninguna división esta temporada.',
 };
 
 /** Who was faster, and what they did to the roster. */

@@ -354,7 +354,7 @@ export async function replace(
 
   const { playedMatches, remainingMatches } = analyzeMember(place, places, matches);
   const open = await openMatches(records, remainingMatches);
-  if (playedMatches.length > 0 || open.length < remainingMatches.length) refuse(hasPlayed);
+  if (playedMatches.length > 0 || open.length < remainingMatches.length) refuse(texts.hasPlayed);
   const withdrawn = records.changePlace(place, {
     divisionId: poolId,
     leagueStatus: wanted.destination,
@@ -373,6 +373,3 @@ export async function replace(
   });
   return { withdrawn, replacement, places: [withdrawn, replacement], matches: renamed };
 }
-
-export const hasPlayed =
-  'A substituição direta só é permitida enquanto o jogador não tiver participado em nenhum jogo.';

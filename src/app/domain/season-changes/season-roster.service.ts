@@ -1,4 +1,5 @@
 import { inject, Injectable, untracked } from '@angular/core';
+import { Refusal } from '../../core/connection/refusal';
 
 import type {
   DivisionMember,
@@ -32,7 +33,6 @@ import { rosterRefusals } from './roster-refusal.texts';
 import {
   admitPlayers,
   comeBack,
-  hasPlayed,
   judgePlacement,
   lockSeason,
   movePlayer,
@@ -172,8 +172,8 @@ export class SeasonRosterService {
     reason?: string,
     annulHistoricalPoints = false,
   ): Promise<SeasonWithdrawalResult> {
-    if (member.seasonPlaceholder) throw new Error('O lugar Sub não pode ser retirado como se fosse um jogador.');
-    if (member.seasonRosterExit) throw new Error('Este jogador já foi retirado do plantel desta época.');
+    if (member.seasonPlaceholder) throw new Refusal(rosterRefusals, 'openPlace');
+    if (member.seasonRosterExit) throw new Refusal(rosterRefusals, 'leftAlready');
     const wanted = { destination, reason, annulHistoricalPoints };
     const done = await this.change(member.divisionId, (scene) => withdraw(scene, member, wanted));
     const requestFailures = await this.news.askForSubstitutes(done.matches);
@@ -210,10 +210,10 @@ export class SeasonRosterService {
     destination: RosterExitDestination,
     reason?: string,
   ): Promise<DirectReplacementResult> {
-    if (!untracked(() => this.analyzeMember(member)).canDirectReplace) throw new Error(hasPlayed);
-    if (replacement.seasonPlaceholder) throw new Error('Seleciona um jogador real para a substituição direta.');
+    if (!untracked(() => this.analyzeMember(member)).canDirectReplace) throw new Refusal(rosterRefusals, 'hasPlayed');
+    if (replacement.seasonPlaceholder) throw new Refusal(rosterRefusals, 'noRealPlayer');
     if (replacement.divisionId !== poolIdOf(member)) {
-      throw new Error('O jogador substituto tem de estar fora das divisões desta época.');
+      throw new Refusal(rosterRefusals, 'playsAlready');
     }
     const wanted = { destination, reason, annulHistoricalPoints: false };
     const done = await this.change(member.divisionId, (scene) => replace(scene, member, replacement, wanted));

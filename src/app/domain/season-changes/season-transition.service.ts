@@ -1,4 +1,6 @@
 import { inject, Injectable, untracked } from '@angular/core';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import { cellOfUser } from '../../core/session/cell-of-user';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
@@ -22,8 +24,6 @@ import {
 import { StandingsService } from '../standings/standings.service';
 
 const defaultMovement: MovementSettings = { promotedPerDivision: 3, relegatedPerDivision: 3 };
-
-const notRead = 'Não foi possível ler todas as divisões da época. Tenta outra vez.';
 
 /** Closes a season and opens the next one, with everybody where the tables put them. */
 @Injectable({ providedIn: 'root' })
@@ -86,7 +86,7 @@ export class SeasonTransitionService {
     const seasons = this.seasons.planNextSeason(leagueId);
     if (!seasons) return undefined;
     const { closed, opened } = seasons;
-    if (!this.isWhollyRead(closed.id)) throw new Error(notRead);
+    if (!this.isWhollyRead(closed.id)) throw new Refusal(leagueRefusals, 'divisionsUnread');
     const before = this.leagues.getLeagueById(leagueId) ?? undefined;
     const after = before && withNextSeasonSettings(before, nowText());
 

@@ -16,6 +16,7 @@ export const commonPhrases: Phrases = {
   'Data de criação': ['Created on', 'Fecha de creación'],
   Editar: ['Edit', 'Editar'],
   Email: ['Email', 'Email'],
+  'Email não disponível': ['No email address', 'Email no disponible'],
   Estado: ['Status', 'Estado'],
   Fechar: ['Close', 'Cerrar'],
   Hora: ['Time', 'Hora'],

@@ -31,11 +31,17 @@ export const sectionWords: Phrases = {
     'No hay otros jugadores activos disponibles.',
   ],
 
+  'Nota técnica': ['Technical note', 'Nota técnica'],
+
   // What screen readers call a strip of tabs.
   'Estrutura e regras': ['Structure and rules', 'Estructura y reglas'],
   'Selecionar liga para estrutura': ['Select league for the structure', 'Seleccionar liga para la estructura'],
   'Roles e permissões': ['Roles and permissions', 'Roles y permisos'],
   'Transmissões e vídeos': ['Broadcasts and videos', 'Transmisiones y vídeos'],
+  'Jogadores e divisões': ['Players and divisions', 'Jugadores y divisiones'],
+  'Chat e canais': ['Chat and channels', 'Chat y canales'],
+  'Filtros de canais': ['Channel filters', 'Filtros de canales'],
+  'Moderação do chat': ['Chat moderation', 'Moderación del chat'],
   'Filtrar biblioteca': ['Filter library', 'Filtrar biblioteca'],
 
   // Broadcasts.
@@ -68,27 +74,14 @@ export const sectionWords: Phrases = {
   ],
   'Ajuda: Dias preferenciais': ['Help: Preferred days', 'Ayuda: Días preferentes'],
 
+  // Which card the account of somebody who asks to join may get.
+  'Mesmo nome': ['Same name', 'Mismo nombre'],
+  'Mesmo email': ['Same email address', 'Mismo email'],
+  'Ficha sem conta associada': ['Profile without an account', 'Ficha sin cuenta asociada'],
+
   // Invitations.
   'Enviar email': ['Send email', 'Enviar email'],
   'Reenviar email': ['Resend email', 'Reenviar email'],
-
-  // A league whose storing was cut off.
-  'Preparação por concluir': ['Setup not finished', 'Preparación sin terminar'],
-  'Concluir preparação': ['Finish setup', 'Terminar preparación'],
-  'Esta liga está a ser guardada. Os jogadores ainda não a veem.': [
-    'This league is being stored. Players do not see it yet.',
-    'Esta liga se está guardando. Los jugadores todavía no la ven.',
-  ],
-  'A gravação desta liga ficou a meio. Os jogadores ainda não a veem: conclui-a ou apaga-a.': [
-    'This league was only stored in part. Players do not see it yet: finish it or delete it.',
-    'Esta liga solo se guardó en parte. Los jugadores todavía no la ven: termínala o elimínala.',
-  ],
-
-  // The last season that was closed.
-  'Subidas e descidas da última época': ['Who moved after last season', 'Ascensos y descensos de la última temporada'],
-  Sobem: ['Promoted', 'Ascienden'],
-  Descem: ['Relegated', 'Descienden'],
-  'Ninguém mudou de divisão.': ['Nobody changed division.', 'Nadie cambió de división.'],
 
   // Structure and rules.
   'Formato do jogo': ['Match format', 'Formato del partido'],
@@ -173,25 +166,6 @@ export const sectionWordPatterns: readonly StaticUiPattern[] = [
     /^(.+ · )?Email enviado (.+)$/,
     (before = '', date) => `${before}Email sent ${date}`,
     (before = '', date) => `${before}Email enviado ${date}`,
-  ),
-  pattern(
-    /^(\d+) jogos ficam no mesmo campo e à mesma hora que outro,\s.+$/s,
-    (count) =>
-      `${count} matches share their court and hour with another, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
-    (count) =>
-      `${count} partidos comparten pista y hora con otro, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
-  ),
-  pattern(
-    /^A liga (.+) já começou a ser preparada, e ainda não está concluída\. .+$/,
-    (name) =>
-      `The league ${name} is already being set up, and not finished yet. Finish or delete it among the club's leagues.`,
-    (name) =>
-      `La liga ${name} ya se empezó a preparar y todavía no está terminada. Termínala o elimínala en las ligas del club.`,
-  ),
-  pattern(
-    /^Outra pessoa continuou a preparação da liga (.+)\. Vê .+$/,
-    (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
-    (name) => `Otra persona siguió con la preparación de la liga ${name}. Mira en las ligas del club cómo quedó.`,
   ),
   pattern(
     /^(\d+) minutos$/,

@@ -130,34 +130,6 @@ export const setupOutcomes: Phrases = {
     ],
 
   // Why something was not stored.
-  'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.': [
-    'The rosters have changed in the meantime. See how they stand now and try again.',
-    'Las plantillas han cambiado mientras tanto. Mira cómo están ahora e inténtalo de nuevo.',
-  ],
-  'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.': [
-    'A result has changed in the meantime. See how the table stands now and try again.',
-    'Un resultado ha cambiado mientras tanto. Mira cómo está la tabla ahora e inténtalo de nuevo.',
-  ],
-  'As definições da próxima época mudaram entretanto. Tenta de novo.': [
-    'The settings of next season have changed in the meantime. Try again.',
-    'La configuración de la próxima temporada ha cambiado mientras tanto. Inténtalo de nuevo.',
-  ],
-  'Não foi possível ler todas as divisões da época. Tenta outra vez.': [
-    'Not all divisions of the season could be read. Try again.',
-    'No se pudieron leer todas las divisiones de la temporada. Inténtalo otra vez.',
-  ],
-  'Esta liga já não existe. Atualiza a lista das ligas.': [
-    'This league no longer exists. Refresh the list of leagues.',
-    'Esta liga ya no existe. Actualiza la lista de ligas.',
-  ],
-  'Entretanto foi criada uma época nesta liga. Atualiza a liga e tenta de novo.': [
-    'A season has been created in this league in the meantime. Refresh the league and try again.',
-    'Mientras tanto se ha creado una temporada en esta liga. Actualiza la liga e inténtalo de nuevo.',
-  ],
-  'Já existem demasiadas ligas com este nome. Escolhe outro nome.': [
-    'There are already too many leagues with this name. Choose another name.',
-    'Ya existen demasiadas ligas con este nombre. Elige otro nombre.',
-  ],
   'O serviço de ficheiros recusou esta alteração. Confirma que tens permissões de administração neste clube ou liga e tenta novamente.':
     [
       'The file service refused this change. Make sure that you are an admin of this club or league and try again.',
@@ -210,16 +182,6 @@ export const setupOutcomePatterns: readonly StaticUiPattern[] = [
     (count) => `${count} partido(s)`,
   ),
   pattern(
-    /^O clube desativou (.+)\. Reativa o jogador ou tira-o da lista\.$/,
-    (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
-    (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
-  ),
-  pattern(
-    /^Já existe uma liga com o nome (.+)\. Escolhe outro nome\.$/,
-    (name) => `There is already a league called ${name}. Choose another name.`,
-    (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
-  ),
-  pattern(
     /^Já existe uma liga com o nome (.+)\.$/,
     (name) => `There is already a league called ${name}.`,
     (name) => `Ya existe una liga con el nombre ${name}.`,
@@ -230,11 +192,6 @@ export const setupOutcomePatterns: readonly StaticUiPattern[] = [
       `${season} has been reset. Schedule, rounds, results, points, adjustments, automatic channels and substitute places were removed. Divisions, players and accounts were kept.`,
     (season) =>
       `${season} se ha restablecido. Se eliminaron el calendario, las jornadas, los resultados, los puntos, los ajustes, los canales automáticos y las plazas Sub. Se mantuvieron las divisiones, los jugadores y las cuentas.`,
-  ),
-  pattern(
-    /^Liga apagada: já ninguém a vê\. .*$/,
-    () => 'League deleted: nobody sees it any more. Its history is still being removed.',
-    () => 'Liga eliminada: ya nadie la ve. Su historial todavía se está eliminando.',
   ),
   pattern(
     /^Liga apagada: (\d+) época\(s\), (\d+) divisão\(ões\), (\d+) jogador\(es\) da liga, (\d+) jogo\(s\), (\d+) canal\(is\) e (\d+) mensagem\(ns\) removidos\. .*$/,

@@ -1,5 +1,6 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { isNumberedName, translateNumberedNames } from '../../core/language/competition-label.rules';
+import { calendarPatterns, calendarPhrases } from './calendar.phrases';
 import { staticUiPatterns } from './patterns';
 import { staticUiPhrases } from './phrases';
 import { translateRefusal } from './refusals';
@@ -7,12 +8,12 @@ import { sectionWordPatterns, sectionWords } from './section-words';
 import { setupOutcomePatterns, setupOutcomes } from './setup-outcomes';
 
 const outcomes = new Map(
-  Object.entries({ ...setupOutcomes, ...sectionWords }).map(([text, [enGB, esES]]) => [
+  Object.entries({ ...setupOutcomes, ...sectionWords, ...calendarPhrases }).map(([text, [enGB, esES]]) => [
     text,
     { 'en-GB': enGB, 'es-ES': esES },
   ]),
 );
-const patterns = [...staticUiPatterns, ...setupOutcomePatterns, ...sectionWordPatterns];
+const patterns = [...staticUiPatterns, ...setupOutcomePatterns, ...sectionWordPatterns, ...calendarPatterns];
 
 /** A known Portuguese text in another language; undefined for a text that nobody translates. */
 export function translateStaticUiText(text: string, language: AppLanguage): string | undefined {

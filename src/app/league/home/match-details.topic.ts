@@ -1,5 +1,7 @@
 import { computed, inject, signal, type Signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
+import { Refusal } from '../../core/connection/refusal';
 
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import { ChatService } from '../../domain/chat/chat.service';
@@ -49,7 +51,7 @@ export function matchDetailsTopic(
 
   async function ensureMatchChatChannel(card: HomeMatchCardItem): Promise<ChatChannel> {
     const leagueId = player.leagueId();
-    if (!leagueId) throw new Error('Liga por selecionar.');
+    if (!leagueId) throw new Refusal(leagueRefusals, 'leagueNotChosen');
     const { divisionId, matchId, playersLabel } = card;
     const match = matches.getMatchById(divisionId, matchId);
     const channel = chat.ensureMatchChannel({

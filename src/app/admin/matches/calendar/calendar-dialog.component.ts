@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { StaticUiTranslationDirective } from '../../../i18n/static-ui/static-ui-translation.directive';
@@ -6,6 +6,7 @@ import { shownIn } from '../../../i18n/static-ui/translations';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { SwitchComponent } from '../../shared/switch.component';
 import { weekdays } from '../../shared/weekdays';
+import { calendarTexts } from './calendar.texts';
 import type { CalendarTopic } from './calendar.topic';
 import { IssueListComponent } from './issue-list.component';
 
@@ -28,6 +29,7 @@ export class CalendarDialogComponent {
   readonly calendar = input.required<CalendarTopic>();
   readonly sectionWanted = output<string>();
 
+  protected readonly texts = computed(() => calendarTexts[this.appLanguage()]);
   protected readonly phrase = (text: string) => shownIn(this.appLanguage(), text) ?? text;
   protected readonly weekdays = weekdays;
   protected readonly switches = switches;

@@ -15,6 +15,7 @@ import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { SeasonContextService } from '../../../domain/seasons/season-context.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import type { DashboardFeedbackTopic } from '../dashboard-feedback.topic';
 import type { MatchesSeasonTopic } from '../matches-season.topic';
 import { buildCalendarDraftScheduling, calendarDraftTopic } from './calendar-draft.topic';
@@ -23,6 +24,7 @@ import {
   calendarStarted,
   getCalendarActiveMembersForDivision,
 } from './calendar-issues.rules';
+import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
 import {
   buildCalendarForSeason,
@@ -54,6 +56,8 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
   const prepareBaseChannels = injectBaseChannels();
+  const { language } = inject(AppLanguageService);
+  const texts = () => calendarTexts[language()];
   const { selectedLeague, activeSeason, activeSeasonDivisions, activeSeasonMatches, hasCalendarStarted } = season;
 
   const draft = calendarDraftTopic();
@@ -139,7 +143,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     );
     const { startSeason } = await data();
     unansweredStart.set(setupUpdatedAt);
-    const isOurs = await runCalendarInitializationStep('guardar os jogos da época', () =>
+    const isOurs = await runCalendarInitializationStep(() =>
       startSeason({
         leagueId: league.id,
         setupStatus: league.setupStatus,
@@ -163,7 +167,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
 
   async function start(league: League, running: Season): Promise<void> {
     refuseWithIssues();
-    calendarProgress.set({ step: 1, text: 'A verificar os plantéis e os jogos da época…' });
+    calendarProgress.set({ step: 1, text: texts().checking });
     if (isConfigured) {
       await readSeason();
       const started = await findOwnStart(league);
@@ -188,7 +192,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       structureSettings: { ...structureSettings, scheduling },
     };
     const calendar = generate(ready, running);
-    calendarProgress.set({ step: 2, text: `A guardar ${countsOf(calendar.rounds.length, calendar.matches.length)}…` });
+    calendarProgress.set({ step: 2, text: texts().storing(calendar.rounds.length, calendar.matches.length) });
     if (isConfigured && !(await store(ready, locked, calendar, setupUpdatedAt))) {
       await Promise.all([readSeason(), seasons.refreshLeagueSeasons(league.id)]);
       throw new Error(calendarStarted);
@@ -204,7 +208,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     unansweredStart.set(undefined);
     leagues.updateLeague(ready);
     const counts = countsOf(roundCount, matchCount);
-    calendarProgress.set({ step: 3, text: 'A criar os canais das divisões…' });
+    calendarProgress.set({ step: 3, text: texts().channels });
     const hasChannels = await prepareBaseChannels([ready], 'pt-PT').then(
       () => true,
       () => false,

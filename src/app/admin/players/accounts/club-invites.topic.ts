@@ -1,5 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { leagueRefusals } from '../../../core/data/leagues/league-refusals.texts';
+import { Refusal } from '../../../core/connection/refusal';
 
 import { appWebHost } from '../../../../config/hosts.config';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
@@ -9,7 +11,6 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
 import { getLeagueIdFromDivisionId } from '../../../core/names/competition-id.rules';
-import { disabledThere } from '../../../core/rights/disabled-account.rules';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
@@ -175,7 +176,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         wanted.shortCode ? people.inviteIdOfCode(wanted.shortCode) : undefined,
         ...item.memberships.map(({ id }) => people.place(id)),
       ]);
-      if (storedCard?.accountStatus === 'disabled') throw new Error(disabledThere);
+      if (storedCard?.accountStatus === 'disabled') throw new Refusal(leagueRefusals, 'disabledThere');
       // Its link may be on its way to the player by now.
       const open = earlier && isOpen(earlier) ? earlier : undefined;
       if (!open && codeOwner && codeOwner !== wanted.id) return undefined;

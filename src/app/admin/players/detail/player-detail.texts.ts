@@ -13,6 +13,8 @@ const ptPT = {
   locked: 'Plantel bloqueado nesta época.',
   participationIn: 'Participação em',
   divisionIn: 'Divisão em',
+  unknownPerson: 'Não foi possível resolver a identidade deste jogador no clube.',
+  noSeasonYet: (league: string): string => `${league} ainda não tem uma época preparada para receber jogadores.`,
 };
 export type PlayerDetailTexts = typeof ptPT;
 
@@ -29,6 +31,8 @@ const enGB: typeof ptPT = {
   locked: 'Roster locked for this season.',
   participationIn: 'Participation in',
   divisionIn: 'Division in',
+  unknownPerson: 'The club does not know who this player is.',
+  noSeasonYet: (league) => `${league} has no season yet that takes players.`,
 };
 
 const esES: typeof ptPT = {
@@ -44,6 +48,8 @@ const esES: typeof ptPT = {
   locked: 'Plantilla bloqueada esta temporada.',
   participationIn: 'Participación en',
   divisionIn: 'División en',
+  unknownPerson: 'No se pudo identificar a este jugador en el club.',
+  noSeasonYet: (league) => `${league} todavía no tiene una temporada preparada para recibir jugadores.`,
 };
 
 /** The captions of somebody's details that follow the language of the app. */

@@ -3,6 +3,8 @@ import { inject } from '@angular/core';
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { Refusal } from '../../../core/connection/refusal';
+import { playerDetailTexts } from './player-detail.texts';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
@@ -57,7 +59,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     if (known) return known;
     const [place] = places;
     if (!item.clubPlayerId && !place) {
-      throw new Error('Não foi possível resolver a identidade deste jogador no clube.');
+      throw new Refusal(playerDetailTexts, 'unknownPerson');
     }
     return {
       id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${place?.id}`),
@@ -158,7 +160,7 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
 
     const divisionId = status === 'division' ? draft.divisionId : buildPlayerPoolId(seasonId);
     if (!seasonId || !divisionId) {
-      throw new Error(`${leagueName} ainda não tem uma época preparada para receber jogadores.`);
+      throw new Refusal(playerDetailTexts, 'noSeasonYet', leagueName);
     }
     const [reused, ...others] = there;
     const place: DivisionMember = {

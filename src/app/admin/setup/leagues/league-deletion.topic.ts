@@ -4,6 +4,7 @@ import { judgeFailure } from '../../../core/connection/failure.rules';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
 import type { LeagueDeletion } from '../../../core/data/leagues/league.writes';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
 import { FirebaseAuthService } from '../../../core/session/firebase-auth.service';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -12,7 +13,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { AppDataCleanupService } from './app-data-cleanup.service';
 import type { LeagueRowsTopic } from './league-rows.topic';
 import { isConfirmedBy } from '../season/season-reset.topic';
-import { deletionRefusals } from '../setup.texts';
+import { deletionRefusals, leagueDeleted } from '../setup.texts';
 import { forgetEnteredPlayersOf } from '../wizard/league-creation';
 
 /** Deletes a league with everything that belongs to it. */
@@ -23,6 +24,7 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   const cleanup = inject(AppDataCleanupService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const data = injectDataService();
+  const { language } = inject(AppLanguageService);
 
   const pendingDeleteLeague = signal<League | null>(null);
   const typed = signal('');
@@ -35,14 +37,16 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
     typed.set('');
   }
 
-  async function remove(leagueId: string): Promise<string> {
+  /** Undefined when its history is still being removed, or when somebody else has deleted it. */
+  async function remove(leagueId: string): Promise<string | undefined> {
     if (!isConfigured) return 'Liga removida localmente.';
     try {
-      return deletionLabel(await (await data()).deleteLeagueCascade(leagueId));
+      const deleted = await (await data()).deleteLeagueCascade(leagueId);
+      return deleted.isClearing ? undefined : deletionLabel(deleted);
     } catch (failure) {
       // An earlier try has reached the backend after all, or somebody else was quicker.
       if (judgeFailure(failure).kind !== 'gone') throw failure;
-      return 'Liga apagada: já ninguém a vê.';
+      return undefined;
     }
   }
 
@@ -61,7 +65,8 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
       forgetEnteredPlayersOf(league.id);
       leagues.removeLeague(league.id);
       leagueData.markLeagueStale(league.id);
-      rows.tell({ message: `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.` });
+      const counted = outcome && `${outcome} ${removedLocalStorageKeys} chave(s) locais limpas.`;
+      rows.tell({ message: counted ?? leagueDeleted[language()] });
       close();
       if (rows.availableLeagues().length === 0) lastLeagueGone();
     } catch (failure) {
@@ -89,8 +94,5 @@ export function leagueDeletionTopic(rows: LeagueRowsTopic, lastLeagueGone: () =>
   };
 }
 
-function deletionLabel(deleted: LeagueDeletion): string {
-  return deleted.isClearing
-    ? 'Liga apagada: já ninguém a vê. O seu histórico ainda está a ser removido.'
-    : `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`;
-}
+const deletionLabel = (deleted: LeagueDeletion): string =>
+  `Liga apagada: ${deleted.seasonsDeleted} época(s), ${deleted.divisionsDeleted} divisão(ões), ${deleted.divisionMembersDeleted} jogador(es) da liga, ${deleted.matchesDeleted} jogo(s), ${deleted.chatChannelsDeleted} canal(is) e ${deleted.chatMessagesDeleted} mensagem(ns) removidos.`;

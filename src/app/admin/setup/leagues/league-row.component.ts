@@ -1,9 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { leagueMark } from '../../shared/league-mark.rules';
+import { unfinishedLeagueTexts } from '../../shared/unfinished-league.texts';
 import { SeasonSummaryComponent } from '../season/season-summary.component';
 import type { SetupLeagueListItem, SetupProgressStep } from './league-row.rules';
 
@@ -40,6 +42,8 @@ export class LeagueRowComponent {
   readonly deletionWanted = output();
   readonly resetWanted = output();
 
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);
   protected readonly mark = computed(() => leagueMark(this.item().league));
   protected readonly club = computed(() => {
     const { clubName, accountName, ownerClubName } = this.item().league;

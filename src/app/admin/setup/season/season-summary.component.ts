@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
+import { AppLanguageService } from '../../../core/language/app-language.service';
+import { seasonSummaryTexts } from './season-summary.texts';
 
 /** Who went up and down when the league's last season closed. */
 @Component({
@@ -8,11 +10,11 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
   template: `
     <details>
       <summary>
-        <span>Subidas e descidas da última época</span>
+        <span>{{ texts().title }}</span>
         <span class="chevron" aria-hidden="true">⌄</span>
       </summary>
       @for (division of divisions(); track division.number) {
-        <h4>{{ 'Divisão ' + division.number }}</h4>
+        <h4>{{ texts().division(division.number) }}</h4>
         @for (way of division.ways; track way.label) {
           <p class="small">
             <span class="soft">{{ way.label }}</span>
@@ -20,7 +22,7 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
           </p>
         }
       } @empty {
-        <p class="small soft">Ninguém mudou de divisão.</p>
+        <p class="small soft">{{ texts().nobody }}</p>
       }
     </details>
   `,
@@ -60,6 +62,8 @@ import type { SeasonTransitionSummary } from '../../../core/data/competition/sea
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SeasonSummaryComponent {
+  private readonly language = inject(AppLanguageService).language;
+  protected readonly texts = computed(() => seasonSummaryTexts[this.language()]);
   readonly seasonSummary = input.required<SeasonTransitionSummary>();
 
   protected readonly divisions = computed(() =>
@@ -67,8 +71,8 @@ export class SeasonSummaryComponent {
       .divisions.map(({ divisionNumber, promoted, relegated }) => ({
         number: divisionNumber,
         ways: [
-          { label: 'Sobem', names: promoted.map(({ playerName }) => playerName).join(', ') },
-          { label: 'Descem', names: relegated.map(({ playerName }) => playerName).join(', ') },
+          { label: this.texts().promoted, names: promoted.map(({ playerName }) => playerName).join(', ') },
+          { label: this.texts().relegated, names: relegated.map(({ playerName }) => playerName).join(', ') },
         ].filter(({ names }) => names !== ''),
       }))
       .filter(({ ways }) => ways.length > 0),

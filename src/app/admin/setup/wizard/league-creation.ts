@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 
+import { Refusal } from '../../../core/connection/refusal';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { League } from '../../../core/data/leagues/league.record';
-import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
+import { isUnfinishedLeague, refuseUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
 import { leagueBelongsToClub } from '../../../core/selection/league-club.rules';
 import { emailKey, foldText } from '../../../core/names/text-keys';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -15,7 +16,7 @@ import { nowText } from '../../../core/tools/time';
 import { SupportSessionService } from '../../../core/session/support-session.service';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { injectBaseChannels } from '../../../domain/chat/channels/base-channels';
-import { leagueRefusals } from '../setup.texts';
+import { newLeagueRefusals } from '../setup.texts';
 import {
   buildDivisions,
   buildFirstSeason,
@@ -56,7 +57,8 @@ export function injectLeagueCreation() {
       );
       players.forEach(({ card, place }, index) => {
         const [knownCard, knownPlace] = known[index]!;
-        if (knownCard?.accountStatus === 'disabled') throw new Error(leagueRefusals.disabled(knownCard.displayName));
+        if (knownCard?.accountStatus === 'disabled')
+          throw new Refusal(newLeagueRefusals, 'disabled', knownCard.displayName);
         const newLeagues = card.activeLeagueIds.filter((id) => !knownCard?.activeLeagueIds.includes(id));
         if (!knownCard) records.addCard(card);
         else if (newLeagues.length > 0) {
@@ -94,7 +96,8 @@ export function injectLeagueCreation() {
       if (found.setupRunId === runId || (isDraft && found.id === unfinishedId)) return true;
       const isNamesake = foldText(found.name) === foldText(scene.fields.leagueName);
       if (!isNamesake || !leagueBelongsToClub(found, club.id)) return false;
-      throw new Error(isDraft ? leagueRefusals.unfinished(found.name) : leagueRefusals.nameTaken(found.name));
+      refuseUnfinishedLeague(found);
+      throw new Refusal(newLeagueRefusals, 'nameTaken', found.name);
     };
     /** What the wizard doesn't ask for stays as others have set it meanwhile. */
     const draftOf = (id: string, unfinished?: League): League => ({
@@ -129,7 +132,7 @@ export function injectLeagueCreation() {
     await data.changeRecords(async (records) => {
       const stored = await records.league(league.id);
       if (!stored || !isUnfinishedLeague(stored)) return;
-      if (stored.setupRunId !== runId) throw new Error(leagueRefusals.takenOver(stored.name));
+      if (stored.setupRunId !== runId) throw new Refusal(newLeagueRefusals, 'takenOver', stored.name);
       const changes = { active, setupStatus, setupUpdatedAt, setupCompletedAt };
       records.changeLeague(stored, changes);
     });
@@ -145,7 +148,7 @@ function refuseDisabled(players: NewLeagueScene['players'], known: readonly Club
     ({ accountStatus, normalizedEmail, email }) =>
       accountStatus === 'disabled' && addresses.has(emailKey(normalizedEmail ?? email)),
   );
-  if (disabled) throw new Error(leagueRefusals.disabled(disabled.displayName));
+  if (disabled) throw new Refusal(newLeagueRefusals, 'disabled', disabled.displayName);
 }
 
 /** Whoever is known in the club plays under their name there, and with their account. */

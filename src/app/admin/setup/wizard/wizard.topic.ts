@@ -2,6 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
+import { AppLanguageService } from '../../../core/language/app-language.service';
 import { slugOf } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
 import { uniqueId } from '../../../core/tools/unique-id';
@@ -15,7 +16,7 @@ import { refusalText } from '../../shared/refusal-text';
 import { importHeader, parseImportPlayers, textOfPlayers } from './import-players.rules';
 import { enteredPlayersOf, injectLeagueCreation } from './league-creation';
 import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
-import { leagueRefusals, setupRefusals } from '../setup.texts';
+import { newLeagueRefusals, setupRefusals } from '../setup.texts';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
 
@@ -32,6 +33,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const leagues = inject(LeagueContextService);
   const leagueData = inject(LeagueDataSyncService);
   const { currentUser } = inject(CurrentUserService);
+  const { language } = inject(AppLanguageService);
   const isConfigured = inject(FirebaseAuthService).isConfigured();
   const createLeague = injectLeagueCreation();
   const read = inject(FirebaseReadService);
@@ -131,7 +133,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
-        return conflict && leagueRefusals.nameTaken(conflict.name);
+        return conflict && newLeagueRefusals[language()].nameTaken(conflict.name);
       case 'structure':
         return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
       case 'courts':
@@ -169,7 +171,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   function problemBeforeFinish(): string | undefined {
     if (problemOf('players')) return 'Revê a importação de jogadores antes de concluir.';
     const conflict = setupLeagueNameConflict();
-    if (conflict) return leagueRefusals.nameTaken(conflict.name);
+    if (conflict) return newLeagueRefusals[language()].nameTaken(conflict.name);
     return (['identity', 'structure', 'courts'] as const).some(problemOf)
       ? 'Confirma os dados da liga e a estrutura antes de concluir.'
       : undefined;

@@ -11,5 +11,5 @@ export async function copyTextToClipboard(text: string): Promise<void> {
   field.select();
   const isCopied = document.execCommand('copy');
   field.remove();
-  if (!isCopied) throw new Error('Copy failed');
+  if (!isCopied) throw new TypeError('Copy failed');
 }

@@ -1,4 +1,6 @@
 import { effect, inject, Injectable } from '@angular/core';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { Refusal } from '../../../core/connection/refusal';
 
 import {
   mapChatChannelPreference,
@@ -48,7 +50,7 @@ export class ChatChannelNotificationPreferenceService {
     const userId = this.currentUser()?.id;
     // The id names a document: a "/" in it would lead elsewhere.
     if (!channelId || channelId.includes('/') || !userId || !this.isConfigured) {
-      throw new Error('Não foi possível guardar as notificações deste canal.');
+      throw new Refusal(chatRefusals, 'notificationsNotSaved');
     }
     const former = this.levels().get(channelId);
     this.put(channelId, level);

@@ -4,6 +4,8 @@ import type { DocumentStore } from '../document-store';
 import { replace, update } from '../write-values';
 import { mapChatChannel, type ChatChannel } from './chat-channel.record';
 import { buildChatChannelCreatePayload, buildChatChannelMetadataPayload } from './chat-payloads';
+import { chatRefusals } from './chat-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 export const channelPath = (channelId: string): string => `${collectionNames.chats}/${documentIds.chat(channelId)}`;
 
@@ -27,7 +29,7 @@ export const chatChannelWrites = (store: DocumentStore) => ({
   changeChatChannel: (channelId: string, change: (stored: ChatChannel) => Partial<ChatChannel>): Promise<ChatChannel> =>
     store.transaction(async (transaction) => {
       const found = await transaction.read(channelPath(channelId));
-      if (!found) throw new Error('Canal de chat não encontrado.');
+      if (!found) throw new Refusal(chatRefusals, 'channelMissing');
       const stored = mapChatChannel(channelId, found.fields);
       const changes = { ...change(stored), updatedAt: nowText() };
       const changed = { ...stored, ...changes };

@@ -22,6 +22,8 @@ import {
   toNonNegativeInteger,
 } from './chat-payloads';
 import type { ChatReadState } from './chat-read-state.record';
+import { chatRefusals } from './chat-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 export interface SentChatMessage {
   readonly message: ChatMessage;
@@ -59,7 +61,7 @@ export function chatMessageWrites(store: DocumentStore) {
           const earlier = attempts++ > 0 ? await transaction.read(messagePath(message.id)) : undefined;
           // The channel comes last: the sooner the commit follows, the less often somebody else is faster.
           const stored = (await transaction.read(channelPath(message.channelId)))?.fields;
-          if (!stored) throw new Error('Canal de chat não encontrado no Firestore.');
+          if (!stored) throw new Refusal(chatRefusals, 'channelNotStored');
           return earlier
             ? numbered(signed, channel, stored, epochOf(stored), earlier.fields['sequence'])
             : putMessage(transaction, signed, channel, stored);
@@ -89,7 +91,7 @@ export function chatMessageWrites(store: DocumentStore) {
       const now = nowText();
       return store.transaction(async (transaction) => {
         const channel = (await transaction.read(channelPath(channelId)))?.fields;
-        if (!channel) throw new Error('Canal de chat não encontrado.');
+        if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
         const state: ChatReadState = {
           schemaVersion: 2,
           leagueId,
@@ -115,7 +117,7 @@ export function chatMessageWrites(store: DocumentStore) {
       store.transaction(async (transaction) => {
         const message = await readMessage(transaction, messageId);
         if (message['schemaVersion'] !== 2 || message['deletedAt']) {
-          throw new Error('Esta mensagem não aceita reações.');
+          throw new Refusal(chatRefusals, 'noReactions');
         }
         transaction.apply(
           update(messagePath(messageId), {
@@ -139,7 +141,7 @@ export function chatMessageWrites(store: DocumentStore) {
         const message = await readMessage(transaction, deletion.messageId);
         if (message['deletedAt']) return;
         if (message['senderUserId'] !== deletion.deletedByUserId) {
-          throw new Error('Só podes apagar mensagens enviadas por ti.');
+          throw new Refusal(chatRefusals, 'messageOfAnother');
         }
         await deleteMessage(transaction, deletion, message);
       }),
@@ -170,7 +172,7 @@ export function putMessage(
 function epochOf(channel: StoredFields): string {
   const epoch = optionalText(channel['counterEpoch']);
   if (channel['chatSchemaVersion'] !== 2 || !epoch) {
-    throw new Error('O canal ainda não foi preparado para o chat v2.');
+    throw new Refusal(chatRefusals, 'channelNotReady');
   }
   return epoch;
 }
@@ -238,7 +240,7 @@ const applyReadState = (transaction: DocumentTransaction, state: ChatReadState):
 
 async function readMessage(transaction: DocumentTransaction, messageId: string): Promise<StoredFields> {
   const message = await transaction.read(messagePath(messageId));
-  if (!message) throw new Error('Mensagem não encontrada.');
+  if (!message) throw new Refusal(chatRefusals, 'messageMissing');
   return message.fields;
 }
 

@@ -7,10 +7,11 @@ import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashb
 import type { League } from '../leagues/league.record';
 import { mapClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
-import { disabledThere } from '../../rights/disabled-account.rules';
 import { auditWrite, type AdminAuditEntry } from '../people/user.writes';
 import { filled, merge, remove, update } from '../write-values';
 import type { ClubAccountMember } from './club-account.record';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 /** The club itself takes one of the 500 writes that can be stored at once. */
 const mostLeagues = 499;
@@ -30,10 +31,10 @@ export const clubAccountWrites = (store: DocumentStore) => ({
   async updateClubIdentity({ leagues, ...identity }: ClubIdentity): Promise<void> {
     const clubId = identity.clubId.trim();
     const name = identity.name.trim();
-    if (!clubId || !name) throw new Error('Clube inválido para atualizar a identidade.');
+    if (!clubId || !name) throw new Refusal(leagueRefusals, 'clubWithoutName');
     const leagueIds = new Set(leagues.map(({ id }) => id));
     if (leagueIds.size > mostLeagues) {
-      throw new Error('O clube tem demasiadas ligas para atualizar numa única operação.');
+      throw new Refusal(leagueRefusals, 'tooManyLeagues');
     }
     const now = nowText();
     const logoUrl = identity.logoUrl?.trim() || fieldDeletion;
@@ -67,7 +68,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     settings: LeagueAdminDashboardSettings,
     entry?: AdminAuditEntry,
   ): Promise<void> {
-    if (!clubId.trim()) throw new Error('Clube inválido para guardar as permissões.');
+    if (!clubId.trim()) throw new Refusal(leagueRefusals, 'clubWithoutRights');
     const { sections, actions, updatedAt, updatedByUserId } = settings;
     const path = `${clubPath(clubId.trim())}/settings/${documentIds.globalAdminSettings()}`;
     const trace = entry && auditWrite(entry);
@@ -90,7 +91,7 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     return store.transaction(async ({ read, apply }) => {
       const [card, account] = await Promise.all([read(clubPlayerPath({ id: cardId })), read(path)]);
       const known = card && mapClubPlayer(card.id, card.fields);
-      if (known?.accountStatus === 'disabled') throw new Error(disabledThere);
+      if (known?.accountStatus === 'disabled') throw new Refusal(leagueRefusals, 'disabledThere');
       if (known?.accountStatus !== 'active' || known.userId !== userId) throw new CodedError('failed-precondition');
       const stored = account?.fields;
       const details = filled(member, 'invitedEmail', 'invitedAt', 'joinedAt');

@@ -1,5 +1,4 @@
 import { nowText } from '../../tools/time';
-import { disabledHere } from '../../rights/disabled-account.rules';
 import { collectionNames, documentIds } from '../collections';
 import { findDivisionMembers } from '../competition/division-member.writes';
 import { writeLeagueMember } from '../competition/league-member.writes';
@@ -11,6 +10,8 @@ import type { ClubInvite } from './club-invite.record';
 import { mapClubPlayer, type ClubPlayer } from '../people/club-player.record';
 import { clubPlayerPath } from '../people/club-player.writes';
 import type { PlayerInvite } from './player-invite.record';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 /** Whoever accepts an invite: signed in, with the address to which it went. */
 interface Acceptance {
@@ -142,7 +143,7 @@ async function acceptInvite(
   const { accountStatus, activeLeagueIds } = stored ? mapClubPlayer(stored.id, stored.fields) : clubPlayer;
   // The club may have thought better of it since, or have disabled the person on another card.
   const isDisabled = accountStatus === 'disabled' || access?.fields['status'] === 'disabled';
-  if (isDisabled) throw new Error(disabledHere);
+  if (isDisabled) throw new Refusal(leagueRefusals, 'disabledHere');
   if (isAcceptedBy(userId, known)) return;
 
   const leagueIds = distinct([...activeLeagueIds, ...places.map(({ fields }) => text(fields['leagueId']))]);

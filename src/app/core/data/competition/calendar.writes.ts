@@ -14,6 +14,8 @@ import { seasonPath } from './competition.writes';
 import type { DivisionMember } from './division-member.record';
 import type { Round } from './round.record';
 import type { Season } from './season.record';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 interface SeasonStart {
   readonly leagueId: string;
@@ -31,8 +33,6 @@ interface SeasonStart {
 
 const mostWrites = 500;
 
-const otherRosters = 'Os plantéis mudaram entretanto. Vê como estão agora e tenta de novo.';
-
 const rosterKey = (places: readonly DivisionMember[], counted: readonly DivisionMember['leagueStatus'][]): string =>
   places
     .filter(({ leagueStatus }) => counted.includes(leagueStatus))
@@ -47,7 +47,7 @@ export async function requireSameRoster(
   counted: readonly DivisionMember['leagueStatus'][] = ['active'],
 ): Promise<void> {
   const places = await recordChanges(transaction).placesIn(known.map(({ divisionId }) => divisionId));
-  if (rosterKey(places, counted) !== rosterKey(known, counted)) throw new Error(otherRosters);
+  if (rosterKey(places, counted) !== rosterKey(known, counted)) throw new Refusal(leagueRefusals, 'rostersChanged');
 }
 
 export const calendarWrites = (store: DocumentStore) => ({

@@ -8,15 +8,14 @@ import { merge, only, update } from '../write-values';
 import { divisionPath, seasonPath, storedDivision, storedSeason } from './competition.writes';
 import type { Division } from './division.record';
 import type { Season } from './season.record';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 /** The season that begins with the rules that are saved. */
 export interface OpenedSeason {
   readonly season: Season;
   readonly divisions: readonly Division[];
 }
-
-const leagueGone = 'Esta liga já não existe. Atualiza a lista das ligas.';
-const seasonTaken = 'Entretanto foi criada uma época nesta liga. Atualiza a liga e tenta de novo.';
 
 export const leagueStructureWrites = (store: DocumentStore) => ({
   /**
@@ -27,11 +26,12 @@ export const leagueStructureWrites = (store: DocumentStore) => ({
     store.transaction(async ({ read, apply }) => {
       const path = `${collectionNames.leagues}/${leagueId}`;
       const stored = await read(path);
-      if (!stored) throw new Error(leagueGone);
+      if (!stored) throw new Refusal(leagueRefusals, 'leagueDeleted');
       if (opened) {
         const found = await read(seasonPath(opened.season.id));
         // Our own, when the answer to an earlier try got lost.
-        if (found && found.fields['createdAt'] !== opened.season.createdAt) throw new Error(seasonTaken);
+        if (found && found.fields['createdAt'] !== opened.season.createdAt)
+          throw new Refusal(leagueRefusals, 'seasonCreated');
       }
       const league = mapLeague(leagueId, stored.fields);
       refuseUnfinishedLeague(league);

@@ -14,6 +14,8 @@ import type { DivisionMember } from './division-member.record';
 import type { Division } from './division.record';
 import type { SeasonTransitionSummary } from './season-transition.record';
 import type { Season } from './season.record';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 const mostAtOnce = 450;
 
@@ -33,9 +35,6 @@ export interface SeasonTransition {
   readonly matches: readonly Match[];
   readonly summary: SeasonTransitionSummary;
 }
-
-const otherResults = 'Um resultado mudou entretanto. Vê como está a tabela agora e tenta de novo.';
-const otherPlans = 'As definições da próxima época mudaram entretanto. Tenta de novo.';
 
 export const seasonTransitionWrites = (store: DocumentStore) => ({
   /** Stores all of it or nothing, and answers false when the season has been closed before. */
@@ -75,7 +74,8 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
       if (league) {
         const path = `${collectionNames.leagues}/${leagueId}`;
         const planned = optionalText((await read(path))?.fields['nextSeasonStructureSettingsUpdatedAt']);
-        if (planned !== league.before.nextSeasonStructureSettingsUpdatedAt) throw new Error(otherPlans);
+        if (planned !== league.before.nextSeasonStructureSettingsUpdatedAt)
+          throw new Refusal(leagueRefusals, 'plansChanged');
         if (league.after) apply(merge(path, settingsInForce(league.after)));
       }
       apply(merge(seasonPath(closed.id), { ...only(closed, 'status', 'endDate'), updatedAt: serverTime }));
@@ -90,7 +90,7 @@ export const seasonTransitionWrites = (store: DocumentStore) => ({
 /** Fails when results of these matches have changed: somebody else would go up or down. */
 async function requireSameResults(transaction: DocumentTransaction, known: readonly Match[]): Promise<void> {
   const stored = await recordChanges(transaction).matchesIn([...new Set(known.map(({ divisionId }) => divisionId))]);
-  if (resultsKey(stored) !== resultsKey(known)) throw new Error(otherResults);
+  if (resultsKey(stored) !== resultsKey(known)) throw new Refusal(leagueRefusals, 'resultChanged');
 }
 
 const resultsKey = (matches: readonly Match[]): string =>

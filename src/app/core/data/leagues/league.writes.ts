@@ -7,6 +7,8 @@ import { filled, flags, givenOrDeleted, merge, only, update, type Draft } from '
 import type { LeagueScheduling, LeagueStructureSettings } from './league-structure.record';
 import { mapLeague, type League } from './league.record';
 import { isUnfinishedLeague } from './unfinished-league';
+import { leagueRefusals } from './league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 type ClubFields = 'clubName' | 'ownerClubName' | 'accountName' | 'clubLogoUrl' | 'accountLogoUrl';
 type LogoFields = 'clubLogoStoragePath' | 'accountLogoStoragePath' | 'logoUrl' | 'logoStoragePath';
@@ -57,7 +59,7 @@ export const leagueWrites = (store: DocumentStore) => ({
       });
       if (isCreated) return id;
     }
-    throw new Error('Já existem demasiadas ligas com este nome. Escolhe outro nome.');
+    throw new Refusal(leagueRefusals, 'tooManyNamesakes');
   },
 
   /** Only the named fields, over the league as it is stored by then; those named without a value go. */
@@ -70,7 +72,7 @@ export const leagueWrites = (store: DocumentStore) => ({
     ]),
 
   async deleteLeagueCascade(leagueId: string): Promise<LeagueDeletion> {
-    if (!leagueId.trim()) throw new Error('Liga inválida.');
+    if (!leagueId.trim()) throw new Refusal(leagueRefusals, 'leagueInvalid');
     const answer = await callServerFunction('deleteLeagueCascade', { leagueId: leagueId.trim() }, longPatience);
     return { ...countsOf(answer, leagueDeletionCounts), isClearing: answerField(answer, 'isClearing') === true };
   },

@@ -9,6 +9,8 @@ import type { DocumentStore } from '../document-store';
 import { merge } from '../write-values';
 import { mapMatch, type Match } from './match.record';
 import { matchPath, matchPayload } from './match.writes';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
+import { Refusal } from '../../connection/refusal';
 
 /** The fields that an action means, over the match as it is stored at that moment; throws when it can't hold there. */
 type MatchChange = (stored: Match) => Partial<Match>;
@@ -67,7 +69,7 @@ async function changeInTransaction(
       transaction.read(matchPath(matchId)),
       news && transaction.read(channelPath(news.channelId)),
     ]);
-    if (!found) throw new Error('Jogo não encontrado.');
+    if (!found) throw new Refusal(leagueRefusals, 'matchMissing');
     const stored = mapMatch(matchId, found.fields);
     const changes = differences(stored, change(stored));
     const match: Match = { ...stored, ...changes };

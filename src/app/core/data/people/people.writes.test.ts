@@ -1,7 +1,7 @@
 import { FakeDocuments } from '../../../../testing/fake-documents';
 import { fieldDeletion, serverTime, type StoredFields } from '../document';
 import type { ClubInvite } from '../clubs/club-invite.record';
-import { disabledThere } from '../../rights/disabled-account.rules';
+import { leagueRefusals } from '../leagues/league-refusals.texts';
 import { aClubPlayer } from './club-player.fixture';
 import type { ClubPlayerLeagueMembership } from './club-player.record';
 import { clubAccountWrites } from '../clubs/club-account.writes';
@@ -165,7 +165,7 @@ describe('club players in leagues', () => {
 describe('clubs', () => {
   it.each([
     ['active', ''],
-    ['disabled', disabledThere],
+    ['disabled', leagueRefusals['pt-PT'].disabledThere],
     ['local', 'failed-precondition'],
   ])('make an admin of somebody whose card is by now %s, or say "%s"', async (accountStatus, refusal) => {
     const store = new FakeDocuments({ [cardPath]: { userId: 'ana', accountStatus } });

@@ -1,4 +1,6 @@
 import { inject } from '@angular/core';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { Refusal } from '../../../core/connection/refusal';
 
 import type {
   ChatChannel,
@@ -186,7 +188,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   }
 
   async function persistMatchChannel(channel: ChatChannel): Promise<void> {
-    if (channel.type !== 'match') throw new Error('O canal indicado não é um canal de jogo.');
+    if (channel.type !== 'match') throw new Refusal(chatRefusals, 'channelNotOfMatch');
     if (!session.isConfigured) return;
     await loadStoredChannels([channel]);
     await persistChannel(ensureLocalChannel(channel));
@@ -299,7 +301,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
   /** No page calls this. */
   async function updateChannelWriteMode(channelId: string, writeMode: ChatChannelWriteMode): Promise<void> {
     const channel = channels.getChannelById(channelId);
-    if (!channel) throw new Error('Canal de chat não encontrado.');
+    if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
     await updateChatChannel({ ...channel, writeMode });
   }
 

@@ -1,4 +1,6 @@
 import { inject } from '@angular/core';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { Refusal } from '../../../core/connection/refusal';
 
 import type { ChatMessage, ChatMessageReaction } from '../../../core/data/chat/chat-message.record';
 import { getChatMessagePreview } from '../../../core/data/chat/chat-payloads';
@@ -29,17 +31,17 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
 
   function requireMessage(messageId: string): ChatMessage {
     const message = store.getMessageById(messageId);
-    if (!message) throw new Error('Mensagem não encontrada.');
+    if (!message) throw new Refusal(chatRefusals, 'messageMissing');
     return message;
   }
 
   async function setMessageReaction(messageId: string, emoji: string, actor: ChatActor = {}): Promise<void> {
     const message = requireMessage(messageId);
-    if (message.deletedAt) throw new Error('Não é possível reagir a uma mensagem removida.');
+    if (message.deletedAt) throw new Refusal(chatRefusals, 'messageRemoved');
     if (!emoji.trim()) return;
     const user = session.currentUser();
     const userId = actor.userId?.trim() || session.userId() || user?.email.trim();
-    if (!userId) throw new Error('Utilizador não identificado.');
+    if (!userId) throw new Refusal(chatRefusals, 'nobodySignedIn');
     const channel = channels.getChannelById(message.channelId);
     const reaction: ChatMessageReaction = {
       userId,
@@ -76,9 +78,9 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
   async function deleteChannelMessage(messageId: string, actor: ChatActor = {}): Promise<void> {
     const message = requireMessage(messageId);
     if (message.deletedAt) return;
-    if (message.kind === 'system') throw new Error('As mensagens de sistema não podem ser apagadas.');
+    if (message.kind === 'system') throw new Refusal(chatRefusals, 'systemMessage');
     const deletedByUserId = actor.userId?.trim() || session.userId();
-    if (!deletedByUserId) throw new Error('Não foi possível identificar o utilizador.');
+    if (!deletedByUserId) throw new Refusal(chatRefusals, 'nobodyDeletes');
     const isOwn = message.senderUserId === deletedByUserId;
     const deletion = {
       messageId,
@@ -146,7 +148,7 @@ export function messageChangesTopic(session: ChatSessionTopic, store: MessageSto
   ): Promise<void> {
     const message = requireMessage(messageId);
     const reportedByUserId = auth.getCurrentFirebaseUser()?.uid || reporter.userId;
-    if (!reportedByUserId) throw new Error('Utilizador não identificado.');
+    if (!reportedByUserId) throw new Refusal(chatRefusals, 'nobodySignedIn');
     if (!session.isConfigured) return;
     const createdAt = nowText();
     await (

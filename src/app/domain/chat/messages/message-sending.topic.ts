@@ -1,4 +1,6 @@
 import { effect, inject, untracked } from '@angular/core';
+import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
+import { Refusal } from '../../../core/connection/refusal';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
@@ -92,10 +94,10 @@ export function messageSendingTopic(
 
   function sendableChannel(channelId: string): ChatChannel {
     const channel = channels.getChannelById(channelId);
-    if (!channel) throw new Error('Canal de chat não encontrado.');
-    if (channel.status === 'archived') throw new Error('Este canal está arquivado.');
+    if (!channel) throw new Refusal(chatRefusals, 'channelMissing');
+    if (channel.status === 'archived') throw new Refusal(chatRefusals, 'archived');
     if (session.isConfigured && !isSchemaV2Channel(channel)) {
-      throw new Error('Este canal ainda não está preparado para o Chat v2.');
+      throw new Refusal(chatRefusals, 'channelNotPrepared');
     }
     return channel;
   }
@@ -143,9 +145,9 @@ export function messageSendingTopic(
   ): Pick<ChatMessage, 'mentions' | 'mentionAll'> {
     const mentions = normalizeMessageMentions(options.mentions ?? [], session.userId(), channelLeagueIds);
     if (!options.mentionAll) return mentions.length > 0 ? { mentions } : {};
-    if (mentions.length > 0) throw new Error('A menção @todos não pode ser combinada com menções individuais.');
+    if (mentions.length > 0) throw new Refusal(chatRefusals, 'mentionsMixed');
     if (!channels.getChannelMembership(channelId)?.canManage) {
-      throw new Error('Apenas administradores do canal podem usar @todos.');
+      throw new Refusal(chatRefusals, 'mentionAllForAdmins');
     }
     return { mentionAll: true };
   }

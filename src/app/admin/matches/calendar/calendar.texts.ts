@@ -1,0 +1,47 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  checking: 'A verificar os plantéis e os jogos da época…',
+  storing: (rounds: number, matches: number): string => `A guardar ${rounds} jornada(s), ${matches} jogo(s)…`,
+  channels: 'A criar os canais das divisões…',
+  steps: 'Passos',
+  sharedCourts: (count: number): string =>
+    `${count} jogos ficam no mesmo campo e à mesma hora que outro, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou muda cada um na página do jogo.`,
+  mayNotStore:
+    'Não foi possível guardar os jogos da época por falta de permissões. Atualiza a sessão e tenta novamente; se o erro persistir, confirma o acesso de administrador do clube.',
+  notReached: 'Não foi possível guardar os jogos da época por falha de ligação. Verifica a ligação e tenta novamente.',
+  notStored: (reason: string): string => `Não foi possível guardar os jogos da época: ${reason}`,
+};
+
+const enGB: typeof ptPT = {
+  checking: 'Checking the rosters and matches of the season…',
+  storing: (rounds, matches) => `Saving ${rounds} round(s), ${matches} match(es)…`,
+  channels: 'Creating the chats of the divisions…',
+  steps: 'Steps',
+  sharedCourts: (count) =>
+    `${count} matches share their court and hour with another, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
+  mayNotStore:
+    'The matches could not be saved: your account has no right to. Sign in again, or ask whoever runs the club.',
+  notReached: 'The matches could not be saved: the connection failed. Check it and try again.',
+  notStored: (reason) => `The matches could not be saved: ${reason}`,
+};
+
+const esES: typeof ptPT = {
+  checking: 'Comprobando las plantillas y los partidos de la temporada…',
+  storing: (rounds, matches) => `Guardando ${rounds} jornada(s), ${matches} partido(s)…`,
+  channels: 'Creando los chats de las divisiones…',
+  steps: 'Pasos',
+  sharedCourts: (count) =>
+    `${count} partidos comparten pista y hora con otro, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
+  mayNotStore:
+    'No se pudieron guardar los partidos: faltan permisos. Vuelve a entrar o habla con quien gestiona el club.',
+  notReached: 'No se pudieron guardar los partidos: falló la conexión. Compruébala e inténtalo de nuevo.',
+  notStored: (reason) => `No se pudieron guardar los partidos: ${reason}`,
+};
+
+/** How the start of a season goes on, and what is tight in its calendar. */
+export const calendarTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,31 @@
+import type { AppLanguage } from '../../../core/language/app-language';
+
+const ptPT = {
+  title: 'Subidas e descidas da última época',
+  division: (number: number): string => `Divisão ${number}`,
+  promoted: 'Sobem',
+  relegated: 'Descem',
+  nobody: 'Ninguém mudou de divisão.',
+};
+
+const enGB: typeof ptPT = {
+  title: 'Who moved after last season',
+  division: (number) => `Division ${number}`,
+  promoted: 'Promoted',
+  relegated: 'Relegated',
+  nobody: 'Nobody changed division.',
+};
+
+const esES: typeof ptPT = {
+  title: 'Ascensos y descensos de la última temporada',
+  division: (number) => `División ${number}`,
+  promoted: 'Ascienden',
+  relegated: 'Descienden',
+  nobody: 'Nadie cambió de división.',
+};
+
+export const seasonSummaryTexts: Readonly<Record<AppLanguage, typeof ptPT>> = {
+  'pt-PT': ptPT,
+  'en-GB': enGB,
+  'es-ES': esES,
+};

@@ -1,0 +1,64 @@
+import type { AppLanguage } from '../../language/app-language';
+
+const ptPT = {
+  channelMissing: 'Canal de chat não encontrado.',
+  channelNotStored: 'Canal de chat não encontrado no Firestore.',
+  channelNotOfMatch: 'O canal indicado não é um canal de jogo.',
+  channelNotPrepared: 'Este canal ainda não está preparado para o Chat v2.',
+  channelNotReady: 'O canal ainda não foi preparado para o chat v2.',
+  noChannelChosen: 'Seleciona pelo menos um canal autorizado.',
+  archived: 'Este canal está arquivado.',
+  mentionsMixed: 'A menção @todos não pode ser combinada com menções individuais.',
+  mentionAllForAdmins: 'Apenas administradores do canal podem usar @todos.',
+  messageMissing: 'Mensagem não encontrada.',
+  messageRemoved: 'Não é possível reagir a uma mensagem removida.',
+  noReactions: 'Esta mensagem não aceita reações.',
+  systemMessage: 'As mensagens de sistema não podem ser apagadas.',
+  messageOfAnother: 'Só podes apagar mensagens enviadas por ti.',
+  nobodySignedIn: 'Utilizador não identificado.',
+  nobodyDeletes: 'Não foi possível identificar o utilizador.',
+  notificationsNotSaved: 'Não foi possível guardar as notificações deste canal.',
+};
+
+const enGB: typeof ptPT = {
+  channelMissing: 'This chat was not found.',
+  channelNotStored: 'This chat was not found.',
+  channelNotOfMatch: 'This chat belongs to no match.',
+  channelNotPrepared: 'This chat is not ready yet. Try again in a moment.',
+  channelNotReady: 'This chat is not ready yet. Try again in a moment.',
+  noChannelChosen: 'Choose at least one chat.',
+  archived: 'This chat is archived.',
+  mentionsMixed: 'Mention either everyone or single people.',
+  mentionAllForAdmins: 'Only administrators of this chat can mention everyone.',
+  messageMissing: 'Message not found.',
+  messageRemoved: 'You cannot react to a removed message.',
+  noReactions: 'This message takes no reactions.',
+  systemMessage: 'System messages cannot be deleted.',
+  messageOfAnother: 'You can only delete your own messages.',
+  nobodySignedIn: 'Sign in to continue.',
+  nobodyDeletes: 'Sign in to continue.',
+  notificationsNotSaved: 'The notifications of this chat could not be saved.',
+};
+
+const esES: typeof ptPT = {
+  channelMissing: 'No se ha encontrado este chat.',
+  channelNotStored: 'No se ha encontrado este chat.',
+  channelNotOfMatch: 'Este chat no es de un partido.',
+  channelNotPrepared: 'Este chat todavía no está listo. Inténtalo en un momento.',
+  channelNotReady: 'Este chat todavía no está listo. Inténtalo en un momento.',
+  noChannelChosen: 'Elige al menos un chat.',
+  archived: 'Este chat está archivado.',
+  mentionsMixed: 'Menciona a todos o a personas concretas, no ambas cosas.',
+  mentionAllForAdmins: 'Solo los administradores de este chat pueden mencionar a todos.',
+  messageMissing: 'Mensaje no encontrado.',
+  messageRemoved: 'No puedes reaccionar a un mensaje eliminado.',
+  noReactions: 'Este mensaje no admite reacciones.',
+  systemMessage: 'Los mensajes del sistema no se pueden borrar.',
+  messageOfAnother: 'Solo puedes borrar tus propios mensajes.',
+  nobodySignedIn: 'Inicia sesión para continuar.',
+  nobodyDeletes: 'Inicia sesión para continuar.',
+  notificationsNotSaved: 'No se pudieron guardar las notificaciones de este chat.',
+};
+
+/** Why a message or a channel stays as it is. */
+export const chatRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

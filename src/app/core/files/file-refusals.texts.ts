@@ -1,0 +1,64 @@
+import type { AppLanguage } from '../language/app-language';
+
+const ptPT = {
+  attachmentsOff: 'Os anexos estão desativados para esta liga.',
+  wrongType: 'Este tipo de ficheiro não é permitido.',
+  tooLarge: (megabytes: number): string => `O ficheiro excede o limite de ${megabytes} MB.`,
+  noPicture: 'O ficheiro selecionado não contém uma imagem válida.',
+  noSize: 'Não foi possível determinar as dimensões da imagem.',
+  tooManyPixels: 'A imagem tem uma resolução demasiado elevada para ser processada em segurança.',
+  leagueLogoType: 'Escolhe uma imagem PNG, JPG ou WebP.',
+  leagueLogoSize: 'A imagem da liga deve ter 512 KB ou menos.',
+  gamePicture: 'Escolhe uma imagem JPG, PNG ou WEBP até 5 MB.',
+  coachPhotoType: 'Escolhe uma fotografia JPG, PNG ou WebP.',
+  coachPhotoSize: 'A fotografia do treinador deve ter no máximo 5 MB.',
+  channelPictureType: 'A imagem do canal deve ser PNG, JPG/JPEG ou WebP.',
+  channelPictureSize: 'A imagem do canal deve ter no máximo 512 KB.',
+  avatarType: 'O avatar deve ser uma imagem PNG, JPG/JPEG ou WebP.',
+  avatarSize: 'O avatar original deve ter no máximo 10 MB.',
+  avatarStaysLarge: 'Não foi possível reduzir o avatar para menos de 512 KB.',
+  signedOut: 'Inicia sessão para publicares a imagem.',
+};
+
+const enGB: typeof ptPT = {
+  attachmentsOff: 'Attachments are turned off in this league.',
+  wrongType: 'This type of file is not allowed.',
+  tooLarge: (megabytes) => `The file is larger than ${megabytes} MB.`,
+  noPicture: 'This file holds no valid picture.',
+  noSize: 'The size of this picture could not be read.',
+  tooManyPixels: 'This picture is too large. Choose a smaller one.',
+  leagueLogoType: 'Choose a PNG, JPG or WebP picture.',
+  leagueLogoSize: 'The picture of the league may have up to 512 KB.',
+  gamePicture: 'Choose a JPG, PNG or WebP picture of up to 5 MB.',
+  coachPhotoType: 'Choose a JPG, PNG or WebP photo.',
+  coachPhotoSize: 'The photo of a coach may have up to 5 MB.',
+  channelPictureType: 'Choose a PNG, JPG or WebP picture.',
+  channelPictureSize: 'The picture of a chat may have up to 512 KB.',
+  avatarType: 'Choose a PNG, JPG or WebP picture.',
+  avatarSize: 'Your picture may have up to 10 MB.',
+  avatarStaysLarge: 'This picture could not be made small enough. Choose another one.',
+  signedOut: 'Sign in to publish the picture.',
+};
+
+const esES: typeof ptPT = {
+  attachmentsOff: 'Los archivos adjuntos están desactivados en esta liga.',
+  wrongType: 'Este tipo de archivo no está permitido.',
+  tooLarge: (megabytes) => `El archivo supera el límite de ${megabytes} MB.`,
+  noPicture: 'Este archivo no contiene una imagen válida.',
+  noSize: 'No se pudo leer el tamaño de esta imagen.',
+  tooManyPixels: 'Esta imagen es demasiado grande. Elige una más pequeña.',
+  leagueLogoType: 'Elige una imagen PNG, JPG o WebP.',
+  leagueLogoSize: 'La imagen de la liga puede tener hasta 512 KB.',
+  gamePicture: 'Elige una imagen JPG, PNG o WebP de hasta 5 MB.',
+  coachPhotoType: 'Elige una fotografía JPG, PNG o WebP.',
+  coachPhotoSize: 'La fotografía del entrenador puede tener hasta 5 MB.',
+  channelPictureType: 'Elige una imagen PNG, JPG o WebP.',
+  channelPictureSize: 'La imagen de un chat puede tener hasta 512 KB.',
+  avatarType: 'Elige una imagen PNG, JPG o WebP.',
+  avatarSize: 'Tu imagen puede tener hasta 10 MB.',
+  avatarStaysLarge: 'No se pudo reducir esta imagen lo suficiente. Elige otra.',
+  signedOut: 'Inicia sesión para publicar la imagen.',
+};
+
+/** Why a file is not taken. */
+export const fileRefusals: Readonly<Record<AppLanguage, typeof ptPT>> = { 'pt-PT': ptPT, 'en-GB': enGB, 'es-ES': esES };

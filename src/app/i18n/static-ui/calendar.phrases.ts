@@ -1,0 +1,113 @@
+import { pattern, type StaticUiPattern } from './patterns';
+import type { Phrases } from './phrases';
+
+/** What stands between complete rosters and a running season. */
+export const calendarPhrases: Phrases = {
+  'Último passo': ['Last step', 'Último paso'],
+  'Plantéis confirmados · falta iniciar o calendário': [
+    'Rosters confirmed · the schedule is still to be started',
+    'Plantillas confirmadas · falta iniciar el calendario',
+  ],
+  'Revê as datas e gera os jogos para colocar a época em curso.': [
+    'Check the dates and generate the matches to start the season.',
+    'Revisa las fechas y genera los partidos para iniciar la temporada.',
+  ],
+  'Concluir início da época': ['Finish starting the season', 'Completar el inicio de la temporada'],
+  'Calendário da liga ainda não iniciado': ['League schedule not started yet', 'Calendario de la liga sin iniciar'],
+  'Confirma os plantéis e revê as datas antes de gerar os jogos da época.': [
+    'Confirm the rosters and check the dates before you generate the matches of the season.',
+    'Confirma las plantillas y revisa las fechas antes de generar los partidos de la temporada.',
+  ],
+  'Rever e iniciar calendário': ['Review and start the schedule', 'Revisar e iniciar el calendario'],
+  'Sem campos ativos.': ['No active courts.', 'Sin pistas activas.'],
+  Ativado: ['On', 'Activado'],
+  Desativado: ['Off', 'Desactivado'],
+  'A gerar calendário...': ['Generating the schedule...', 'Generando el calendario...'],
+  'Gerar calendário e iniciar época': ['Generate schedule and start season', 'Generar calendario e iniciar temporada'],
+
+  // What is in the way.
+  'Seleciona uma liga antes de gerar calendário.': [
+    'Choose a league before you generate a schedule.',
+    'Selecciona una liga antes de generar el calendario.',
+  ],
+  'Cria ou ativa uma época antes de gerar calendário.': [
+    'Create or start a season before you generate a schedule.',
+    'Crea o activa una temporada antes de generar el calendario.',
+  ],
+  'Esta época já tem jogos criados. Usa as ferramentas de gestão para ajustar jogos existentes.': [
+    'This season has matches already. Change them one by one.',
+    'Esta temporada ya tiene partidos. Cámbialos uno a uno.',
+  ],
+  'Cria as divisões da época antes de gerar calendário.': [
+    'Create the divisions of the season before you generate a schedule.',
+    'Crea las divisiones de la temporada antes de generar el calendario.',
+  ],
+  'Define pelo menos um campo ativo na estrutura da liga.': [
+    'Set at least one active court in the structure of the league.',
+    'Define al menos una pista activa en la estructura de la liga.',
+  ],
+  'Seleciona pelo menos um dia preferencial de jogo.': [
+    'Choose at least one preferred day for matches.',
+    'Selecciona al menos un día preferente de juego.',
+  ],
+  'Define a hora base de início dos jogos.': [
+    'Set the time at which matches begin.',
+    'Define la hora base de inicio de los partidos.',
+  ],
+  'Define a data a partir da qual a calendarização pode começar.': [
+    'Set the date from which the schedule can begin.',
+    'Define la fecha a partir de la cual puede empezar el calendario.',
+  ],
+  'A data de início da calendarização não pode estar no passado.': [
+    'The schedule cannot begin in the past.',
+    'El calendario no puede empezar en el pasado.',
+  ],
+
+  // Why it did not start.
+  'Seleciona uma liga antes de iniciar a calendarização.': [
+    'Choose a league before you start the schedule.',
+    'Selecciona una liga antes de iniciar el calendario.',
+  ],
+  'Não existe uma época ativa para calendarizar.': [
+    'There is no active season to schedule.',
+    'No hay ninguna temporada activa para programar.',
+  ],
+  'Não foi possível gerar jogos para as divisões configuradas.': [
+    'No matches could be generated for these divisions.',
+    'No se pudieron generar partidos para estas divisiones.',
+  ],
+  'Erro ao iniciar calendarização.': ['The schedule could not be started.', 'No se pudo iniciar el calendario.'],
+};
+
+const issue = (body: string, place: 0 | 1): string => calendarPhrases[body]?.[place] ?? body;
+
+export const calendarPatterns: readonly StaticUiPattern[] = [
+  pattern(
+    /^(.+) tem (\d+)\/(\d+) jogadores ativos\.$/,
+    (division, active, capacity) => `${division} has ${active}/${capacity} active players.`,
+    (division, active, capacity) => `${division} tiene ${active}/${capacity} jugadores activos.`,
+  ),
+  pattern(
+    /^(.+) precisa de um número de jogadores múltiplo de 4 para gerar jogos completos\.$/,
+    (division) => `${division} needs a number of players that is a multiple of 4 for complete matches.`,
+    (division) => `${division} necesita un número de jugadores múltiplo de 4 para generar partidos completos.`,
+  ),
+  pattern(
+    /^Não é possível iniciar a calendarização: (.+)$/,
+    (body = '') => `The schedule cannot start: ${issue(body, 0)}`,
+    (body = '') => `No se puede iniciar el calendario: ${issue(body, 1)}`,
+  ),
+  pattern(
+    /^Calendarização iniciada: (\d+) jornada\(s\), (\d+) jogo\(s\) e canais das divisões criados\.$/,
+    (rounds, matches) => `Schedule started: ${rounds} round(s), ${matches} match(es) and the chats of the divisions.`,
+    (rounds, matches) =>
+      `Calendario iniciado: ${rounds} jornada(s), ${matches} partido(s) y los chats de las divisiones.`,
+  ),
+  pattern(
+    /^Calendarização iniciada: (\d+) jornada\(s\) e (\d+) jogo\(s\) criados\. .+$/,
+    (rounds, matches) =>
+      `Schedule started: ${rounds} round(s) and ${matches} match(es). The chats follow when somebody opens the chat.`,
+    (rounds, matches) =>
+      `Calendario iniciado: ${rounds} jornada(s) y ${matches} partido(s). Los chats se crearán al abrir el chat.`,
+  ),
+];
