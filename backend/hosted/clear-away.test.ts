@@ -79,13 +79,20 @@ describe('a club of a thousand people', () => {
     return { world, openTo: () => numbers.filter(isOpen).length };
   }
 
-  it('is closed to all of them within seconds, though a commit fails in between', async () => {
+  it('is closed to all of them at once, and open again within seconds, though a commit fails in between', async () => {
     const { world, openTo } = openClub();
+    const change = (status: string, follow: (draft: Draft) => void) => {
+      const draft = new Draft(world.documents);
+      draft.merge(`clubAccounts/${clubId}`, { status });
+      follow(draft);
+      world.documents.apply(draft);
+    };
     expect(openTo()).toBe(1000);
-    // As the function leaves it: its admins have their rows, and all others are still to come.
-    const draft = new Draft(world.documents);
-    draft.merge(`clubAccounts/${clubId}`, { status: 'suspended' });
-    world.documents.apply(draft);
+    // Nothing has been done behind the commit yet.
+    change('suspended', (draft) => keepRecords(draft, world));
+    expect(openTo()).toBe(0);
+    expect(world.documents.get(`userClubAccess/p7/clubs/${clubId}`)?.fields).toMatchObject({ status: 'suspended' });
+    change('active', () => undefined);
 
     vi.useFakeTimers();
     const database = new BusyDatabase(world);
@@ -103,7 +110,7 @@ describe('a club of a thousand people', () => {
     await vi.advanceTimersByTimeAsync(20_000);
     await second;
     vi.useRealTimers();
-    expect(openTo()).toBe(0);
+    expect(openTo()).toBe(1000);
     expect(took.time).toBeLessThan(10_000);
   });
 });

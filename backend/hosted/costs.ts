@@ -73,7 +73,8 @@ const place = world.documents.find('divisionMembers', {
   divisionId: `${leagueId}-season-4-division-1`,
 })[0]!;
 const message = { leagueId, channelId, senderUserId: 'ana', text: 'Olá', kind: 'user' };
-const friendly = { leagueId, channelIds: [channelId], capacity: 4, level: 'm3', startsAt: '2999-01-01T10:00:00.000Z' };
+const nextWeek = new Date(Date.now() + 7 * 86_400_000).toISOString();
+const friendly = { leagueId, channelIds: [channelId], capacity: 4, level: 'm3', startsAt: nextWeek };
 
 const costs: readonly Cost[] = [
   { what: 'a message', mark: 5, bill: await following((draft) => draft.set('messages/new', message)) },
@@ -92,6 +93,13 @@ const costs: readonly Cost[] = [
     what: 'a player changes division',
     mark: 1500,
     bill: await following((draft) => draft.merge(place.path, { divisionId: `${leagueId}-season-4-division-2` })),
+  },
+  {
+    what: 'a newcomer joins a league of three years',
+    mark: 300,
+    bill: await following((draft) =>
+      draft.set(`leagueMembers/${leagueId}__nuno`, { leagueId, userId: 'nuno', role: 'player', status: 'active' }),
+    ),
   },
   {
     what: 'a new admin of the club',
@@ -130,6 +138,7 @@ const costs: readonly Cost[] = [
   { what: 'a league is deleted', bill: await call('olga', 'deleteLeagueCascade', { leagueId }) },
 ];
 for (const { what, mark, bill } of costs) {
+  if (bill.read === 0) throw new Error(`Refused before anything was read: ${what}`);
   const marked = mark ? ` (mark ${mark})` : '';
   console.log(`${what}: ${bill.read} documents read${marked}, ${bill.written + bill.deleted} written`);
 }

@@ -1,7 +1,7 @@
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { text, type Fields } from '../documents/values';
+import { text, texts, type Fields } from '../documents/values';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -32,7 +32,9 @@ interface Moves {
   readonly people: Set<string>;
   /** Leagues in which they have changed places: what is archived stays open to whoever was there. */
   readonly places: Set<string>;
-  /** Leagues that they have entered or left, or begun or ceased to run. */
+  /** Leagues that they have entered or left as players. */
+  readonly entered: Set<string>;
+  /** Leagues that they have begun or ceased to run. */
   readonly leagues: Set<string>;
   /** Clubs that they have entered or left as players. */
   readonly clubs: Set<string>;
@@ -57,12 +59,16 @@ export function keepChannelAccess(
 
   const moves = movesIn(draft, changes, rosters);
   if (moves.people.size === 0) return;
-  const channels = channelsNear(draft, moves).filter(({ id }) => !changed.has(id));
+  const isAboutOpenOnes = moves.entered.size + moves.leagues.size + moves.runClubs.size === 0;
+  const known = draft.find('chatChannelMemberships', {
+    userId: moves.people,
+    ...(isAboutOpenOnes && { channelStatus: 'active' }),
+  });
+  const channels = joined(channelsNear(draft, moves), archivesOf(draft, moves, known)).filter(
+    ({ id }) => !changed.has(id),
+  );
   const near = new Set(channels.map(({ id }) => id));
-  const isAboutOpenOnes = moves.leagues.size + moves.runClubs.size === 0;
-  const rows = draft
-    .find('chatChannelMemberships', { userId: moves.people, ...(isAboutOpenOnes && { channelStatus: 'active' }) })
-    .filter(({ fields }) => near.has(text(fields['channelId'])));
+  const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(moves.people));
   keepRows(draft, rows, wanted);
 }
@@ -116,6 +122,7 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
   const moves: Moves = {
     people: new Set(),
     places: new Set(),
+    entered: new Set(),
     leagues: new Set(),
     clubs: new Set(),
     runClubs: new Set(),
@@ -133,14 +140,17 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
       text(leagueId) || getLeagueIdFromDivisionId(text(divisionId));
     switch (kindOf(change.path)) {
       case 'leagueMembers':
-        if (touches(change, 'role', 'status')) move(moves.leagues, leagueOf);
+        if (touches(change, 'role', 'status'))
+          move(versions.every(({ role }) => role === 'player') ? moves.entered : moves.leagues, leagueOf);
         break;
       case 'divisionMembers':
         // The new name may have meant somebody else until now, as may the old one from now on.
         if (change.before && change.after && touches(change, ...nameFields)) {
           for (const userId of rosters.namesakesOf(versions, leagueOf(change.after.fields))) moves.people.add(userId);
         }
-        if (touches(change, 'userId')) move(moves.leagues, leagueOf);
+        // Who comes into the league with a new place has a new row there, too.
+        if (touches(change, 'userId') && (change.before || !text(change.after?.fields['clubPlayerId'])))
+          move(moves.entered, leagueOf);
         else if (touches(change, ...placeFields, ...nameFields)) move(moves.places, leagueOf);
         break;
       case 'clubPlayers':
@@ -173,13 +183,36 @@ const isAdmin = (draft: Draft, { clubId, userId }: Fields): boolean =>
   (draft.get(`clubAccounts/${text(clubId)}/members/${text(userId)}`) !== undefined ||
     draft.find('leagueMembers', { userId: text(userId), role: new Set(['league_admin', 'super_admin']) }).length > 0);
 
-function channelsNear(draft: Draft, { places, leagues, clubs, runClubs }: Moves): StoredDocument[] {
+/**
+ * Of the years of archived channels in a league, players find only those of their own matches and divisions. Whoever
+ * leaves has rows for them.
+ */
+function archivesOf(draft: Draft, { people, entered }: Moves, rows: readonly StoredDocument[]): StoredDocument[] {
+  if (entered.size === 0) return [];
+  const known = rows.filter(
+    ({ fields }) => fields['channelStatus'] === 'archived' && texts(fields['leagueIds']).some((id) => entered.has(id)),
+  );
+  const inDivision = (kind: string, of: (one: StoredDocument) => string) => (one: StoredDocument) => {
+    const leagueId = getLeagueIdFromDivisionId(text(one.fields['divisionId']));
+    return entered.has(leagueId) ? [`${leagueId}__${kind}__${of(one)}`] : [];
+  };
+  const ids = [
+    ...known.map(({ fields }) => text(fields['channelId'])),
+    ...draft.find('matches', { playerUserIds: new Having(people) }).flatMap(inDivision('match', ({ id }) => id)),
+    ...draft
+      .find('divisionMembers', { userId: people })
+      .flatMap(inDivision('division', ({ fields }) => text(fields['divisionId']))),
+  ];
+  return [...new Set(ids)].flatMap((id) => draft.get(`chats/${id}`) ?? []);
+}
+
+function channelsNear(draft: Draft, { places, entered, leagues, clubs, runClubs }: Moves): StoredDocument[] {
   const leaguesOf = (ids: ReadonlySet<string>) => leaguesOfClubs(draft, ids).map(({ id }) => id);
   const ofClubs = { leagueId: new Set(leaguesOf(clubs)) };
   return joined(
     draft.find('chats', { leagueId: new Set([...leagues, ...leaguesOf(runClubs)]) }),
-    draft.find('chats', { leagueId: places, status: 'active' }),
-    draft.find('chats', { sharedLeagueIds: new Having([...leagues, ...places]), status: 'active' }),
+    draft.find('chats', { leagueId: new Set([...places, ...entered]), status: 'active' }),
+    draft.find('chats', { sharedLeagueIds: new Having([...leagues, ...places, ...entered]), status: 'active' }),
     draft.find('chats', { ...ofClubs, type: 'global' }),
     draft.find('chats', { ...ofClubs, clubWideAccess: true }),
     draft.find('chats', { sharedGroupId: new Set([...clubs, ...runClubs].map((clubId) => `club:${clubId}`)) }),

@@ -186,6 +186,33 @@ describe('the people of a channel', () => {
     expect(readersOf('jogo')).toEqual([]);
   });
 
+  it('read what was said in their own matches, also when they take up their account years later, and until they leave', () => {
+    const matchId = `${division}-round-1-match-1`;
+    const channelId = `liga-de-verao__match__${matchId}`;
+    const take = (userId: string) =>
+      world.serve((draft) => {
+        draft.merge(cardOf('bruno'), { userId, accountStatus: userId ? 'active' : 'local' });
+        draft.merge(`divisionMembers/${division}-bruno`, { userId });
+      });
+    take('');
+    merge(`chats/${channelId}`, {
+      ...match,
+      matchId,
+      divisionId: division,
+      participantNames: ['Ana Reis', 'Bruno Sá'],
+    });
+    merge(`chats/${channelId}`, { status: 'archived' });
+    merge(`chats/${divisionChannel}`, { status: 'archived' });
+    expect(readersOf(channelId)).toEqual(['ana', 'olga', 'rita']);
+    take('nuno');
+    for (const id of [channelId, divisionChannel]) expect(readersOf(id)).toContain('nuno');
+    world.serve((draft) => {
+      draft.remove('leagueMembers/liga-de-verao__nuno');
+      draft.remove(`divisionMembers/${division}-bruno`);
+    });
+    for (const id of [channelId, divisionChannel]) expect(readersOf(id)).not.toContain('nuno');
+  });
+
   const players = ['ana', 'bruno', 'carla', 'duarte', 'eva', 'filipe', 'gil', 'helena'];
   const custom = { leagueId: 'liga-de-verao', type: 'custom', status: 'active', writeMode: 'members' };
   it.each<[string, Fields, string[]]>([

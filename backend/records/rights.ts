@@ -7,7 +7,7 @@ import {
 import { groupedBy } from '../../src/app/core/tools/lists';
 import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
-import { isFields, text, Timestamp, type Fields } from '../documents/values';
+import { isFields, text, texts, Timestamp, type Fields } from '../documents/values';
 import { removeLater } from '../removals/removals';
 import { clubIdOf, leagueClubId, leaguesOfClubs, opensClub, supportSessions } from '../rules/roles';
 import { keepAccessTo } from './club-access';
@@ -25,8 +25,8 @@ export interface Surroundings {
 
 /**
  * Keeps one row for each person, in `rights`, of what they are to clubs and leagues. Access rules can't search, so this
- * is where they look. Where a whole club or league comes or goes, its admins have their rows at once, and the others
- * behind the commit.
+ * is where they look. Where a whole club or league comes, its admins have their rows at once, and the others behind the
+ * commit; where it goes, it is closed to everybody at once.
  */
 export function keepRights(draft: Draft, changes: readonly DocumentChange[]): void {
   const people = new Set<string>();
@@ -69,8 +69,39 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
   if (run.size > 0) for (const { id } of draft.find('rights', { runsClubIds: new Having(run) })) people.add(id);
   writeRights(draft, people);
   if (clubIds.size + leagueIds.size === 0) return;
+  close(draft, clubIds, leagueIds);
   const near = { clubIds: [...clubIds], leagueIds: [...leagueIds] };
   removeLater(draft, draft.newId(), { near, documents: [], folders: [] });
+}
+
+/** As many rows as a commit holds for certain. In a larger club the others follow behind it. */
+const mostClosedAtOnce = 1200;
+
+/** Takes clubs that are suspended, and leagues that are gone, out of all rows as they stand. */
+function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySet<string>): void {
+  const closed = [...clubIds].filter((id) => draft.get(`clubAccounts/${id}`)?.fields['status'] === 'suspended');
+  const closedLeagues = leaguesOfClubs(draft, new Set(closed)).map(({ id }) => id);
+  const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
+  const gone = [...closedLeagues, ...deleted];
+  const rows = joined(
+    draft.find('rights', { clubIds: new Having(closed) }),
+    draft.find('rights', { leagueIds: new Having(deleted) }),
+  );
+  for (const { id, path, fields } of rows.slice(0, mostClosedAtOnce)) {
+    const without = (name: string, ids: readonly string[]) => texts(fields[name]).filter((one) => !ids.includes(one));
+    const withThese = (name: string, ids: readonly string[]) => [...new Set([...texts(fields[name]), ...ids])];
+    draft.update(path, {
+      clubIds: without('clubIds', closed),
+      leagueIds: without('leagueIds', gone),
+      runsLeagueIds: without('runsLeagueIds', gone),
+      closedClubIds: withThese('closedClubIds', closed),
+      closedLeagueIds: withThese('closedLeagueIds', closedLeagues),
+    });
+    // Whoever has the club in their rights has a row for it, by which their app notices.
+    for (const clubId of texts(fields['clubIds'])) {
+      if (closed.includes(clubId)) draft.layOver(`userClubAccess/${id}/clubs/${clubId}`, { status: 'suspended' });
+    }
+  }
 }
 
 /** Older leagues name their club in another field. */
@@ -91,8 +122,9 @@ export const stepsFor = ({
 export function peopleNear(draft: Draft, { clubIds, leagueIds }: Surroundings): string[] {
   const leagues = [...leagueIds, ...leaguesOfClubs(draft, new Set(clubIds)).map(({ id }) => id)];
   return joined(
-    ...['knownClubIds', 'closedClubIds'].map((name) => draft.find('rights', { [name]: new Having(clubIds) })),
-    ...['leagueIds', 'closedLeagueIds', 'runsLeagueIds', 'supportsLeagueIds'].map((name) =>
+    draft.find('rights', { knownClubIds: new Having(clubIds) }),
+    // Whoever runs a league, or finds a club closed, is in one of these lists as well.
+    ...['leagueIds', 'closedLeagueIds', 'supportsLeagueIds'].map((name) =>
       draft.find('rights', { [name]: new Having(leagues) }),
     ),
   ).map(({ id }) => id);
