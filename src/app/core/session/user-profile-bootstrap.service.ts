@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import type { User } from 'firebase/auth';
-import { inviteRefusals } from '../joining/invite-refusals.texts';
 import { Refusal } from '../connection/refusal';
 
 import { CurrentUserService } from './current-user.service';
@@ -35,7 +34,11 @@ export class UserProfileBootstrapService {
 
   async bootstrapFromFirebaseUser(user: User, given: ProfileBootstrapOptions = {}): Promise<UserProfile> {
     const email = emailKey(user.email);
-    if (!email) throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
+    if (!email) {
+      // The sign-in page waits for this file: what it hardly ever says comes later.
+      const { inviteRefusals } = await import('../joining/invite-refusals.texts');
+      throw new Refusal(inviteRefusals, 'noEmailAtSignIn');
+    }
     const stored = await this.store.read(userPath(user.uid));
     // Whoever signed in or out during the read must not find this user in place.
     if (this.auth.getCurrentFirebaseUser()?.uid !== user.uid) throw new Error('auth/user-mismatch');
