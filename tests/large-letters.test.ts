@@ -144,6 +144,10 @@ const ways: readonly {
       'the league': async (page) => {
         await page.locator('#tab-button-league').click();
         await expect(page.locator('app-division-leaders-card')).toContainText('Ana Reis');
+        // The most that there can be.
+        for (const count of await page.locator('.count-badge:visible').all()) {
+          await count.evaluate((badge) => (badge.textContent = '99+'));
+        }
       },
       'the inbox': (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
       'the profile': async (page) => {

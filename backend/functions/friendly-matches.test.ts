@@ -18,11 +18,13 @@ describe('friendly matches', () => {
     const { call, fields, put } = openWorld();
     const division = 'liga-de-verao__division__liga-de-verao-season-1-division-1';
     put(`chats/${division}`, { friendlyMatchesEnabled: true });
+    put('users/ana', { language: 'en-GB' });
     const { messageId, ...answer } = call('ana', 'createFriendlyMatch', game({ channelIds: [channelId, division] }));
     expect(answer).toEqual({ channelId });
 
     const message = fields(`messages/${messageId}`);
     expect(message).toMatchObject({ sequence: 4, kind: 'system', systemKind: 'open_match_created', channelId });
+    expect(message.text).toBe('Ana Reis created a friendly match.');
     expect(fields(`chats/${channelId}`)).toMatchObject({ messageCount: 4, lastMessageId: messageId });
     expect(fields(`chatReadStates/${channelId}__ana`)).toMatchObject({ readCount: 4 });
     const match = fields(`friendlyMatches/${message.friendlyMatchId}`);

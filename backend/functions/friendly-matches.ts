@@ -1,3 +1,5 @@
+import { normalizeAppLanguage } from '../../src/app/core/language/app-language';
+import { notificationTexts } from '../../src/app/frame/inbox/notification.texts';
 import type { Caller } from '../accounts/account-world';
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields, type FieldValue } from '../documents/values';
@@ -46,13 +48,16 @@ export const friendlyMatches = {
       const published = draft.get(`friendlyMatches/${id}`)?.fields['publications'];
       if (published) return announcementOf(published);
       const creator = personOf(draft, caller);
+      // As all that the app says for somebody, in their language.
+      const language = text(draft.get(`users/${caller.uid}`)?.fields['language']);
+      const words = notificationTexts[normalizeAppLanguage(language)];
       const publications = channelIds.map((channelId) => {
         const channel = requireChannel(draft, channelId, leagueId, caller.uid);
         const messageId = postSystemMessage(draft, channel, {
           leagueId,
           senderUserId: caller.uid,
           systemKind: 'open_match_created',
-          text: `${creator.displayName} criou um ${type === 'event' ? 'evento' : 'jogo amigável'}.`,
+          text: `${words.created(creator.displayName, type === 'event' ? words.event : words.friendlyMatch)}.`,
           friendlyMatchId: id,
         });
         return { channelId, channelTitle: text(channel.fields['title']), messageId };

@@ -94,8 +94,10 @@ interface Tab {
       left: calc(50% + 4px);
       display: flex;
       flex-direction: row-reverse;
-      justify-content: flex-end;
-      justify-content: safe flex-end;
+    }
+
+    .count-badge {
+      margin-right: auto;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
