@@ -78,7 +78,7 @@ const callable = (name: string, call: Callable) =>
   });
 
 /** How long somebody waits to hear that all is gone, and not only out of sight. */
-const clearingTime = 40_000;
+const clearingTime = 20_000;
 
 async function areGone(removals: readonly { readonly path: string }[]): Promise<boolean> {
   for (const end = Date.now() + clearingTime; removals.length > 0;) {

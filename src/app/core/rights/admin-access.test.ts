@@ -208,6 +208,15 @@ describe('permission settings of a club', () => {
     expect(read.getClubAdminDashboardSettings).toHaveBeenLastCalledWith('b');
   });
 
+  it('stay as they were told while an older answer was on its way', async () => {
+    open('a');
+    read.getClubAdminDashboardSettings.mockResolvedValue(settings);
+    const late = access().loadSettings();
+    access().takeSettings({ sections: { players: false }, actions: {} });
+    expect(await late).toMatchObject({ sections: { players: false } });
+    expect(access().settings()).toMatchObject({ sections: { players: false } });
+  });
+
   it('are read anew for the next user, who may see others or none', async () => {
     const signIn = (id: string) => TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id }));
     signIn('olga');

@@ -95,6 +95,9 @@ export class GlobalAdminAccessService {
   private async readSettings(place: string): Promise<ClubSettings['settings']> {
     try {
       const settings = (await this.read.getClubAdminDashboardSettings(this.clubId())) ?? null;
+      // What has been told or stored while this answer was on its way is newer.
+      const newer = this.loadedFor(place);
+      if (newer) return newer.settings;
       this.keep({ place, settings });
       return settings;
     } finally {
