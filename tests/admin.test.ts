@@ -135,6 +135,7 @@ test('a season goes back to before its calendar by its word, whole or not at all
   await expect(summer).toContainText('6 jogo(s)');
   await summer.getByRole('button', { name: 'Repor Época' }).click();
   const dialog = olga.locator('dialog.app-dialog:visible');
+  await expect(dialog.getByRole('heading')).toHaveText('Repor Época 1 · Liga de Verão');
   const reset = dialog.getByRole('button', { name: 'Repor Época' });
   await expect(reset).toBeDisabled();
   await dialog.getByLabel('Escreve REPOR para confirmar').fill('repor');

@@ -39,7 +39,7 @@ it.each([
 });
 
 it.each([
-  ['Repor Época 2', 'Reset Season 2', 'Restablecer Temporada 2'],
+  ['Repor Época 2 · Liga Azul', 'Reset Season 2 · Liga Azul', 'Restablecer Temporada 2 · Liga Azul'],
   ['Divisão 2 · Jornada 13 · Campo 4', 'Division 2 · Round 13 · Campo 4', 'División 2 · Jornada 13 · Campo 4'],
   ['Ouro · Prata', undefined, undefined],
 ])('shows "%s" in the language of the page', (text, enGB, esES) => {
