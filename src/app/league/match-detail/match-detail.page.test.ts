@@ -11,7 +11,7 @@ import { aDivisionMember } from '../../core/data/competition/division-member.fix
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
-import type { Match } from '../../core/data/matches/match.record';
+import { mapMatch, type Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
@@ -339,6 +339,19 @@ describe('the match page', () => {
     const overtaken = { ...submitted, workflowMeta: { ...submitted.workflowMeta, submittedByName: 'Bruno' } };
     expect((await restart(overtaken)).unsent).toEqual([
       'Bruno já submeteu um resultado para este jogo. O teu 6-4 · 6-3 não foi enviado.',
+    ]);
+    expect((await restart()).unsent).toEqual([]);
+
+    type((await restart()).page, '6-4 6-3');
+    const exit = {
+      id: 's',
+      origin: 'season_withdrawal',
+      replacedPlayerName: 'Ana',
+      requestedAt: '2026-05-12T10:00:00Z',
+    };
+    const { substitutions } = mapMatch('', { substitutions: [exit] });
+    expect((await restart({ substitutions })).unsent).toEqual([
+      'Já não jogas este jogo. O teu 6-4 · 6-3 não foi enviado.',
     ]);
     expect((await restart()).unsent).toEqual([]);
 

@@ -66,7 +66,9 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
-  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && !isReplaced(requests().scene) && isOpen());
+  /** Somebody else plays for the user, or will. */
+  const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
+  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && !isOut() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
   const canConfirmMock = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
   const canFinalizeMock = computed(() => canManageResults() && hasStatus('confirmed'));
@@ -97,6 +99,7 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     canEditScoreInputs: canShowManualSave,
     /** A result that somebody has sent is settled, not typed over. */
     isOpen,
+    isOut,
     canSubmitMock: computed(() => canShowManualSave() && isOpen()),
     canConfirmMock,
     canFinalizeMock,

@@ -40,7 +40,7 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   });
   // Once it has arrived, or the page has said who was faster, the next start of the app has nothing to bring back.
   effect(() => {
-    const isSettled = match() !== null && (!typedScore() || !scene.isOpen());
+    const isSettled = match() !== null && (!typedScore() || !scene.isOpen() || scene.isOut());
     if (isSettled) untracked(() => resultFlow.keepOnDevice(matchId));
   });
   const setScore = (index: number): MatchSetScore =>
@@ -52,9 +52,10 @@ export function matchResultTopic(scene: MatchSceneTopic, feedback: MatchFeedback
   const unsentResult = computed(() => {
     const [shown, score] = [match(), compactScoreLabel({ score: typedScore() })];
     if (!shown || !score) return null;
-    return scene.isOpen()
-      ? { canSend: true, text: sentences().unsentResult(score) }
-      : { canSend: false, text: sentences().overtakenResult(movedOnText(language(), shown), score) };
+    const { unsentResult, overtakenResult, noLongerPlays } = sentences();
+    if (scene.isOpen() && !scene.isOut()) return { canSend: true, text: unsentResult(score) };
+    const why = scene.isOpen() ? noLongerPlays : movedOnText(language(), shown);
+    return { canSend: false, text: overtakenResult(why, score) };
   });
 
   function onSetScoreChange(setIndex: number, side: TeamSide, event: Event): void {
