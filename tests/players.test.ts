@@ -172,3 +172,49 @@ test('an admin whom the club lets only look finds nothing to press', async ({ cl
   await expect(rita.getByRole('button', { name: 'Adicionar jogador' })).toHaveCount(0);
   await expect(rita.getByRole('button', { name: 'Importar jogadores' })).toHaveCount(0);
 });
+
+test('whoever stands in stays in the league over two changes of season, also after a new nickname', async ({
+  club,
+  visitAs,
+}) => {
+  const league = 'liga-de-verao';
+  const pool = (number: number) => `${league}-season-${number}-player-pool`;
+  const [clubId, clubPlayerId] = ['clube-marlume', 'clube-marlume__player__nuno'];
+  const nuno = { displayName: 'Nuno Lima', userId: 'nuno', clubPlayerId };
+  const card = { ...nuno, clubId, accountStatus: 'active', activeLeagueIds: [league] };
+  await club.write(`clubPlayers/${clubPlayerId}`, card);
+  const place = { ...nuno, divisionId: pool(1), role: 'player', leagueStatus: 'substitute' };
+  await club.write(`divisionMembers/${pool(1)}-nuno`, place);
+  const matches = (await club.collection('matches')).filter(({ id }) => id.startsWith(league));
+  const result = { status: 'final', score: [{ teamA: 6, teamB: 4 }] };
+  for (const { id, data } of matches) await club.write(`matches/${id}`, { ...data, ...result });
+
+  const olga = await visitAs('olga', { path: '/app/admin', width: 1280 });
+  const row = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
+  for (const number of [2, 3]) {
+    await olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
+    await row.getByRole('button', { name: 'Fechar Época' }).click(patient);
+    await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
+    await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible(patient);
+    const { id, data } = matches[0]!;
+    const inSeason = (text: unknown) => String(text).replace('season-1', `season-${number}`);
+    const [seasonId, divisionId, roundId] = [data['seasonId'], data['divisionId'], data['roundId']].map(inSeason);
+    await club.write(`matches/${inSeason(id)}`, { ...data, ...result, seasonId, divisionId, roundId });
+    await olga.reload();
+  }
+
+  const page = await visitAs('nuno');
+  await expect(page.getByText('Liga de Verão').first()).toBeVisible(patient);
+  await page.locator('#tab-button-profile').click();
+  await page.getByRole('button', { name: 'Editar dados' }).click();
+  await dialog(page).getByLabel('Alcunha').fill('Nuninho');
+  await dialog(page).getByRole('button', { name: 'Guardar' }).click();
+  await expect(page.getByText('Perfil guardado com sucesso.')).toBeVisible(patient);
+  await page.goto('/app/home');
+  await expect(page.getByText('Liga de Verão').first()).toBeVisible(patient);
+  await olga.getByRole('button', { name: 'Jogadores & Divisões' }).click(patient);
+  await olga.getByRole('button', { name: 'Suplentes 1' }).click(patient);
+  await expect(olga.locator('app-directory-pane li').first()).toContainText('Nuno Lima');
+  const places = (await club.collection('divisionMembers')).filter(({ data }) => data['divisionId'] === pool(3));
+  expect(places).toMatchObject([{ data: { userId: 'nuno', nickname: 'Nuninho', leagueStatus: 'substitute' } }]);
+});
