@@ -161,6 +161,22 @@ describe('whoever does the same again and again', () => {
     expect(fields('rights/carla')).not.toHaveProperty('quietUntil');
   });
 
+  it('may settle a whole round as an admin, though all of its channels are as long', () => {
+    const { fields, put } = openWorld();
+    const tell = (senderUserId: string) => {
+      for (let match = 0; match < 60; match += 1)
+        put(`messages/${senderUserId}${match}`, {
+          senderUserId,
+          sequence: 10,
+          kind: 'system',
+          leagueId: 'liga-de-verao',
+        });
+      return fields(`rights/${senderUserId}`);
+    };
+    expect(tell('rita')).not.toHaveProperty('quietUntil');
+    expect(tell('ana')).toHaveProperty('quietUntil');
+  });
+
   it('hands in so many reports that an admin can still read them', () => {
     const { put, world } = openWorld();
     for (let index = 0; index < 60; index += 1) put(`chatMessageReports/m${index}`, { reportedByUserId: 'ana' });

@@ -15,11 +15,23 @@ it.each([
   ['OIga D1as', 'Olga Dias'],
   ['Ｏｌｇａ Ⓓⓘⓐⓢ', 'Olga Dias'],
   ['𝓞𝓵𝓰𝓪 𝐃𝐢𝐚𝐬', 'Olga Dias'],
+  ['Օlցa Ꭰiaꜱ', 'Olga Dias'],
   ['Olga\u200b\u3164Dias', 'Olga Dias'],
 ])('%s reads like %s', (name, known) => expect(nameAsRead(name)).toBe(nameAsRead(known)));
 
 it('tells apart who is called otherwise', () => {
-  const names = ['Ana Reis', 'Ana Rosa', 'Ana R.', 'Jogador 1', 'Jogador 10', 'Дмитрий', '李', 'Zoë Łuk', 'Zoe Luís'];
+  const names = [
+    'Ana Reis',
+    'Ana Rosa',
+    'Ana R.',
+    'Jogador 1',
+    'Jogador 10',
+    'Дмитрий',
+    'Հայկ',
+    '李',
+    'Zoë Łuk',
+    'Zoe Luís',
+  ];
   expect(new Set(names.map(nameAsRead)).size).toBe(names.length);
 });
 
@@ -46,6 +58,23 @@ it('follows people through their clubs, their names and their cards', () => {
   expect(bearers(open, 'Ana Sol')).toEqual({ ana: [clubId] });
   put(`clubPlayers/${clubId}__player__ana`, { displayName: 'Ana Sol' });
   expect(bearers(open, 'Ana Reis')).toBeUndefined();
+});
+
+it('keeps the name on a card without an account for whoever will have it', () => {
+  const open = openWorld();
+  const card = (userId: string) =>
+    open.put('clubPlayers/c', {
+      clubId,
+      displayName: 'Tiago Reis',
+      userId,
+      accountStatus: userId ? 'active' : 'local',
+    });
+  card('');
+  expect(bearers(open, 'Tiago Reis')).toEqual({ c: [clubId] });
+  card('nuno');
+  expect(bearers(open, 'Tiago Reis')).toEqual({ nuno: [clubId] });
+  open.world.serve((draft) => draft.remove('clubPlayers/c'));
+  expect(bearers(open, 'Tiago Reis')).toBeUndefined();
 });
 
 it('calls whoever comes in under the name of somebody there as the club does', () => {

@@ -1,11 +1,12 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import { idOf, type DocumentChange, type Draft } from '../documents/documents';
 import { isFields, text, texts } from '../documents/values';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { nameAsRead } from './name-as-read';
 
 /**
  * Keeps in `borneNames` who is called how in which clubs, so that nobody takes the name of somebody else there: messages
- * and results are signed with it. The club itself may have namesakes, whose cards say so.
+ * and results are signed with it. Who has no account yet bears the name by the card: older matches know players by name
+ * alone. The club itself may have namesakes, whose cards say so.
  */
 export function keepBorneNames(draft: Draft, changes: readonly DocumentChange[]): void {
   const borne = new Map<string, Set<string>>();
@@ -14,16 +15,16 @@ export function keepBorneNames(draft: Draft, changes: readonly DocumentChange[])
     if (userId && read) borne.set(userId, (borne.get(userId) ?? new Set()).add(read));
   };
   for (const change of changes) {
-    const userId = change.path.split('/')[1]!;
+    const id = idOf(change.path);
     const kind = kindOf(change.path);
     if (kind === 'users' && touches(change, 'name')) {
-      for (const { name } of versionsOf(change)) touch(userId, text(name));
+      for (const { name } of versionsOf(change)) touch(id, text(name));
     } else if (kind === 'clubPlayers' && touches(change, 'displayName', 'userId', 'clubId')) {
-      for (const card of versionsOf(change)) touch(text(card['userId']), text(card['displayName']));
+      for (const card of versionsOf(change)) touch(text(card['userId']) || id, text(card['displayName']));
     } else if (kind === 'rights' && touches(change, 'nearClubIds')) {
-      touch(userId, nameOf(draft, userId));
-      nameAnew(draft, userId, change);
-      touch(userId, nameOf(draft, userId));
+      touch(id, nameOf(draft, id));
+      nameAnew(draft, id, change);
+      touch(id, nameOf(draft, id));
     }
   }
   for (const [userId, names] of borne) for (const name of names) keepBearer(draft, name, userId);
@@ -41,14 +42,16 @@ function keepBearer(draft: Draft, name: string, userId: string): void {
   else if (draft.get(path)) draft.remove(path);
 }
 
-/** By account, the clubs in which it bears the name. */
+/** By account, or by a card without one, the clubs in which it bears the name. */
 function bearersOf(draft: Draft, name: string) {
   const of = draft.get(`borneNames/${name}`)?.fields['of'];
   return isFields(of) ? of : {};
 }
 
 function clubsWhere(draft: Draft, userId: string, name: string): string[] {
-  const cards = draft.find('clubPlayers', { userId }).map(({ fields }) => fields);
+  const free = draft.get(`clubPlayers/${userId}`)?.fields;
+  const cards =
+    free && !text(free['userId']) ? [free] : draft.find('clubPlayers', { userId }).map(({ fields }) => fields);
   const isCalledSo = nameAsRead(nameOf(draft, userId)) === name;
   const clubIds = [
     ...(isCalledSo ? texts(draft.get(`rights/${userId}`)?.fields['nearClubIds']) : []),

@@ -1,6 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { joined } from '../documents/search';
-import { isFields, text, Timestamp, type FieldValue, type Fields } from '../documents/values';
+import { isFields, text, texts, Timestamp, type FieldValue, type Fields } from '../documents/values';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { wordsOfMessage } from './push-words';
@@ -23,10 +23,15 @@ export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly
   }
 }
 
-/** Whoever sends hundreds in a few minutes has to rest for an hour. One message in ten is counted: that costs nearly nothing. */
-function stopFlood(draft: Draft, { senderUserId, sequence }: Fields): void {
+/**
+ * Whoever sends hundreds in a few minutes has to rest for an hour. One message in ten is counted: that costs nearly
+ * nothing. What the app tells for an admin isn't: the news of a whole round may all be the tenth of their channels.
+ */
+function stopFlood(draft: Draft, { senderUserId, sequence, kind, leagueId }: Fields): void {
+  if (Number(sequence) % 10 !== 0) return;
   const row = `rights/${text(senderUserId)}`;
-  if (Number(sequence) % 10 !== 0 || !draft.get(row)) return;
+  const rights = draft.get(row)?.fields;
+  if (!rights || (kind === 'system' && texts(rights['runsLeagueIds']).includes(text(leagueId)))) return;
   if (!isTooMuch(draft, `flood of ${text(senderUserId)}`, [{ most: 30, minutes: 10 }])) return;
   draft.update(row, { quietUntil: Timestamp.at(new Date(draft.now.getTime() + 3_600_000)) });
 }

@@ -288,6 +288,18 @@ describe('leagues', () => {
   });
 });
 
+it('keeps the names under which somebody has played, so that a new one takes no points from others', async () => {
+  const path = `divisionMembers/${division}-ana`;
+  lay('users/ana', { name: 'Ana Sol' });
+  const renamed = (formerNames: string[]) => judges.may('ana', merge(path, { displayName: 'Ana Sol', formerNames }));
+  expect(await renamed([])).toBe(false);
+  expect(await renamed(['Ana Reis'])).toBe(true);
+  lay(path, { displayName: 'Ana Sol', formerNames: ['Ana Reis'] });
+  expect(await renamed([])).toBe(false);
+  lay('users/ana', { name: 'Ana Reis' });
+  expect(await judges.may('ana', merge(path, { displayName: 'Ana Reis', formerNames: ['Ana Sol'] }))).toBe(true);
+});
+
 it('takes no result from who has left the season, though the match still names them', async () => {
   const result = merge(`matches/${waiting}`, {
     status: 'submitted',
