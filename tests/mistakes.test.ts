@@ -35,6 +35,11 @@ test('a newcomer comes in, though the list had commas, the code was for another 
   await expect(invited).toContainText(/TVO-\w{5}/);
   const code = /TVO-\w{5}/.exec(await invited.innerText())?.[0] ?? '';
 
+  // The sign-in is faster than the answer to the code.
+  await nuno.route('**/lookUpClubInviteCode', async (route) => {
+    await nuno.waitForTimeout(3000);
+    await route.continue();
+  });
   await nuno.getByLabel('Tenho código de convite').fill(code);
   await press(nuno, 'Usar');
   await signIn(nuno, 'nuno@clube.test');

@@ -82,7 +82,9 @@ export function invitationTopic(
     error.set(null);
   }
 
-  async function useInviteCode(): Promise<void> {
+  let lookUp: Promise<void> | undefined;
+
+  async function lookUpTypedCode(): Promise<void> {
     const typed = inviteCode().trim();
     if (!typed || inviteCodeLoading()) return;
     inviteCodeLoading.set(true);
@@ -103,6 +105,8 @@ export function invitationTopic(
       inviteCodeLoading.set(false);
     }
   }
+
+  const useInviteCode = (): Promise<void> => (lookUp = lookUpTypedCode());
 
   async function loadInvitePreviewIfNeeded(): Promise<void> {
     if (!inviteToken || invitePreview()) return;
@@ -152,6 +156,8 @@ export function invitationTopic(
 
   /** True when the invitation decided what happens next, well or not; the caller then stops. */
   async function acceptInviteAfterLoginIfNeeded(): Promise<boolean> {
+    // Whoever signs in faster than the code is found has still typed it.
+    await lookUp;
     if (!isInvited()) return false;
     if (!inviteToken) return acceptCodedInvite();
     await loadInvitePreviewIfNeeded();
