@@ -9,18 +9,31 @@ import { isTooMuch, type Limit } from './use-counts';
 
 /** Makes the mentions of new messages findable, and tells the devices of those who want to know. */
 export function keepMessages(world: RecordWorld, draft: Draft, changes: readonly DocumentChange[]): void {
-  const sent = changes.filter(({ path, before, after }) => !before && after && kindOf(path) === 'messages');
-  if (sent.length === 0) return;
-  for (const { path, after } of sent) {
+  const fresh = changes.filter(({ path, before, after }) => !before && after && kindOf(path) === 'messages');
+  if (fresh.length === 0) return;
+  for (const { path, after } of fresh) {
     if (!after) continue;
-    const { mentionRecipientKeys: claimed, ...message } = after.fields;
+    const { mentionRecipientKeys: claimed, ...sent } = after.fields;
+    const message = { ...sent, ...tellerOf(draft, after.id, sent) };
     const mentions = mentionsOf(message);
     const keys = new Set(mentions.map(({ leagueId, userId }) => `${text(leagueId).trim()}__${text(userId).trim()}`));
     if (keys.size > 0) draft.set(path, { ...message, mentionRecipientKeys: [...keys] });
-    else if (claimed !== undefined) draft.set(path, message);
+    else if (claimed !== undefined || message['toldByName'] !== sent['toldByName']) draft.set(path, message);
     pushMessage(world, draft, after.id, message, new Set(mentions.map(({ userId }) => userId)));
     stopFlood(draft, message);
   }
+}
+
+/** For whom the app speaks. Older apps don't say so, in the message or in the list of channels. */
+function tellerOf(draft: Draft, id: string, message: Fields): Fields {
+  const { kind, senderName, toldByName, senderUserId, channelId, friendlyMatchId } = message;
+  // The server itself tells of friendly matches.
+  if (kind !== 'system' || senderName !== 'Sistema' || toldByName || friendlyMatchId || !text(senderUserId)) return {};
+  const name = text(draft.get(`users/${text(senderUserId)}`)?.fields['name']).trim();
+  if (!name) return {};
+  const channel = `chats/${text(channelId)}`;
+  if (draft.get(channel)?.fields['lastMessageId'] === id) draft.update(channel, { lastMessageSenderName: name });
+  return { toldByName: name };
 }
 
 /**

@@ -706,6 +706,13 @@ describe('chat', () => {
       });
     };
   const send = (...sent: Parameters<typeof sending>): Question => ({ write: sending(...sent) });
+  const withoutTeller =
+    (message: Fields): Work =>
+    (draft, uid) => {
+      sending(message, { lastMessageSenderName: 'Sistema' })(draft, uid);
+      const { toldByName: _, ...older } = draft.get('messages/m')!.fields;
+      draft.set('messages/m', older);
+    };
   const fileAt = (project: string) =>
     `https://firebasestorage.googleapis.com/v0/b/${project}.appspot.com/o/chat-attachments%2F${league}%2F${channel}%2Fa`;
   const system = { kind: 'system', systemKind: 'announcement' };
@@ -747,10 +754,20 @@ describe('chat', () => {
     ['speak as the system in the club', send(system, {}, general), 'rita olga'],
     ['speak as the system in a division', send(system), 'rita olga'],
     ['ask a division for a substitute', send(toDivision), 'ana rita olga'],
+    ['ask it as older apps do', { write: withoutTeller(toDivision) }, 'ana rita olga'],
     ['ask it at length', send({ ...toDivision, text: 'x'.repeat(1501) }), 'rita olga'],
     ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
+
+  it('says for whom the app speaks, where an older one does not', () => {
+    const told = withoutTeller(toDivision);
+    const write: Work = (draft) => told(draft, 'ana');
+    expect(judges.becomes(write, 'messages/m')).toMatchObject({ toldByName: 'Ana Reis' });
+    expect(judges.becomes(write, `chats/${channel}`)).toMatchObject({ lastMessageSenderName: 'Ana Reis' });
+    const ofServer: Work = (draft) => withoutTeller({ ...toDivision, friendlyMatchId: 'x' })(draft, 'ana');
+    expect(judges.becomes(ofServer, 'messages/m')).not.toHaveProperty('toldByName');
+  });
 
   it.each([
     '👍'.repeat(95),
