@@ -193,6 +193,8 @@ test('whoever stands in stays in the league over two changes of season, also aft
   const row = olga.locator('app-league-row', { hasText: 'Liga de Verão' });
   for (const number of [2, 3]) {
     await olga.getByRole('button', { name: 'Configuração da Liga' }).click(patient);
+    // The page opens as it was when the last season ran.
+    await expect(row).toContainText(`Época ${number - 1}`, patient);
     await row.getByRole('button', { name: 'Fechar Época' }).click(patient);
     await dialog(olga).getByRole('button', { name: 'Encerrar Época' }).click();
     await expect(olga.getByText('Época encerrada. As subidas')).toBeVisible(patient);
