@@ -16,6 +16,7 @@ import {
 import { allStored } from './being-stored';
 import { requireAuth, requireBackendApp } from './accounts';
 import { isBackendConfigured, localBackend } from './backend-connection';
+import { emptyAnswers } from '../data/empty-answers';
 import { inTurn } from '../tools/in-turn';
 import { localKeep } from '../tools/storage';
 import { pause } from '../tools/time';
@@ -60,6 +61,7 @@ function close(closing: Firestore): Promise<boolean> {
 async function isEmptiedFor(userId: string): Promise<boolean> {
   if (localKeep.read(ownerKey) === userId) return true;
   localKeep.keep(ownerKey, userId);
+  emptyAnswers.forget();
   const kept = requireDatabase();
   const isEmptied = await inTime(() => clearIndexedDbPersistence(kept));
   if (!isEmptied) {

@@ -311,7 +311,7 @@ const writes: Readonly<Record<Write, readonly [by: string, prepare: (way: string
     'ana',
     (way) => async (data) => {
       await put(`chats/${channelId}`, { ...aChannel(), chatSchemaVersion: 2, counterEpoch: way, messageCount: 0 });
-      const message = mapChatMessage(`${channelId}__substitute-${way}`, {
+      const message = mapChatMessage(`${channelId}__begun__${way}`, {
         ...{
           leagueId,
           channelId,

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 
 import { openWorld } from '../../../testing/open-world';
-import { emptyAnswers } from '../data/empty-answers';
 import { keptConversations } from '../data/chat/kept-conversations';
 import { rememberedAnswers } from '../data/remembered-answers';
 import { keptForUser } from '../tools/kept-for-user';
@@ -10,11 +9,9 @@ import { CurrentUserService } from './current-user.service';
 
 openWorld();
 
-const question = { collection: 'rounds' };
 const written = keptForUser('tovalo-test-writing', '');
 const remembers = () => ({
   conversation: keptConversations.read('geral', 'a') !== undefined,
-  emptiness: emptyAnswers.has(question),
   look: userKeep.read('home') !== undefined,
   writing: written.of('ana'),
 });
@@ -28,10 +25,9 @@ it.each<[string, () => void]>([
     users.profileFromFirebaseUser({ uid: 'ana', email: 'ana@clube.test', displayName: 'Ana Reis', photoURL: null }),
   );
   keptConversations.keep('geral', 'a', [{ id: 'm', fields: { text: 'Olá' } }]);
-  emptyAnswers.add(question);
   userKeep.keep('home', { cards: [] });
   written.keep('ana', 'Traz bolas');
-  expect(remembers()).toEqual({ conversation: true, emptiness: true, look: true, writing: 'Traz bolas' });
+  expect(remembers()).toEqual({ conversation: true, look: true, writing: 'Traz bolas' });
   leave();
-  expect(remembers()).toEqual({ conversation: false, emptiness: false, look: false, writing: 'Traz bolas' });
+  expect(remembers()).toEqual({ conversation: false, look: false, writing: 'Traz bolas' });
 });
