@@ -163,11 +163,14 @@ async function matchEvening({ hook, newDevice, origin, costOf, close }) {
   const pages = people.map((device) => device.pages()[0]);
   for (const page of pages) await page.goto(`${origin}/app/chats?channelId=${channel}`);
   for (const page of pages) await page.getByRole('log').waitFor();
-  const message = await costOf(async () => {
-    await pages[0].getByRole('textbox', { name: 'Escreve mensagem' }).fill('Olá');
+  const say = async (words) => {
+    await pages[0].getByRole('textbox', { name: 'Escreve mensagem' }).fill(words);
     await pages[0].keyboard.press('Enter');
-    await pages[3].getByRole('log').getByText('Olá').waitFor();
-  });
+    await pages[3].getByRole('log').getByText(words).waitFor();
+  };
+  // With the first one, each device also reads who writes there.
+  await costOf(() => say('Olá'));
+  const message = await costOf(() => say('Quem traz as bolas?'));
   const [first, ...others] = pages;
   const agreement = await costOf(async () => {
     for (const page of pages) await page.goto(origin + matchPage);
