@@ -11,10 +11,9 @@ import { Refusal } from './refusal';
  *       error.set(failureText(failure, texts().saveError));
  *     }
  *
- * Give it whatever was caught. What the server functions and this app refuse with comes
- * from their tables, in the reader's language; a lost connection, an ended session, a missing right, a late answer and a part
- * of the app that did not load have a line each. `fallback` says what failed where nothing is known about why.
- * Never show `error.message`.
+ * Give it whatever was caught. What the server functions and this app refuse with comes from their tables, in the
+ * reader's language; a lost connection, an ended session, a missing right, a late answer and a part of the app that did
+ * not load have a line each. `fallback` says what failed where nothing is known about why. Never show `error.message`.
  */
 export function failureText(failure: unknown, fallback?: string, language = preferredLanguage()): string {
   if (failure instanceof Refusal) return failure.wordsIn(language);
