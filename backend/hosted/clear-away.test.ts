@@ -70,12 +70,13 @@ describe('a club of a thousand people', () => {
     const draft = new Draft(world.documents);
     for (const number of numbers) {
       const [userId, leagueId] = [`p${number}`, 'liga-de-verao'];
-      draft.set(`clubPlayers/${clubId}__player__${userId}`, { clubId, userId, accountStatus: 'active' });
+      // Older players are in a league alone.
+      if (number % 10 > 0) draft.set(`clubPlayers/${clubId}__${userId}`, { clubId, userId, accountStatus: 'active' });
       draft.set(`leagueMembers/${leagueId}__${userId}`, { leagueId, userId, role: 'player', status: 'active' });
     }
     keepRecords(draft, world);
     world.documents.apply(draft);
-    const isOpen = (number: number) => texts(world.documents.get(`rights/p${number}`)?.fields['clubIds']).length > 0;
+    const isOpen = (number: number) => texts(world.documents.get(`rights/p${number}`)?.fields['leagueIds']).length > 0;
     return { world, openTo: () => numbers.filter(isOpen).length };
   }
 

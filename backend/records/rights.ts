@@ -84,7 +84,8 @@ function close(draft: Draft, clubIds: ReadonlySet<string>, leagueIds: ReadonlySe
   const deleted = [...leagueIds].filter((id) => !draft.get(`leagues/${id}`));
   const gone = [...closedLeagues, ...deleted];
   const rows = joined(
-    draft.find('rights', { clubIds: new Having(closed) }),
+    // Older players are in its leagues alone.
+    draft.find('rights', { nearClubIds: new Having(closed) }),
     draft.find('rights', { leagueIds: new Having(deleted) }),
   );
   for (const { id, path, fields } of rows.slice(0, mostClosedAtOnce)) {
