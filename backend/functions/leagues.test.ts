@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest';
 
 import { Draft } from '../documents/documents';
+import { keepRecords } from '../records/records';
+import { laySeed } from '../seeds/kept-seeds';
+import { commitSize, largestCommit } from '../testing/commit-size';
+import { World } from '../world';
 import { openWorld } from './calls.fixture';
 import { callables } from './callables';
 
@@ -80,4 +84,28 @@ it('deletes a league of many seasons, whose channels alone would fill a document
   expect(callables.get('deleteLeagueCascade')?.(call)).toMatchObject({ chatChannelsDeleted: 8002 });
   expect(world.documents.find('chats', { leagueId })).toEqual([]);
   expect(world.documents.paths().filter((path) => path.startsWith('removals/'))).toEqual([]);
+});
+
+it.each([
+  ['olga', 'resetLeagueSeason', { leagueId, seasonId: `${leagueId}-season-4` }],
+  ['olga', 'deleteLeagueCascade', { leagueId }],
+  ['plataforma', 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' }],
+])('lets %s call %s in a large club by a commit that the hosted database takes', (uid, name, data) => {
+  const world = new World('large');
+  laySeed(world, 'grande');
+  const draft = new Draft(world.documents);
+  const serve = <T>(work: (draft: Draft) => T): T => work(draft);
+  const { documents, accounts, pushes } = world;
+  const over = {
+    documents,
+    accounts,
+    pushes,
+    serve,
+    customToken: () => '',
+    readChannel: () => world.readChannel('', ''),
+  };
+  callables.get(name)?.({ world: over, caller: world.accounts.get(uid), data, origin: '', from: '' });
+  keepRecords(draft, over);
+  // Real clubs have longer names and texts.
+  expect(commitSize(draft.changes())).toBeLessThan(largestCommit * 0.7);
 });

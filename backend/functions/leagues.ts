@@ -48,7 +48,6 @@ export const leagues = {
       draft.remove(`seasonTransitions/${leagueId}`);
       draft.remove(`leagues/${leagueId}`);
       const shared = forgetLeague(draft, leagueId, new Set(ownIds));
-      const of = (collection: string, field: string, values: readonly string[]) => ({ collection, field, values });
       removeLater(draft, leagueId, {
         documents: [
           ...['chatChannelMemberships', ...channelCollections].map((name) => of(name, 'channelId', ownIds)),
@@ -96,10 +95,9 @@ export const leagues = {
       const divisions = idsOf(draft.find('divisions', { seasonId }));
       const inDivisions = { divisionId: new Set(divisions) };
       const matches = idsOf(draft.find('matches', inDivisions));
-      const channels = idsOf([
-        ...draft.find('chats', { type: 'match', matchId: new Set(matches) }),
-        ...draft.find('chats', { type: 'division', ...inDivisions }),
-      ]);
+      const ofDivisions = draft.find('chats', { type: 'division', ...inDivisions });
+      const ofMatches = draft.find('chats', { type: 'match', matchId: new Set(matches) });
+      const channels = idsOf([...ofDivisions, ...ofMatches]);
       // The next calendar gives its matches and their channels the same ids, so the old ones must be gone by then.
       const counts = {
         roundsDeleted: removeFound(draft, 'rounds', inDivisions),
@@ -109,9 +107,14 @@ export const leagues = {
         chatChannelsDeleted: channels.length,
         chatMessagesDeleted: draft.count('messages', { channelId: new Set(channels) }),
       };
-      for (const id of channels) draft.remove(`chats/${id}`);
+      // No commit holds the channels of all that was played, with their rows: they are the first to go behind it.
+      const inUse = ofMatches.filter(({ fields }) => fields['status'] !== 'archived');
+      for (const { path } of [...ofDivisions, ...inUse]) draft.remove(path);
       removeLater(draft, draft.newId(), {
-        documents: channelCollections.map((collection) => ({ collection, field: 'channelId', values: channels })),
+        documents: [
+          of('chats', 'matchId', matches),
+          ...['chatChannelMemberships', ...channelCollections].map((name) => of(name, 'channelId', channels)),
+        ],
         folders: channels.map((id) => ({ folder: `chat-attachments/${leagueId}/${id}` })),
       });
 
@@ -149,6 +152,8 @@ function requireLeague(draft: Draft, leagueId: string): Fields {
   if (!league) throw refuse('not-found', 'leagueGone');
   return league.fields;
 }
+
+const of = (collection: string, field: string, values: readonly string[]) => ({ collection, field, values });
 
 const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);
 

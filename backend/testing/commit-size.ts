@@ -1,0 +1,36 @@
+import { readFileSync } from 'node:fs';
+
+import type { DocumentChange, StoredDocument } from '../documents/documents';
+import { isFields, type FieldValue } from '../documents/values';
+import { kindOf, touches } from '../records/changes';
+
+/** The hosted service takes no larger commit, and counts what changes in its indexes as well. */
+export const largestCommit = 10 * 2 ** 20;
+
+const { fieldOverrides } = JSON.parse(
+  readFileSync(new URL('../../firestore.indexes.json', import.meta.url), 'utf8'),
+) as { fieldOverrides: readonly { collectionGroup: string; fieldPath: string }[] };
+
+const sizeOf = (value: unknown): number => Buffer.byteLength(JSON.stringify(value));
+
+/** Each value stands in two indexes, each item of a list in one: every time with the name of its document. */
+function indexSize(path: string, field: string, value: FieldValue | undefined): number {
+  const entry = (part: unknown) => path.length + field.length + Math.min(sizeOf(part), 1500) + 48;
+  if (value === undefined) return 0;
+  if (Array.isArray(value)) return value.reduce<number>((sum, item) => sum + entry(item), 0);
+  if (!isFields(value)) return 2 * entry(value);
+  return Object.entries(value).reduce((sum, [name, inner]) => sum + indexSize(path, `${field}.${name}`, inner), 0);
+}
+
+/** In bytes, about as the service counts them. */
+export const commitSize = (changes: readonly DocumentChange[]): number =>
+  changes.reduce((sum, change) => {
+    const { path, before, after } = change;
+    const isIndexed = (name: string) =>
+      !fieldOverrides.some((one) => one.collectionGroup === kindOf(path) && one.fieldPath === name);
+    const indexes = ({ fields }: StoredDocument) =>
+      Object.entries(fields)
+        .filter(([name]) => isIndexed(name) && touches(change, name))
+        .reduce((all, [name, value]) => all + indexSize(path, name, value), 0);
+    return sum + path.length + (after ? sizeOf(after.fields) + indexes(after) : 0) + (before ? indexes(before) : 0);
+  }, 0);
