@@ -135,12 +135,18 @@ export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[
   const tokens = await appleTokens(pushes);
   const reachable = pushes.filter(({ to, isApple }) => !isApple || tokens.has(to));
   const gone: SentPush[] = [];
+  const reasons = pushes.flatMap(({ to, isApple }): string[] =>
+    isApple && !tokens.has(to) ? ['no token for this iPhone'] : [],
+  );
   for (let at = 0; at < reachable.length; at += mostMessages) {
     const group = reachable.slice(at, at + mostMessages);
     const messages = group.map((push) => ({ ...messageOf(push), token: tokens.get(push.to) ?? push.to }));
     const { responses } = await getMessaging().sendEach(messages);
     gone.push(...group.filter((_, index) => isGone(responses[index]?.error)));
+    reasons.push(...responses.flatMap(({ error }) => (error && !isGone(error) ? error.code : [])));
   }
+  // A project without a key of Apple's would never hear of it.
+  if (reasons.length > 0) console.error(`${reasons.length} of ${pushes.length} pushes failed:`, ...new Set(reasons));
   return gone;
 }
 

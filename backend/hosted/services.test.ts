@@ -1,0 +1,33 @@
+import { initializeApp } from 'firebase-admin/app';
+import { expect, it, vi } from 'vitest';
+
+import type { SentPush } from '../records/record-world';
+import { sendPushes } from './services';
+
+const refusals: Readonly<Record<string, string>> = {
+  old: 'messaging/registration-token-not-registered',
+  refused: 'messaging/third-party-auth-error',
+};
+vi.mock('firebase-admin/messaging', () => ({
+  getMessaging: () => ({
+    sendEach: async (messages: readonly { token: string }[]) => ({
+      responses: messages.map(({ token }) => (refusals[token] ? { error: { code: refusals[token] } } : {})),
+    }),
+  }),
+}));
+
+it('forgets devices that are gone, and says why other pushes failed', async () => {
+  initializeApp();
+  const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const pushes = ['phone', 'old', 'refused'].map((to): SentPush => ({
+    to,
+    isApple: false,
+    kind: 'chat_message',
+    title: '',
+    body: '',
+    sentAt: '',
+    payload: {},
+  }));
+  expect((await sendPushes(pushes)).map(({ to }) => to)).toEqual(['old']);
+  expect(told.mock.calls).toEqual([['1 of 3 pushes failed:', 'messaging/third-party-auth-error']]);
+});
