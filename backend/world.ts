@@ -13,6 +13,7 @@ import { writeLetter } from './mails/letter';
 import { readLetterFacts } from './mails/letter-facts';
 import { needsCode, newMails, noteSentMail, type WaitingMail } from './mails/waiting-mails';
 import { newRemovals, removalIn, restOf } from './removals/removals';
+import { keepRowsIn } from './records/channel-access';
 import type { SentPush } from './records/record-world';
 import { peopleNear, stepsFor } from './records/rights';
 import { isSource, keepRecords } from './records/records';
@@ -145,7 +146,7 @@ export class World implements FunctionWorld {
 
   private clear({ path, after }: DocumentChange): void {
     const rest = this.documents.list(restOf(path));
-    const { near, documents, folders } = removalIn(after!, rest);
+    const { near, rows: left, documents, folders } = removalIn(after!, rest);
     if (near) {
       const rows = new Draft(this.documents);
       const people = new Set(peopleNear(rows, near));
@@ -153,6 +154,7 @@ export class World implements FunctionWorld {
       this.usage.written += this.documents.apply(rows).length;
     }
     const draft = new Draft(this.documents);
+    if (left) keepRowsIn(draft, left, (userId) => this.accounts.get(userId) !== undefined);
     for (const part of rest) draft.remove(part.path);
     for (const { collection, field, values } of documents) {
       for (const found of draft.find(collection, { [field]: new Set(values) })) draft.remove(found.path);

@@ -3,14 +3,15 @@ import { getFirestore } from 'firebase-admin/firestore';
 import { describe, expect, inject, it, vi } from 'vitest';
 
 import { Documents, Draft } from '../documents/documents';
-import { removeLater } from '../removals/removals';
+import { newRemovals, removalIn, removeLater, restOf } from '../removals/removals';
 import { texts } from '../documents/values';
 import { openWorld } from '../functions/calls.fixture';
 import { keepRecords } from '../records/records';
 import { BusyDatabase } from '../testing/busy-database';
+import { commitSize, largestCommit } from '../testing/commit-size';
 import { answering } from '../testing/document-emulator';
-import type { Work } from './replay';
-import { clearAway, refreshNear } from './clear-away';
+import type { HostedWorld, Work } from './replay';
+import { clearAway, refreshNear, writeRows } from './clear-away';
 
 const address = inject('hostedDatabase');
 
@@ -114,4 +115,40 @@ describe('a club of a thousand people', () => {
     expect(openTo()).toBe(1000);
     expect(took.time).toBeLessThan(10_000);
   });
+});
+
+it('opens and closes the channels of ten seasons to an admin, the archived ones behind the commit', async () => {
+  const { world } = openWorld();
+  const draft = new Draft(world.documents);
+  const leagueId = 'liga-de-verao';
+  for (let match = 0; match < 4000; match += 1) {
+    const id = `${leagueId}__match__${leagueId}-season-1-division-1-round-1-match-${match}`;
+    draft.set(`chats/${id}`, { leagueId, type: 'match', status: match < 3 ? 'active' : 'archived' });
+  }
+  world.documents.apply(draft);
+  const open = () =>
+    world.documents.find('chatChannelMemberships', { userId: 'nuno', channelType: 'match', canManage: true }).length;
+
+  const serve = async <T>(work: Work<T>) => world.serve((next) => work(world as unknown as HostedWorld, next));
+  for (const [status, atOnce, inTheEnd] of [
+    ['active', 3, 4000],
+    ['removed', 3997, 0],
+  ] as const) {
+    const change = new Draft(world.documents);
+    change.set('clubAccounts/clube-marlume/members/nuno', { userId: 'nuno', role: 'club_admin', status });
+    keepRecords(change, world);
+    expect(commitSize(change.changes())).toBeLessThan(largestCommit * 0.7);
+    const changes = world.documents.apply(change);
+    expect(open()).toBe(atOnce);
+
+    const left = newRemovals(changes).flatMap(({ path, after }) => {
+      const { rows } = removalIn(after!, world.documents.list(restOf(path)));
+      return rows ? [rows] : [];
+    });
+    expect(left).toHaveLength(1);
+    let pieces = 0;
+    expect(await writeRows(left[0]!, { serve, isTimeUp: () => ++pieces > 5 })).toBe(false);
+    expect(await writeRows(left[0]!, { serve, isTimeUp: () => false })).toBe(true);
+    expect(open()).toBe(inTheEnd);
+  }
 });

@@ -1,6 +1,7 @@
 import type { DocumentSnapshot, Firestore, Query } from 'firebase-admin/firestore';
 
 import { inParts } from '../../src/app/core/tools/lists';
+import { keepRowsIn, type ChannelsLeft } from '../records/channel-access';
 import { peopleNear, stepsFor, type Surroundings } from '../records/rights';
 import { removalIn, restOf, type EmptiedFolder } from '../removals/removals';
 import { inGroups } from './firestore';
@@ -10,6 +11,7 @@ const mostAtOnce = 400;
 /** As many as a commit takes in a second or so, and so many commits side by side. */
 const peopleAtOnce = 25;
 const commitsAtOnce = 8;
+const channelsAtOnce = 300;
 
 interface Clearing {
   readonly serve: <T>(work: Work<T>) => Promise<T>;
@@ -28,8 +30,9 @@ export async function clearAway(heard: DocumentSnapshot, clearing: Clearing): Pr
   const removal = await heard.ref.get();
   if (!removal.exists) return true;
   const rest = (await database.collection(restOf(removal.ref.path)).get()).docs;
-  const { near, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
+  const { near, rows, documents, folders } = removalIn(partOf(removal), rest.map(partOf));
   if (near && !(await refreshNear(near, clearing))) return false;
+  if (rows && !(await writeRows(rows, clearing))) return false;
   for (const { collection, field, values } of documents) {
     for (const some of inGroups(values)) {
       const found = database.collection(collection).where(field, 'in', some);
@@ -64,6 +67,19 @@ export async function refreshNear(
     };
     await Promise.all(Array.from({ length: commitsAtOnce }, takeNext));
     if (groups.length > 0) return false;
+  }
+  return true;
+}
+
+export async function writeRows(
+  { people, channelIds }: ChannelsLeft,
+  { serve, isTimeUp }: Pick<Clearing, 'serve' | 'isTimeUp'>,
+): Promise<boolean> {
+  for (const some of inParts(channelIds, channelsAtOnce)) {
+    if (isTimeUp()) return false;
+    await serve(({ accounts }, draft) =>
+      keepRowsIn(draft, { people, channelIds: some }, (userId) => accounts.get(userId) !== undefined),
+    );
   }
   return true;
 }

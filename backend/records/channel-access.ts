@@ -2,6 +2,7 @@ import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-
 import { idOf, type DocumentChange, type Draft, type StoredDocument } from '../documents/documents';
 import { Having, joined } from '../documents/search';
 import { text, texts, type Fields } from '../documents/values';
+import { removeLater } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
@@ -42,6 +43,15 @@ interface Moves {
   readonly runClubs: Set<string>;
 }
 
+/** Channels whose rows of some people are still to be written. */
+export interface ChannelsLeft {
+  readonly people: readonly string[];
+  readonly channelIds: readonly string[];
+}
+
+/** Whoever runs a club has a row for each of its channels, and no commit holds those of ten seasons. */
+const mostRowsAtOnce = 1000;
+
 /** Keeps the rows that open each chat channel to its people. Messages touch none of them. */
 export function keepChannelAccess(
   draft: Draft,
@@ -70,6 +80,30 @@ export function keepChannelAccess(
   const near = new Set(channels.map(({ id }) => id));
   const rows = known.filter(({ fields }) => near.has(text(fields['channelId'])));
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(moves.people));
+  if (rows.length + wanted.length <= mostRowsAtOnce) return keepRows(draft, rows, wanted);
+  const left = new Set(channels.filter(({ fields }) => fields['status'] === 'archived').map(({ id }) => id));
+  const isInUse = ({ channelId }: Fields) => !left.has(text(channelId));
+  keepRows(
+    draft,
+    rows.filter(({ fields }) => isInUse(fields)),
+    wanted.filter(isInUse),
+  );
+  const later = { people: [...moves.people], channelIds: [...left] };
+  removeLater(draft, draft.newId(), { rows: later, documents: [], folders: [] });
+}
+
+/** The same for some people in some channels, as all is stored by now. */
+export function keepRowsIn(
+  draft: Draft,
+  { people, channelIds }: ChannelsLeft,
+  hasAccount: (userId: string) => boolean,
+): void {
+  const rosters = new Rosters(draft, hasAccount);
+  const rows = channelIds.flatMap((channelId) =>
+    people.flatMap((userId) => draft.get(`chatChannelMemberships/${channelId}__${userId}`) ?? []),
+  );
+  const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
+  const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(new Set(people)));
   keepRows(draft, rows, wanted);
 }
 

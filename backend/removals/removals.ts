@@ -1,5 +1,6 @@
 import { idOf, type DocumentChange, type Draft } from '../documents/documents';
 import { text, type FieldValue } from '../documents/values';
+import type { ChannelsLeft } from '../records/channel-access';
 import type { Surroundings } from '../records/rights';
 
 /**
@@ -11,6 +12,7 @@ export const removals = 'removals';
 export interface Removal {
   /** Whoever has to do with these gets their rows anew, before anything else. */
   readonly near?: Surroundings;
+  readonly rows?: ChannelsLeft;
   /** In this order: what stands in a collection and has one of these values in a field. */
   readonly documents: readonly {
     readonly collection: string;
