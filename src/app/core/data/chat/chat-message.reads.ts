@@ -1,7 +1,7 @@
 import { failureText } from '../../connection/failure-text';
 import { latestFirst } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import type { DocumentQuery, Filter, Unsubscribe } from '../document';
+import type { DocumentQuery, Filter, StoredDocument, Unsubscribe } from '../document';
 import type { DocumentStore } from '../document-store';
 import { idGroups, matching, mostLookedUpValues, type RecordReader, type RecordView } from '../record-reader';
 import { mapChatMessageReport } from './chat-message-report.record';
@@ -14,11 +14,14 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 
 export const chatMessageReads = ({ all, once, live }: RecordReader, store: DocumentStore) => ({
   getLatestMessagesForChannel: once(latestMessages),
-  /** Live. With the `numbering` of the channel, the device asks only for what it doesn't have yet. */
+  /**
+   * Live. With the `numbering` of the channel, the device asks only for what it doesn't have yet, and hears of `earlier`
+   * messages that have changed.
+   */
   listenLatestMessagesForChannel(
     channelId: string,
     limit: number,
-    found: (messages: ChatMessage[]) => void,
+    found: (messages: ChatMessage[], earlier?: ChatMessage[]) => void,
     failed: (message: string) => void,
     numbering = '',
   ): Unsubscribe {
@@ -27,7 +30,7 @@ export const chatMessageReads = ({ all, once, live }: RecordReader, store: Docum
       store,
       { channelId, numbering },
       newestOf(channelId, limit),
-      (page) => found(oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)))),
+      (page, earlier = []) => found(messagesIn(page), messagesIn(earlier)),
       (error) => failed(failureText(error)),
     );
   },
@@ -46,6 +49,8 @@ export const chatMessageReads = ({ all, once, live }: RecordReader, store: Docum
 });
 
 const oldestFirst = (found: ChatMessage[]): ChatMessage[] => found.sort(compareChatMessages);
+const messagesIn = (page: readonly StoredDocument[]): ChatMessage[] =>
+  oldestFirst(page.map(({ id, fields }) => mapChatMessage(id, fields)));
 
 /** The numbered messages of a channel, without those that only tell of something. */
 const newestOf = (channelId: string, limit: number): DocumentQuery & { readonly limit: number } => ({

@@ -11,21 +11,22 @@ const overlap = 60_000;
 
 /**
  * Follows the latest messages of a channel. The device keeps the last page that the server has confirmed: whoever comes
- * back sees that at once, and asks only for what has been written, or changed, since.
+ * back sees that at once, and asks only for what has been written, or changed, since. `earlier` are messages from before
+ * the page: they may have been read, and taken back since.
  */
 export function followConversation(
   store: DocumentStore,
   { channelId, numbering }: { readonly channelId: string; readonly numbering: string },
   latest: DocumentQuery & { readonly limit: number },
-  found: (page: Page) => void,
+  found: (page: Page, earlier?: Page) => void,
   failed: (error: Error) => void,
 ): Unsubscribe {
   const kept = keptConversations.read(channelId, numbering);
   const known = Math.max(0, ...(kept ?? []).map(changedAt));
 
-  const tell = (page: Page, isConfirmed: boolean) => {
+  const tell = (page: Page, isConfirmed: boolean, earlier?: Page) => {
     if (isConfirmed) keptConversations.keep(channelId, numbering, page);
-    found(page);
+    found(page, earlier);
   };
   const followAll = () => store.listen({ ...latest, confirmed: true }, tell, failed);
   if (!kept || known === 0) return followAll();
@@ -49,11 +50,10 @@ export function followConversation(
         stop = followAll();
         return;
       }
-      page = uniqueById([...page, ...news])
-        .sort((a, b) => sequenceOf(a) - sequenceOf(b))
-        .slice(-latest.limit);
+      const all = uniqueById([...page, ...news]).sort((a, b) => sequenceOf(a) - sequenceOf(b));
+      page = all.slice(-latest.limit);
       if (isConfirmed) until = Math.max(until, ...times);
-      tell(page, isConfirmed);
+      tell(page, isConfirmed, all.slice(0, -latest.limit));
     },
     failed,
   );

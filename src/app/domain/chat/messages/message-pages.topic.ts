@@ -76,8 +76,9 @@ export function messagePagesTopic(
     live.stop = reader.listenLatestMessagesForChannel(
       channelId,
       pageSize,
-      (page) => {
+      (page, earlier = []) => {
         live.hasFailed = false;
+        store.mergeMessages(earlier);
         takeLatestPage(channelId, page);
         for (const leagueId of leagueIds) {
           status.markLoaded(leagueId);
