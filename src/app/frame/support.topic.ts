@@ -1,18 +1,18 @@
 import { effect, inject, signal, type Signal } from '@angular/core';
 
-import { platformAdminHosts } from '../../config/hosts.config';
 import type { AppLanguage } from '../core/language/app-language';
 import { localBackend } from '../core/connection/backend-connection';
 import { ClubContextService } from '../core/selection/club-context.service';
 import { LeagueContextService } from '../core/selection/league-context.service';
 import { PlatformAdminService } from '../core/rights/platform-admin.service';
 import { SupportSessionService } from '../core/session/support-session.service';
+import { platformAddress } from '../core/start/platform-context';
 import { supportBannerTexts } from './support-banner.texts';
 
 const platformClubsPath = '/platform/clubs';
 
-/** The platform has a host of its own; on the local backend, one host serves everything. */
-const platformClubsAddress = localBackend ? platformClubsPath : `https://${platformAdminHosts[0]}${platformClubsPath}`;
+/** On the local backend, one host serves everything. */
+const platformClubsAddress = localBackend ? platformClubsPath : platformAddress(platformClubsPath);
 
 /** How long a session that was ended elsewhere may still look open. */
 const checkEveryMs = 30_000;

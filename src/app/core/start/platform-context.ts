@@ -6,5 +6,9 @@ export function isPlatformAdminHost(hostname = globalThis.location?.hostname ?? 
   return platformAdminHosts.includes(host) || host.startsWith('admin.');
 }
 
+/** Where a page of the platform is: on its own host, or on this one until there is such a host. */
+export const platformAddress = (path: string, [host = '.example'] = platformAdminHosts): string =>
+  host.endsWith('.example') ? path : `https://${host}${path}`;
+
 export const isPlatformContext = (): boolean =>
   isPlatformAdminHost() || (globalThis.location?.pathname ?? '').startsWith('/platform');

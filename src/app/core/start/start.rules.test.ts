@@ -3,7 +3,7 @@ import type { User } from 'firebase/auth';
 import type { UserProfile } from '../data/people/user-profile.record';
 import { demoLeagues } from '../selection/demo-leagues';
 import { pickPreferredLeague } from './club-and-league-context';
-import { isPlatformAdminHost } from './platform-context';
+import { isPlatformAdminHost, platformAddress } from './platform-context';
 import { runWithProfileBootstrapRetry } from './profile-bootstrap-retry';
 
 describe('preferred league', () => {
@@ -28,6 +28,14 @@ describe('platform host', () => {
     ['administration.example', false],
   ])('%s: %s', (host, expected) => {
     expect(isPlatformAdminHost(host)).toBe(expected);
+  });
+
+  it.each([
+    [['admin.club.test', 'other.test'], 'https://admin.club.test/platform/clubs'],
+    [['admin.tovalo.example', 'other.test'], '/platform/clubs'],
+    [[], '/platform/clubs'],
+  ])('with %j, support sessions end at %s', (hosts, address) => {
+    expect(platformAddress('/platform/clubs', hosts)).toBe(address);
   });
 });
 
