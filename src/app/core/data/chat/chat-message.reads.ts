@@ -15,8 +15,8 @@ const { chatMessageReports, chatModerationLogs, messages } = collectionNames;
 export const chatMessageReads = ({ all, once, live }: RecordReader, store: DocumentStore) => ({
   getLatestMessagesForChannel: once(latestMessages),
   /**
-   * Live. With the `numbering` of the channel, the device asks only for what it doesn't have yet, and hears of `earlier`
-   * messages that have changed.
+   * Live. With the `numbering` of the channel and its `count` of messages, the device asks only for what it doesn't have
+   * yet, and hears of `earlier` messages that have changed.
    */
   listenLatestMessagesForChannel(
     channelId: string,
@@ -24,11 +24,12 @@ export const chatMessageReads = ({ all, once, live }: RecordReader, store: Docum
     found: (messages: ChatMessage[], earlier?: ChatMessage[]) => void,
     failed: (message: string) => void,
     numbering = '',
+    count = Infinity,
   ): Unsubscribe {
     if (!numbering) return live(latestMessages)(channelId, limit, found, failed);
     return followConversation(
       store,
-      { channelId, numbering },
+      { channelId, numbering, count },
       newestOf(channelId, limit),
       (page, earlier = []) => found(messagesIn(page), messagesIn(earlier)),
       (error) => failed(failureText(error)),

@@ -16,12 +16,14 @@ const overlap = 60_000;
  */
 export function followConversation(
   store: DocumentStore,
-  { channelId, numbering }: { readonly channelId: string; readonly numbering: string },
+  { channelId, numbering, count }: { readonly channelId: string; readonly numbering: string; readonly count: number },
   latest: DocumentQuery & { readonly limit: number },
   found: (page: Page, earlier?: Page) => void,
   failed: (error: Error) => void,
 ): Unsubscribe {
   const kept = keptConversations.read(channelId, numbering);
+  // A channel that was made anew still had the old messages when they were kept: they were being cleared away.
+  const isOfEarlierChannel = kept?.some((message) => sequenceOf(message) > count);
   const known = Math.max(0, ...(kept ?? []).map(changedAt));
 
   const tell = (page: Page, isConfirmed: boolean, earlier?: Page) => {
@@ -29,7 +31,7 @@ export function followConversation(
     found(page, earlier);
   };
   const followAll = () => store.listen({ ...latest, confirmed: true }, tell, failed);
-  if (!kept || known === 0) return followAll();
+  if (!kept || isOfEarlierChannel || known === 0) return followAll();
 
   let page = kept;
   let until = known;

@@ -91,6 +91,7 @@ export function messagePagesTopic(
         for (const leagueId of leagueIds) status.setLiveError(leagueId, 'active-channel', error);
       },
       channel.counterEpoch,
+      channel.messageCount,
     );
   }
 

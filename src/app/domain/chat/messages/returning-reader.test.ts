@@ -20,11 +20,12 @@ let bruno: ChatService;
 let shown: readonly (readonly ChatMessage[])[];
 let numbering: string;
 
-function come(limit = 40): () => void {
+function come(limit = 40, count = Infinity): () => void {
   const seen: ChatMessage[][] = [];
   shown = seen;
   const reads = TestBed.inject(FirebaseReadService);
-  return reads.listenLatestMessagesForChannel(channel, limit, (page) => seen.push(page), console.error, numbering);
+  const found = (page: ChatMessage[]) => void seen.push(page);
+  return reads.listenLatestMessagesForChannel(channel, limit, found, console.error, numbering, count);
 }
 
 const last = () => shown.at(-1)?.at(-1);
@@ -101,4 +102,10 @@ it('shows nothing of a channel that was made anew under its old id', async () =>
   expect(shown).toEqual([]);
   leave();
   numbering = before;
+});
+
+it('shows nothing of messages that were still being cleared away when the channel was made anew', async () => {
+  const leave = come(40, 2);
+  expect(shown).toEqual([]);
+  leave();
 });
