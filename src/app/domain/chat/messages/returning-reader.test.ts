@@ -77,21 +77,19 @@ it('leaves no gap where more was written than one answer holds', async () => {
   leaveAgain();
 });
 
-it('shows whoever has read far back what was taken back there since', async () => {
+it('shows whoever has read far back what is taken back there', async () => {
   const old = latest();
   for (let count = 0; count < 40; count += 1) await bruno.sendChannelMessage(channel, 'Bruno Sá', `${count}`);
   const ana = (await openPlayer('ana')).get(ChatService);
   const oldText = () => ana.getConversation(channel).find(({ id }) => id === old)?.text;
   ana.startRealtimeChatForLeague(league);
   await vi.waitUntil(() => ana.getChannelById(channel));
+  userKeep.forget();
   ana.startRealtimeMessagesForChannel(channel);
   await vi.waitUntil(() => ana.hasMoreMessagesForChannel(channel));
   await ana.loadOlderMessagesForChannel(channel);
   expect(oldText()).toBe('três');
-  ana.stopRealtimeMessagesForChannel(channel);
-
   await bruno.deleteChannelMessage(old);
-  ana.startRealtimeMessagesForChannel(channel);
   await expect.poll(oldText).toBe('Mensagem removida');
 });
 
