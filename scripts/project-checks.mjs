@@ -82,8 +82,13 @@ export function checkProject(project) {
     if (!isNone) missing.push(`The database can't be looked at: ${message}`);
   }
 
-  const app = appOf(project);
-  if (!app.storageBucket) missing.push(`Pictures have no place yet: press "Get started" at ${console_}/storage.`);
+  let app;
+  try {
+    app = appOf(project);
+    if (!app.storageBucket) missing.push(`Pictures have no place yet: press "Get started" at ${console_}/storage.`);
+  } catch ({ message }) {
+    missing.push(`The project's web app can't be looked at: ${message}`);
+  }
   return { missing, app, account: `${found.projectNumber}-compute@developer.gserviceaccount.com` };
 }
 

@@ -74,6 +74,7 @@ it.each<[string, Answers, string]>([
   ],
   ['the secrets can’t be read', { 'functions:secrets:get': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
   ['the database can’t be looked at', { 'firestore:databases:get': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
+  ['the web app can’t be looked at', { 'apps:list': 'HTTP Error: 503, try later' }, 'HTTP Error: 503'],
   ['a secret can’t be looked at', { 'functions:secrets:get YOUTUBE_KEY': 'socket hang up' }, 'socket hang up'],
   ['the database is far away', { 'firestore:databases:get': { locationId: 'nam5' } }, 'The database lies in "nam5"'],
   [
