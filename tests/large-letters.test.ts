@@ -149,7 +149,10 @@ const ways: readonly {
           await count.evaluate((badge) => (badge.textContent = '99+'));
         }
       },
-      'the inbox': (page) => page.getByRole('button', { name: 'Abrir notificações' }).click(),
+      'the inbox': async (page) => {
+        await page.getByRole('button', { name: 'Abrir notificações' }).click();
+        await expect(page.getByRole('button', { name: 'Fechar notificações' })).toBeVisible();
+      },
       'the profile': async (page) => {
         await page.keyboard.press('Escape');
         await page.locator('#tab-button-profile').click();
