@@ -67,11 +67,10 @@ export async function answering(address, seconds = 120) {
 }
 
 /**
- * Starts the hosted project on this machine, with the vendor's emulators and our functions in them. Answers whether it
- * runs: where they can't be had, it says so.
+ * Starts the hosted project on this machine, with the vendor's emulators and our functions in them, once these are
+ * built. Answers whether it runs: where they can't be had, it says so.
  */
 export async function startHostedProject(port, project) {
-  if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
   const env = { TOVALO_BACKEND_PORT: String(port), TOVALO_PROJECT: project };
   const suite = start('tsx', ['backend/hosted/suite/start.ts'], { env, quiet: true });
   const end = new Promise((resolve) => suite.once('exit', (code) => resolve(code ?? 1)));

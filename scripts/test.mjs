@@ -8,7 +8,7 @@ import { ensureChromium } from './prepare.mjs';
 import { finish, freePort, startBackend, startHostedProject } from './processes.mjs';
 
 const wanted = process.argv.slice(2);
-const reports = mkdtempSync(join(tmpdir(), 'tovalo-tests-'));
+const reports = join(mkdtempSync(join(tmpdir(), 'tovalo-tests-')), 'of-');
 const total = { passed: 0, late: 0, failed: 0 };
 
 const port = await freePort();
@@ -24,8 +24,14 @@ const hostedRoads = [
   'a result goes its whole way in the chat',
   'a club is created with its owner',
 ];
-const hostedProject = 'demo-tovalo';
-const hostedCommand = ['playwright', 'test', '--output=test-results/hosted', '--workers=1'];
+/**
+ * All roads, each group on emulators of its own: these keep every version of every document and look through all of
+ * them, so a large club, or a long evening, slows down whatever comes after it.
+ */
+const allHostedRoads = [
+  ['--grep=large club', '--grep-invert=nothing moves under the thumb'],
+  ...['1/3', '2/3', '3/3'].map((part) => [`--shard=${part}`, '--grep-invert=large club|nothing moves under the thumb']),
+];
 
 const vitestCounts = ({ numPassedTests, numFailedTests }) => ({ passed: numPassedTests, failed: numFailedTests });
 const roadCounts = ({ stats }) => ({ passed: stats.expected, late: stats.flaky, failed: stats.unexpected });
@@ -43,23 +49,22 @@ const parts = {
     counts: vitestCounts,
   },
   roads: { command: ['playwright', 'test'], counts: roadCounts },
-  hosted: { command: [...hostedCommand, `--grep=${hostedRoads.join('|')}`], counts: roadCounts },
-  // Those in the large club watch the screen, not the backend, and the emulators take minutes to clear it away again.
-  'hosted-all': { command: [...hostedCommand, '--grep-invert=nothing moves under the thumb'], counts: roadCounts },
+  hosted: { command: ['playwright', 'test', '--workers=1'], counts: roadCounts },
 };
 
 /** What this machine can't run, said where nobody has to look for it: at the end. */
 const leftOut = [];
 
-const isWanted = (name) => wanted.length === 0 || wanted.includes(name);
+const areAllHosted = wanted.includes('hosted-all');
+const isWanted = (name) => wanted.length === 0 || wanted.includes(name) || (name === 'hosted' && areAllHosted);
 let failed = false;
 
 /** One of them may speak while it runs, the others when they have ended. */
-async function run(name, { held = false, ...own } = {}) {
+async function run(name, { held = false, only = [], ...own } = {}) {
   if (!isWanted(name)) return;
   const { command, report, counts } = parts[name];
-  const file = join(reports, `${name}.json`);
-  const code = await finish(command[0], [...command.slice(1), ...(report ? [report + file] : [])], {
+  const file = join(mkdtempSync(reports), `${name}.json`);
+  const code = await finish(command[0], [...command.slice(1), ...only, ...(report ? [report + file] : [])], {
     env: { ...env, TOVALO_ROAD_REPORT: file, ...own },
     held,
   });
@@ -72,25 +77,33 @@ async function run(name, { held = false, ...own } = {}) {
   failed ||= code !== 0;
 }
 
-const hostedPart = wanted.includes('hosted-all') ? 'hosted-all' : 'hosted';
-
 async function runHosted() {
-  if (!isWanted(hostedPart)) return;
-  const hostedPort = String(await freePort());
-  if (noEmulator || !(await startHostedProject(hostedPort, hostedProject))) {
-    leftOut.push(`the roads on the hosted project: ${noEmulator || "the vendor's tools can't be had"}`);
-    return;
+  if (!isWanted('hosted')) return;
+  if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
+  const groups = areAllHosted ? allHostedRoads : [[`--grep=${hostedRoads.join('|')}`]];
+  const running = [];
+  for (const [index, only] of groups.entries()) {
+    const port = String(await freePort());
+    const project = `demo-tovalo-${index + 1}`;
+    if (noEmulator || !(await startHostedProject(port, project))) {
+      leftOut.push(`the roads on the hosted project: ${noEmulator || "the vendor's tools can't be had"}`);
+      break;
+    }
+    running.push(runOnHosted(port, project, [...only, `--output=test-results/${project}`]));
   }
+  await Promise.all(running);
+}
+
+async function runOnHosted(port, project, only) {
   // Beside the other roads, which stop their own server of the app when they end.
-  const appPort = String(await freePort());
-  const own = { TOVALO_BACKEND_PORT: hostedPort, TOVALO_PROJECT: hostedProject, TOVALO_APP_PORT: appPort };
-  await run(hostedPart, { held: isWanted('roads') || isWanted('app'), ...own });
+  const own = { TOVALO_BACKEND_PORT: port, TOVALO_PROJECT: project, TOVALO_APP_PORT: String(await freePort()) };
+  await run('hosted', { held: wanted.length !== 1, only, ...own });
   // Another part may fail while this one is waited for.
-  if (await lacksIndexes(hostedPort)) failed = true;
+  if (await lacksIndexes(port)) failed = true;
 }
 
 const noEmulator =
-  isWanted('backend') || isWanted(hostedPart)
+  isWanted('backend') || isWanted('hosted')
     ? execFileSync('tsx', ['backend/testing/bring-emulator.ts'], {
         encoding: 'utf8',
         stdio: ['ignore', 'pipe', 'inherit'],
@@ -101,7 +114,7 @@ if (noEmulator && isWanted('backend'))
 
 // Most of a test is waiting, so the parts run side by side; the roads need the app built.
 const build = async () => {
-  if (!isWanted('roads') && !isWanted(hostedPart)) return;
+  if (!isWanted('roads') && !isWanted('hosted')) return;
   if (await finish('node', ['scripts/build.mjs', '--configuration=production,local'], { held: true })) process.exit(1);
 };
 // The app's tests begin with half a minute of building on one core: the others use the rest.

@@ -104,7 +104,7 @@ const secondsInSight = (page: Page, sentence: string): Promise<number> =>
         (line) => line.textContent?.includes(text) && line.checkVisibility({ opacityProperty: true }),
       );
     let [seen, last] = [0, performance.now()];
-    for (const end = last + 15_000; last < end && (seen === 0 || isSeen());) {
+    for (const end = last + 60_000; last < end && (seen === 0 || isSeen());) {
       await new Promise(requestAnimationFrame);
       const now = performance.now();
       if (isSeen()) seen += now - last;
