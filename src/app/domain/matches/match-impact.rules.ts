@@ -107,7 +107,7 @@ function pointsOf(
 }
 
 /** A request that nobody has answered takes none: its player plays, unless they have left the season. */
-const takesPoints = ({ status, origin, scoringMode }: MatchSubstitution): boolean =>
+export const takesPoints = ({ status, origin, scoringMode }: MatchSubstitution): boolean =>
   scoringMode === 'replaced_player_zero_points' &&
   (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal'));
 

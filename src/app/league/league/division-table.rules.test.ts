@@ -52,6 +52,11 @@ describe('matches of each player', () => {
       'ana 0-0-0, bruno 1-0-1, carla 1-1-0, duarte 1-1-0, eva 0-0-0',
     ],
     [
+      'whoever asked for a substitute and played, nobody having answered',
+      [played('6-4', { substitutions: [{ ...replaced, status: 'requested' }] })],
+      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0',
+    ],
+    [
       'a replacement that was called off',
       [played('6-4', { substitutions: [{ ...replaced, status: 'cancelled' }] })],
       'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0',

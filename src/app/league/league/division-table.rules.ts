@@ -1,6 +1,6 @@
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import type { DivisionPlayers } from '../../domain/matches/match-impact.rules';
+import { takesPoints, type DivisionPlayers } from '../../domain/matches/match-impact.rules';
 
 /** What a place in the table means at the end of the season. */
 export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';
@@ -48,14 +48,13 @@ function getExcludedScoringPlayerIds(
   { substitutions = [] }: Match,
   { byName }: DivisionPlayers,
 ): Set<string | undefined> {
-  const counted = substitutions.filter(
-    ({ status, scoringMode }) => status !== 'cancelled' && scoringMode === 'replaced_player_zero_points',
-  );
   return new Set(
-    counted.flatMap((substitution) => [
-      substitution.replacedPlayerUserId ?? byName(substitution.replacedPlayerName)?.userId,
-      substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
-    ]),
+    substitutions
+      .filter(takesPoints)
+      .flatMap((substitution) => [
+        substitution.replacedPlayerUserId ?? byName(substitution.replacedPlayerName)?.userId,
+        substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
+      ]),
   );
 }
 
