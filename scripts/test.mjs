@@ -1,5 +1,5 @@
 // `npm test`: everything. `npm test -- rules app backend roads hosted` runs the named parts only: the rules take seconds.
-// `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: an hour or two, for a night.
+// `npm test -- hosted-all` takes all roads to the hosted project instead of a handful: half an hour.
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
