@@ -133,7 +133,7 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await expect
     .poll(() => stored(club))
     .toEqual({ cards: ['disabled'], places: ['division-2: substitute'], leagues: [] });
-  await ze.goto('/app/home');
+  await expect(ze.getByText('desativou a tua conta')).toBeVisible(patient);
   await expect(ze.getByText('Liga Noturna')).toHaveCount(0);
 
   await olga.getByRole('button', { name: 'Desativados 1' }).click();
