@@ -79,7 +79,7 @@ async function run(name, { held = false, only = [], ...own } = {}) {
 
 async function runHosted() {
   if (!isWanted('hosted')) return;
-  if (await finish('node', ['scripts/build-functions.mjs'])) process.exit(1);
+  if (!noEmulator && (await finish('node', ['scripts/build-functions.mjs']))) process.exit(1);
   const groups = areAllHosted ? allHostedRoads : [[`--grep=${hostedRoads.join('|')}`]];
   const running = [];
   for (const [index, only] of groups.entries()) {

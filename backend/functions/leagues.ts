@@ -50,7 +50,7 @@ export const leagues = {
       const shared = forgetLeague(draft, leagueId, new Set(ownIds));
       removeLater(draft, leagueId, {
         documents: [
-          ...['chatChannelMemberships', ...channelCollections].map((name) => of(name, 'channelId', ownIds)),
+          ...ofChannels(ownIds),
           of('chats', 'leagueId', [leagueId]),
           ...competitionCollections.map((name) => of(name, 'divisionId', withPools)),
           ...['playerAvailabilities', 'divisions'].map((name) => of(name, 'seasonId', seasons)),
@@ -98,7 +98,7 @@ export const leagues = {
       const ofDivisions = draft.find('chats', { type: 'division', ...inDivisions });
       const ofMatches = draft.find('chats', { type: 'match', matchId: new Set(matches) });
       const channels = idsOf([...ofDivisions, ...ofMatches]);
-      // The next calendar gives its matches and their channels the same ids, so the old ones must be gone by then.
+      // The next calendar gives its matches the same ids, so the old ones must be gone by then.
       const counts = {
         roundsDeleted: removeFound(draft, 'rounds', inDivisions),
         matchesDeleted: removeFound(draft, 'matches', inDivisions),
@@ -111,10 +111,7 @@ export const leagues = {
       const inUse = ofMatches.filter(({ fields }) => fields['status'] !== 'archived');
       for (const { path } of [...ofDivisions, ...inUse]) draft.remove(path);
       removeLater(draft, draft.newId(), {
-        documents: [
-          of('chats', 'matchId', matches),
-          ...['chatChannelMemberships', ...channelCollections].map((name) => of(name, 'channelId', channels)),
-        ],
+        documents: [of('chats', 'matchId', matches), ...ofChannels(channels)],
         folders: channels.map((id) => ({ folder: `chat-attachments/${leagueId}/${id}` })),
       });
 
@@ -131,8 +128,8 @@ export const leagues = {
   },
 } satisfies Readonly<Record<string, Callable>>;
 
-/** What was said and read in a channel. */
-const channelCollections = ['messages', 'chatReadStates', 'chatMessageReports'] as const;
+/** What was said and read in a channel, and by whom. */
+const channelCollections = ['chatChannelMemberships', 'messages', 'chatReadStates', 'chatMessageReports'] as const;
 const competitionCollections = ['matches', 'rounds', 'penalties', 'divisionMembers'] as const;
 /** What else belongs to one league only. */
 const leagueCollections = [
@@ -154,6 +151,9 @@ function requireLeague(draft: Draft, leagueId: string): Fields {
 }
 
 const of = (collection: string, field: string, values: readonly string[]) => ({ collection, field, values });
+
+const ofChannels = (channelIds: readonly string[]) =>
+  channelCollections.map((name) => of(name, 'channelId', channelIds));
 
 const idsOf = (found: readonly StoredDocument[]): string[] => found.map(({ id }) => id);
 

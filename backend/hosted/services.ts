@@ -135,9 +135,7 @@ export async function sendPushes(pushes: readonly SentPush[]): Promise<SentPush[
   const tokens = await appleTokens(pushes);
   const reachable = pushes.filter(({ to, isApple }) => !isApple || tokens.has(to));
   const gone: SentPush[] = [];
-  const reasons = pushes.flatMap(({ to, isApple }): string[] =>
-    isApple && !tokens.has(to) ? ['no token for this iPhone'] : [],
-  );
+  const reasons = Array<string>(pushes.length - reachable.length).fill('no token for this iPhone');
   for (let at = 0; at < reachable.length; at += mostMessages) {
     const group = reachable.slice(at, at + mostMessages);
     const messages = group.map((push) => ({ ...messageOf(push), token: tokens.get(push.to) ?? push.to }));

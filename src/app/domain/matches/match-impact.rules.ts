@@ -2,7 +2,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { playerFinder, playerKey } from '../../core/names/player-names.rules';
-import { playersOf } from './match-players.rules';
+import { isPlaceTaken, playersOf } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
 
 /** What one player takes from one match. */
@@ -106,10 +106,8 @@ function pointsOf(
   };
 }
 
-/** A request that nobody has answered takes none: its player plays, unless they have left the season. */
-export const takesPoints = ({ status, origin, scoringMode }: MatchSubstitution): boolean =>
-  scoringMode === 'replaced_player_zero_points' &&
-  (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal'));
+export const takesPoints = (substitution: MatchSubstitution): boolean =>
+  substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
 /** Who has a part in the match: its four players, then whoever replaced one of them. */
 function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { notes: string[] }> {

@@ -1,4 +1,4 @@
-import type { Match, MatchTeam } from '../../core/data/matches/match.record';
+import type { Match, MatchSubstitution, MatchTeam } from '../../core/data/matches/match.record';
 import { foldText } from '../../core/names/text-keys';
 
 type Teams = Pick<Match, 'teamA' | 'teamB'>;
@@ -75,3 +75,10 @@ export function partnerOf(
   const replaced = foldText(taken.replacedPlayerName);
   return partnerOf({ teamA, teamB, substitutions: others }, (name) => foldText(name) === replaced);
 }
+
+/**
+ * Somebody else plays in the place, or will. A request that nobody has answered takes it from nobody, unless its player has
+ * left the season.
+ */
+export const isPlaceTaken = ({ status, origin }: MatchSubstitution): boolean =>
+  status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal');

@@ -9,7 +9,7 @@ import {
   type NamedPlayer,
 } from '../../../core/names/player-names.rules';
 import { foldName } from '../../../core/names/text-keys';
-import { playersOf } from '../../matches/match-players.rules';
+import { isPlaceTaken, playersOf } from '../../matches/match-players.rules';
 
 export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
 
@@ -152,8 +152,6 @@ export function takesPart(scene: MatchScene): boolean {
 
 /** Somebody else plays for the viewer, or will: who has left the season stands in the match still. */
 export const isReplaced = (scene: MatchScene): boolean =>
-  (scene.match?.substitutions ?? []).some(
-    ({ status, origin, replacedPlayerUserId: userId, replacedPlayerName: name }) =>
-      (status === 'assigned' || (status === 'requested' && origin === 'season_withdrawal')) &&
-      isViewer(scene, { userId, name }),
-  );
+  (scene.match?.substitutions ?? [])
+    .filter(isPlaceTaken)
+    .some(({ replacedPlayerUserId: userId, replacedPlayerName: name }) => isViewer(scene, { userId, name }));
