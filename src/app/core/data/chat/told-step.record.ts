@@ -22,12 +22,14 @@ const stepTexts = [
   /** The moment at which the result, or the request that this is about, was sent: the match keeps it too. */
   'about',
   /** Whose result or request it is, or who stays away. Who tells it is the message's sender. */
+  'playerId',
   'playerName',
   'playerUserId',
   /** The day that a player proposes. */
   'date',
   'startTime',
   'endTime',
+  'substituteId',
   'substituteName',
   'substituteUserId',
 ] as const;

@@ -23,7 +23,9 @@ export type MatchStatus = (typeof matchStatuses)[number];
 export interface MatchTeam {
   readonly player1Name: string;
   readonly player2Name: string;
-  /** Who bears the name; older matches know their players by name alone. */
+  /** Who plays, as `personIdOf` has it; older matches know their players by name alone. */
+  readonly player1Id?: string;
+  readonly player2Id?: string;
   readonly player1UserId?: string;
   readonly player2UserId?: string;
 }
@@ -41,9 +43,11 @@ type MatchSubstitutionOrigin = (typeof matchSubstitutionOrigins)[number];
 
 /** The texts that a substitution may lack. */
 const matchSubstitutionDetails = [
+  'replacedPlayerId',
   'replacedPlayerUserId',
   'partnerPlayerName',
   'partnerPlayerUserId',
+  'substitutePlayerId',
   'substitutePlayerName',
   'substitutePlayerUserId',
   'substituteDivisionMemberId',
@@ -189,6 +193,8 @@ function mapMatchTeam(value: unknown): MatchTeam {
   return {
     player1Name: text(stored?.['player1Name'], 'Jogador A'),
     player2Name: text(stored?.['player2Name'], 'Jogador B'),
+    player1Id: trimmedText(stored?.['player1Id']),
+    player2Id: trimmedText(stored?.['player2Id']),
     player1UserId: trimmedText(stored?.['player1UserId']),
     player2UserId: trimmedText(stored?.['player2UserId']),
   };

@@ -50,10 +50,10 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
   };
 }
 
-/** The place of somebody whose account is not known must not keep the account of whoever stood there before. */
+/** The place of somebody who is known by name alone must not keep the id of whoever stood there before. */
 const teamPayload = (team: MatchTeam): StoredFields => ({
   ...only(team, 'player1Name', 'player2Name'),
-  ...filledOrDeleted(team, 'player1UserId', 'player2UserId'),
+  ...filledOrDeleted(team, 'player1Id', 'player2Id', 'player1UserId', 'player2UserId'),
 });
 
 const schedulingPayload = (meta: MatchSchedulingMeta): StoredFields => ({
@@ -84,8 +84,9 @@ const isComplete = ({ id, replacedPlayerName, requestedAt }: MatchSubstitution):
 
 const substitutionPayload = (substitution: MatchSubstitution): StoredFields => ({
   ...only(substitution, 'id', 'status', 'replacedPlayerName', 'requestedAt', 'scoringMode'),
-  ...filled(substitution, 'replacedPlayerUserId', 'partnerPlayerName', 'partnerPlayerUserId'),
-  ...filled(substitution, 'substitutePlayerName', 'substitutePlayerUserId', 'substituteDivisionMemberId'),
+  ...filled(substitution, 'replacedPlayerId', 'replacedPlayerUserId', 'partnerPlayerName', 'partnerPlayerUserId'),
+  ...filled(substitution, 'substitutePlayerId', 'substitutePlayerName', 'substitutePlayerUserId'),
+  ...filled(substitution, 'substituteDivisionMemberId'),
   ...filled(substitution, 'substituteDivisionId', 'substituteDivisionName'),
   ...filled(substitution, 'requestedByName', 'requestedByUserId', 'assignedByName', 'assignedByUserId', 'assignedAt'),
   ...filled(substitution, 'sourceChannelId', 'origin', 'displayPlaceholderName'),
