@@ -1,5 +1,5 @@
 import type { Draft } from '../documents/documents';
-import { Timestamp, type Fields } from '../documents/values';
+import { text, Timestamp, type Fields } from '../documents/values';
 import { dateOf, hoursFrom } from './calendar';
 import { divisionIdOf, seasonIdOf, type League } from './seeded-leagues';
 import type { Person } from './seeded-people';
@@ -71,7 +71,16 @@ const placeOf = (league: League, division: number): Fields => ({
 /** A match whose result, if there is one, the first player has sent and `admin` has decided on. */
 export function addMatch(draft: Draft, league: League, division: number, match: PlannedMatch, admin: Person): void {
   const { players, score, rescheduleMeta } = match;
-  const nameAt = (place: number): string => players[place]!.name;
+  const seats = players.map((player) => {
+    const place = draft.get(`divisionMembers/${divisionIdOf(league, division)}-${player.uid}`);
+    return { name: player.name, id: text(place?.fields['clubPlayerId']) };
+  });
+  const team = (first: number) => ({
+    player1Name: seats[first]!.name,
+    player2Name: seats[first + 1]!.name,
+    player1Id: seats[first]!.id,
+    player2Id: seats[first + 1]!.id,
+  });
   const id = matchIdOf(league, division, match);
   draft.set(`matches/${id}`, {
     ...placeOf(league, division),
@@ -82,8 +91,8 @@ export function addMatch(draft: Draft, league: League, division: number, match: 
     scheduledStartTime: match.startTime,
     scheduledEndTime: match.endTime,
     schedulingMeta: { mode: 'division_shared', availabilityConflict: false },
-    teamA: { player1Name: nameAt(0), player2Name: nameAt(1) },
-    teamB: { player1Name: nameAt(2), player2Name: nameAt(3) },
+    teamA: team(0),
+    teamB: team(2),
     status: match.status,
     ...(rescheduleMeta && { rescheduleMeta }),
     ...(score && {

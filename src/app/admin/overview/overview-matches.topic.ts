@@ -6,7 +6,6 @@ import type { Match, MatchStatus } from '../../core/data/matches/match.record';
 import { scoreLabel } from '../../domain/match-workflow/messages/match-workflow';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
-import { submitterOf } from '../../domain/matches/match-players.rules';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
 import { startsWithinDays } from '../shared/matches/match-attention.rules';
@@ -74,7 +73,7 @@ export function overviewMatchesTopic(league: Signal<League>, now: Signal<Date>, 
     [...inStatus('submitted', 'conflict'), ...inStatus('confirmed')].slice(0, reviewedAtOnce).map((match) => ({
       ...itemOf(match),
       match,
-      submittedByName: submitterOf(match),
+      submittedByName: match.workflowMeta?.submittedByName,
       confirmedByName: match.workflowMeta?.confirmedByName,
       status: match.status,
     })),

@@ -64,7 +64,6 @@ export function chatSceneTopic() {
     getCurrentUserDisplayName: computed(() => userName() || uiText().defaultUserLabel),
     accessContext: computed((): ChatAccessContext => ({
       currentUserId: userId(),
-      currentUserName: userName(),
       currentDivisionId: leagueId() ? currentDivisionId() : undefined,
       isAdmin: isAdminUser(),
       includeArchived: false,

@@ -1,14 +1,19 @@
 import { withoutSubstituteMark } from './match-player-name.rules';
 import { foldText } from './text-keys';
 
-/** How one person can be called, from the shortest form on. "Jogador 18" and "Sub 2" have no other. */
+/**
+ * How one person can be called, from the shortest form on. "Jogador 18" and "Sub 2" have no other. Of "João Silva (2)",
+ * whom a namesake stands beside, the mark goes with the first name.
+ */
 function formsOf(name: string): string[] {
-  const words = withoutSubstituteMark(name).trim().split(/\s+/);
+  const [, bare = '', mark] = /^(.*?)(\s\([^()]+\))?$/s.exec(withoutSubstituteMark(name).trim()) ?? [];
+  const words = bare.split(/\s+/);
   const [first = '', last = ''] = [words[0], words.at(-1)];
   const hasSurname = words.length > 1 && !/\d/.test(last);
   return [
     ...(hasSurname ? [first, `${first} ${[...last][0]?.toUpperCase()}.`, `${first} ${last}`] : []),
-    words.join(' '),
+    ...(mark ? [`${first}${mark}`] : []),
+    words.join(' ') + (mark ?? ''),
   ];
 }
 

@@ -1,38 +1,39 @@
+import { aMatch } from '../data/matches/match.fixture';
 import type { MatchSubstitution } from '../data/matches/match.record';
-import { getMatchPlayerDisplayName } from './match-player-name.rules';
+import { getMatchPlayerDisplayNames, peopleOnCourt } from './match-player-name.rules';
 
-describe('player on court', () => {
+const silva = 'João Silva';
+const substitution = (fields: Partial<MatchSubstitution>): MatchSubstitution => ({
+  id: fields.replacedPlayerId ?? 's1',
+  status: 'assigned',
+  replacedPlayerId: 'joao-1',
+  replacedPlayerName: silva,
+  requestedAt: '2026-01-01T00:00:00.000Z',
+  scoringMode: 'replaced_player_zero_points',
+  ...fields,
+});
+
+describe('people on court', () => {
+  const match = (...substitutions: readonly MatchSubstitution[]) =>
+    aMatch({
+      teamA: { player1Name: silva, player1Id: 'joao-1', player2Name: 'Nuno' },
+      teamB: { player1Name: silva, player1Id: 'joao-2', player2Name: 'Marta' },
+      substitutions,
+    });
+
   it.each<[string, Partial<MatchSubstitution>]>([
-    ['(Sub) Rui Lobo', { status: 'assigned', substitutePlayerName: ' Rui Lobo ' }],
-    ['João  Sá', { status: 'cancelled', substitutePlayerName: 'Rui Lobo' }],
-    ['João  Sá', { status: 'requested', substitutePlayerName: 'Rui Lobo' }],
+    ['(Sub) Rui Lobo', { substitutePlayerId: 'rui', substitutePlayerName: ' Rui Lobo ' }],
+    [silva, { status: 'cancelled', substitutePlayerName: 'Rui Lobo' }],
+    [silva, { status: 'requested' }],
     ['Sub 2', { status: 'requested', origin: 'season_withdrawal', displayPlaceholderName: 'Sub 2 ' }],
-    ['Sub', { status: 'assigned', origin: 'season_withdrawal', substitutePlayerName: ' ' }],
-    ['João  Sá', { status: 'assigned', replacedPlayerName: 'João', substitutePlayerName: 'Rui Lobo' }],
-  ])('is "%s" with %o', (expected, fields) => {
-    const substitution: MatchSubstitution = {
-      id: 's1',
-      status: 'requested',
-      replacedPlayerName: 'joao sa',
-      requestedAt: '2026-01-01T00:00:00.000Z',
-      scoringMode: 'replaced_player_zero_points',
-      ...fields,
-    };
-    expect(getMatchPlayerDisplayName({ substitutions: [substitution] }, 'João  Sá')).toBe(expected);
+    ['Sub', { origin: 'season_withdrawal', substitutePlayerName: ' ' }],
+  ])('are "%s" with %o, and the namesake stays', (expected, fields) => {
+    expect(getMatchPlayerDisplayNames(match(substitution(fields)))).toEqual([expected, 'Nuno', silva, 'Marta']);
   });
 
-  it('is the last of several substitutes', () => {
-    const [first, second] = [
-      ['João Sá', 'Rui Lobo'],
-      ['Rui Lobo', 'Eva Couto'],
-    ].map(([replacedPlayerName = '', substitutePlayerName]) => ({
-      id: replacedPlayerName,
-      status: 'assigned' as const,
-      replacedPlayerName,
-      substitutePlayerName,
-      requestedAt: '2026-01-01T00:00:00.000Z',
-      scoringMode: 'replaced_player_zero_points' as const,
-    }));
-    expect(getMatchPlayerDisplayName({ substitutions: [first!, second!] }, 'João Sá')).toBe('(Sub) Eva Couto');
+  it('are the last of several substitutes, whatever these are called', () => {
+    const first = substitution({ substitutePlayerId: 'joao-3', substitutePlayerName: silva });
+    const second = substitution({ replacedPlayerId: 'joao-3', substitutePlayerId: 'eva', substitutePlayerName: 'Eva' });
+    expect(peopleOnCourt(match(first, second)).map(({ id }) => id)).toEqual(['eva', 'nuno', 'joao-2', 'marta']);
   });
 });

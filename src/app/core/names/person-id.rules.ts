@@ -1,4 +1,4 @@
-interface KnownPerson {
+export interface KnownPerson {
   readonly clubPlayerId?: string;
   readonly playerId?: string;
   readonly userId?: string;

@@ -7,6 +7,7 @@ import {
   extractSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -85,6 +86,15 @@ export class DivisionMembershipService {
     return demoDivisionId === undefined
       ? undefined
       : this.getMembersForDivision(demoDivisionId).find((member) => member.userId === userId);
+  }
+
+  /** By which the user can stand in matches of the league. */
+  getPersonIdsOfUser(userId: string, leagueId: string): string[] {
+    const places = this.members().filter(
+      (member) => member.userId === userId && extractLeagueIdFromDivisionId(member.divisionId) === leagueId,
+    );
+    const own = this.getMembershipForUserInLeague(userId, leagueId);
+    return [...new Set([userId, ...[...places, ...(own ? [own] : [])].map(personIdOf)])];
   }
 
   async refreshDivisionMembers(divisionId: string): Promise<void> {

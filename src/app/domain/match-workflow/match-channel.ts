@@ -1,12 +1,11 @@
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { Match } from '../../core/data/matches/match.record';
-import { matchPlayerFinder } from '../../core/names/player-names.rules';
-import { foldText } from '../../core/names/text-keys';
-import { playersOf } from '../matches/match-players.rules';
+import { onCourtFor } from '../../core/names/match-player-name.rules';
+import { playersOf, type NamedPlace } from '../../core/names/match-seats.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import type { ChatService } from '../chat/chat.service';
 import type { WorkflowMessage } from './messages/message-parts.rules';
 import { asStep } from './messages/step-identity.rules';
-import type { WorkflowPlayer } from './requests/match-scene.rules';
 
 interface Participants {
   readonly participantNames: readonly string[];
@@ -14,31 +13,19 @@ interface Participants {
 }
 
 /** The players of a match, with the accounts that the match or its division knows. */
-export function matchParticipants(
-  match: Match,
-  members: readonly WorkflowPlayer[],
-  user: { readonly id: string; readonly name: string } | null,
-): Participants {
-  const find = matchPlayerFinder(members);
-  const players = playersOf(match).map(({ name, userId }) => {
-    const placeholder = placeholderOf(match, name);
-    if (placeholder !== undefined) return { name: placeholder };
-    // Before the division has come, the user's own name tells at least who asks.
-    const own = members.length === 0 && foldText(user?.name ?? '') === foldText(name) ? user?.id : undefined;
-    return { name, userId: userId ?? find(name, match)?.userId ?? own };
+export function matchParticipants(match: Match, members: readonly NamedPlace[]): Participants {
+  const players = playersOf(match).map((player) => {
+    const present = onCourtFor(match, player);
+    // Who has left the season stands in the match still, but has no more part in it.
+    if (present.id === '') return { name: present.name };
+    return { name: player.name, userId: members.find((member) => personIdOf(member) === player.id)?.userId };
   });
+  const userIds = [...players.flatMap(({ userId }) => userId || []), ...(match.playerUserIds ?? [])];
   return {
     participantNames: players.map(({ name }) => name).filter((name) => name.trim() !== ''),
-    participantUserIds: [...new Set(players.flatMap(({ userId }) => userId || []))],
+    participantUserIds: [...new Set(userIds)],
   };
 }
-
-/** Who has left the season stands in the match still, but has no more part in it. */
-const placeholderOf = ({ substitutions = [] }: Match, name: string): string | undefined =>
-  substitutions.find(
-    ({ origin, status, replacedPlayerName }) =>
-      origin === 'season_withdrawal' && status !== 'cancelled' && foldText(replacedPlayerName) === foldText(name),
-  )?.displayPlaceholderName;
 
 /** A channel begins with what it is for, unless it turns out that others talk there already. */
 export async function beginMatchChannel(

@@ -4,8 +4,9 @@ import type { Round } from '../../core/data/competition/round.record';
 import type { Match, MatchSchedulingMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { findSharedTime, isPlayerAvailableForRange, type TimeRange } from './availability.rules';
 import { addDays, addMinutesToTime, isCalendarDate, weekdayOf } from '../../core/tools/calendar.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import type { DivisionMatchSettings } from './match-settings.rules';
-import { playerNamesOf, teamOf } from './match-players.rules';
+import { playerIdsOf, teamOf } from './match-players.rules';
 import { canUsePartnerRotation, rotateMembers, rotatePartners } from './partner-rotation.rules';
 
 interface DemoCalendar {
@@ -28,10 +29,10 @@ export function buildMockMatches({ rounds, members, settings, otherMatches, slot
   const minutes = settings.matchDurationMinutes;
   const rotating = settings.avoidRepeatedPartners && canUsePartnerRotation(players.length, rounds.length);
   const taken = new Set<string>();
-  const take = (match: Match) => playerNamesOf(match).forEach((name) => taken.add(`${match.scheduledDate} ${name}`));
+  const take = (match: Match) => playerIdsOf(match).forEach((id) => taken.add(`${match.scheduledDate} ${id}`));
   otherMatches.forEach(take);
   const isFree = (group: readonly DivisionMember[], date: string): boolean =>
-    !group.some(({ displayName }) => taken.has(`${date} ${displayName}`));
+    !group.some((member) => taken.has(`${date} ${personIdOf(member)}`));
   const slotsOn = (group: readonly DivisionMember[], date: string) =>
     group.map((member) => slotsOf(member, weekdayOf(date) ?? tuesday));
 

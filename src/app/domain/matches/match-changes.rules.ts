@@ -4,10 +4,9 @@ import type {
   MatchSubstitution,
   MatchWorkflowMeta,
 } from '../../core/data/matches/match.record';
-import { playerKey } from '../../core/names/player-names.rules';
+import { playersOf, withPlayers, type MatchPlayer } from '../../core/names/match-seats.rules';
 import { addMinutesToTime, timeToMinutes } from '../../core/tools/calendar.rules';
 import { isPendingMatchReschedule } from './match-list.rules';
-import { playerNamesOf, playersOf, withPlayers, type MatchPlayer } from './match-players.rules';
 
 export interface MatchReference {
   readonly divisionId: string;
@@ -15,6 +14,7 @@ export interface MatchReference {
 }
 
 export interface SubstituteSearch extends MatchReference {
+  readonly replacedPlayerId: string;
   readonly replacedPlayerName: string;
   readonly replacedPlayerUserId?: string;
   readonly partnerPlayerName?: string;
@@ -28,10 +28,12 @@ export interface SubstituteSearch extends MatchReference {
 }
 
 export interface SubstituteAssignment extends MatchReference {
+  readonly replacedPlayerId: string;
   readonly replacedPlayerName: string;
   readonly replacedPlayerUserId?: string;
   readonly partnerPlayerName?: string;
   readonly partnerPlayerUserId?: string;
+  readonly substitutePlayerId: string;
   readonly substitutePlayerName: string;
   readonly substitutePlayerUserId?: string;
   readonly substituteDivisionMemberId?: string;
@@ -50,8 +52,8 @@ export interface SeenSubstitution extends MatchReference {
 
 export interface PlayerReplacement {
   readonly divisionId: string;
-  readonly replacedPlayerName: string;
-  readonly replacementPlayerName: string;
+  readonly replacedPlayerId: string;
+  readonly replacement: MatchPlayer;
 }
 
 export interface ScheduleChangeRequest extends MatchReference {
@@ -79,18 +81,14 @@ export interface ChatPublication extends MatchReference {
   readonly publishedByUserId?: string;
 }
 
-/** Tells whose a name is; all names that one player has, or had, give the same answer. */
-export type PlayerIdentity = (name: string) => string;
-
 const textOr = (text: string | undefined, otherwise: string): string => text?.trim() || otherwise;
 
-const findSubstitutionForPlayer = (match: Match, name: string, identityOf: PlayerIdentity) =>
-  match.substitutions?.find(
-    ({ status, replacedPlayerName }) => status !== 'cancelled' && identityOf(replacedPlayerName) === identityOf(name),
-  );
+const findSubstitutionForPlayer = (match: Match, playerId: string) =>
+  match.substitutions?.find(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId);
 
-const buildSubstitutionId = (match: Match, name: string): string =>
-  `${match.id}__substitution__${playerKey(name) || 'player'}`;
+/** Ids of messages are made of it. */
+const buildSubstitutionId = (match: Match, playerId: string): string =>
+  `${match.id}__substitution__${playerId.replace(/[^A-Za-z0-9-]+/g, '-')}`;
 
 const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution): Match => ({
   ...match,
@@ -99,30 +97,19 @@ const upsertMatchSubstitution = (match: Match, substitution: MatchSubstitution):
   ),
 });
 
-/** A match keeps the names with which it was made, so a player's new name leads to the one that stands there. */
-function nameInMatch(match: Match, name: string, identityOf: PlayerIdentity): string {
-  const names = playerNamesOf(match);
-  const standsAs = (isSame: (known: string) => boolean) => names.find(isSame);
-  return (
-    standsAs((known) => playerKey(known) === playerKey(name)) ??
-    standsAs((known) => identityOf(known) === identityOf(name)) ??
-    name.trim()
-  );
-}
+/** A match keeps the names with which it was made. */
+const nameInMatch = (match: Match, { id, name }: MatchPlayer): string =>
+  playersOf(match).find((player) => player.id === id)?.name ?? name.trim();
 
-export function withSubstituteRequest(
-  match: Match,
-  request: SubstituteSearch,
-  identityOf: PlayerIdentity,
-  now: string,
-): Match {
-  const known = findSubstitutionForPlayer(match, request.replacedPlayerName, identityOf);
-  const name = nameInMatch(match, request.replacedPlayerName, identityOf);
+export function withSubstituteRequest(match: Match, request: SubstituteSearch, now: string): Match {
+  const { replacedPlayerId } = request;
+  const known = findSubstitutionForPlayer(match, replacedPlayerId);
   return upsertMatchSubstitution(match, {
     ...known,
-    id: known?.id ?? buildSubstitutionId(match, name),
+    id: known?.id ?? buildSubstitutionId(match, replacedPlayerId),
     status: known?.status === 'assigned' ? 'assigned' : 'requested',
-    replacedPlayerName: name,
+    replacedPlayerId,
+    replacedPlayerName: nameInMatch(match, { id: replacedPlayerId, name: request.replacedPlayerName }),
     replacedPlayerUserId: request.replacedPlayerUserId || known?.replacedPlayerUserId,
     partnerPlayerName: request.partnerPlayerName?.trim() || known?.partnerPlayerName,
     partnerPlayerUserId: request.partnerPlayerUserId || known?.partnerPlayerUserId,
@@ -136,23 +123,20 @@ export function withSubstituteRequest(
   });
 }
 
-export function withAssignedSubstitute(
-  match: Match,
-  assignment: SubstituteAssignment,
-  identityOf: PlayerIdentity,
-  now: string,
-): Match {
-  const known = findSubstitutionForPlayer(match, assignment.replacedPlayerName, identityOf);
-  const name = nameInMatch(match, assignment.replacedPlayerName, identityOf);
+export function withAssignedSubstitute(match: Match, assignment: SubstituteAssignment, now: string): Match {
+  const { replacedPlayerId } = assignment;
+  const known = findSubstitutionForPlayer(match, replacedPlayerId);
   const assignedAt = assignment.assignedAt ?? now;
   return upsertMatchSubstitution(match, {
     ...known,
-    id: known?.id ?? buildSubstitutionId(match, name),
+    id: known?.id ?? buildSubstitutionId(match, replacedPlayerId),
     status: 'assigned',
-    replacedPlayerName: name,
+    replacedPlayerId,
+    replacedPlayerName: nameInMatch(match, { id: replacedPlayerId, name: assignment.replacedPlayerName }),
     replacedPlayerUserId: known?.replacedPlayerUserId || assignment.replacedPlayerUserId,
     partnerPlayerName: assignment.partnerPlayerName?.trim() || known?.partnerPlayerName,
     partnerPlayerUserId: assignment.partnerPlayerUserId || known?.partnerPlayerUserId,
+    substitutePlayerId: assignment.substitutePlayerId,
     substitutePlayerName: assignment.substitutePlayerName.trim(),
     substitutePlayerUserId: assignment.substitutePlayerUserId,
     substituteDivisionMemberId: assignment.substituteDivisionMemberId,
@@ -187,6 +171,7 @@ export function withoutSubstitute(match: Match, seen: MatchSubstitution): Partia
   return changesSubstitution(match, {
     ...known,
     status: 'requested',
+    substitutePlayerId: undefined,
     substitutePlayerName: undefined,
     substitutePlayerUserId: undefined,
     substituteDivisionMemberId: undefined,
@@ -202,11 +187,8 @@ export const matchHasStarted = ({ status, score }: Pick<Match, 'status' | 'score
   status !== 'scheduled' || (score?.length ?? 0) > 0;
 
 /** Nothing where the player does not stand in the match, or the match has begun. */
-export function withReplacedPlayer(
-  match: Match,
-  isReplaced: (player: MatchPlayer) => boolean,
-  replacement: MatchPlayer,
-): Match | undefined {
+export function withReplacedPlayer(match: Match, playerId: string, replacement: MatchPlayer): Match | undefined {
+  const isReplaced = ({ id }: MatchPlayer) => id === playerId;
   if (matchHasStarted(match) || !playersOf(match).some(isReplaced)) return undefined;
   return withPlayers(match, (player) => (isReplaced(player) ? replacement : player));
 }

@@ -8,7 +8,7 @@ import type { Match, MatchSetScore } from '../../core/data/matches/match.record'
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
-import { playerNamesOf } from './match-players.rules';
+import { playersOf } from '../../core/names/match-seats.rules';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { MatchService } from './match.service';
 
@@ -171,12 +171,9 @@ describe('match changes', () => {
       replacementPlayerName: 'Zita',
     });
     expect(changed.map(({ id }) => id)).toEqual(['a']);
-    expect(matches.getMatchesForDivision(divisionId).map((match) => playerNamesOf(match)[2])).toEqual([
-      'Zita',
-      'João Silva',
-      'João Silva',
-      'Carla',
-    ]);
+    expect(
+      matches.getMatchesForDivision(divisionId).map((match) => playersOf(match).map(({ name }) => name)[2]),
+    ).toEqual(['Zita', 'João Silva', 'João Silva', 'Carla']);
   });
 
   const played = { scheduledDate: '2026-05-05', scheduledStartTime: '19:00', scheduledEndTime: '20:30' };

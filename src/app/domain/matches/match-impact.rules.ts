@@ -1,14 +1,13 @@
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import type { AdjustmentTrigger, LeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
-import { playerFinder, playerKey } from '../../core/names/player-names.rules';
-import { isPlaceTaken, playersOf } from './match-players.rules';
+import { playersOf } from '../../core/names/match-seats.rules';
+import { isPlaceTaken } from './match-players.rules';
 import type { ScoreValidationResult, TeamSide } from './match-score.rules';
 
 /** What one player takes from one match. */
 export interface MatchScoringImpact {
   readonly id: string;
-  readonly playerId?: string;
+  readonly playerId: string;
   readonly playerName: string;
   readonly team: TeamSide | 'none';
   readonly role: 'regular' | 'replaced' | 'substitute';
@@ -46,39 +45,23 @@ export function scoringRulesOf(settings: LeagueStructureSettings | undefined): S
   };
 }
 
-/** The players of a division, found as matches and substitutions mean them. */
-export interface DivisionPlayers {
-  byName(name: string | undefined, match?: Match): DivisionMember | undefined;
-  byUserId(userId: string | undefined): DivisionMember | undefined;
-}
-
-export function divisionPlayers(members: readonly DivisionMember[]): DivisionPlayers {
-  const byUserId = new Map(members.map((member) => [member.userId, member]));
-  return {
-    byName: playerFinder(members),
-    byUserId: (userId) => byUserId.get(userId ?? ''),
-  };
-}
-
 const replacedNote = 'Jogador substituído: fica com 0 pontos neste jogo.';
 const substituteNote = 'Substituto convidado: joga no canal/jogo, mas não pontua na classificação.';
 
-type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role'>;
+type Part = Pick<MatchScoringImpact, 'playerId' | 'playerName' | 'team' | 'role' | 'notes'>;
 
 /** Nobody takes anything from a match whose score the league's rules refuse. */
 export function getMatchScoringImpact(
   match: Match,
   result: ScoreValidationResult,
   rules: ScoringRules,
-  players: DivisionPlayers,
 ): MatchScoringImpact[] {
   if (!result.valid) return [];
-  const parts = partsIn(match, players);
-  return [...parts].map(([key, part]) => {
+  return partsIn(match).map((part) => {
     const side = part.role === 'regular' && part.team !== 'none' ? part.team : undefined;
     const points = side ? pointsOf(side, result, rules) : noPoints;
     return {
-      id: `${match.id}__impact__${key.replace(/[^a-zA-Z0-9:-]+/g, '-')}`,
+      id: `${match.id}__impact__${part.playerId.replace(/[^a-zA-Z0-9:-]+/g, '-')}`,
       status: match.status === 'final' ? 'applied' : 'projected',
       totalPoints: points.presencePoints + points.setPoints + points.adjustmentPoints,
       gameDiff: points.gamesWon - points.gamesLost,
@@ -110,61 +93,29 @@ export const takesPoints = (substitution: MatchSubstitution): boolean =>
   substitution.scoringMode === 'replaced_player_zero_points' && isPlaceTaken(substitution);
 
 /** Who has a part in the match: its four players, then whoever replaced one of them. */
-function partsIn(match: Match, players: DivisionPlayers): Map<string, Part & { notes: string[] }> {
-  // A name counts for whoever bore it when the match was played.
-  const byName = (name: string | undefined) => players.byName(name, match);
-  const places = playersOf(match).map(({ name, userId }, place) => ({
-    name,
-    playerId: userId ?? byName(name)?.userId,
-    team: place < 2 ? ('teamA' as const) : ('teamB' as const),
-  }));
-  const teamOf = (playerId: string | undefined, playerName: string) =>
-    places.find((place) =>
-      playerId && place.playerId ? place.playerId === playerId : playerKey(place.name) === playerKey(playerName),
-    )?.team ?? 'none';
-
-  const substitutions = (match.substitutions ?? []).filter(takesPoints).map((substitution) => ({
-    ...substitution,
-    replaced: players.byUserId(substitution.replacedPlayerUserId) ?? byName(substitution.replacedPlayerName),
-    substituteId: substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
-  }));
-  const idsWithoutPoints = new Set(
-    substitutions.flatMap(({ replaced, substituteId }) => [replaced?.userId, substituteId]).filter(Boolean),
-  );
-  const namesWithoutPoints = new Set(
-    substitutions
-      .flatMap(({ replacedPlayerName, substitutePlayerName }) => [replacedPlayerName, substitutePlayerName])
-      .map(playerKey),
-  );
-
-  const parts = new Map<string, Part & { notes: string[] }>();
-  const add = (part: Part, note?: string) => {
-    const key = part.playerId ? `id:${part.playerId}` : `${part.role}:${playerKey(part.playerName)}`;
-    const known = parts.get(key) ?? { notes: [], ...part };
-    if (note && !known.notes.includes(note)) known.notes.push(note);
-    parts.set(key, known);
-  };
-
-  for (const { name, playerId, team } of places) {
-    const replaced =
-      substitutions.length > 0 && (idsWithoutPoints.has(playerId) || namesWithoutPoints.has(playerKey(name)));
-    if (replaced) add({ playerId, playerName: name, team, role: 'replaced' }, replacedNote);
-    else add({ playerId, playerName: name, team, role: 'regular' });
-  }
-  for (const {
-    replaced,
-    replacedPlayerName,
-    replacedPlayerUserId,
-    substituteId,
-    substitutePlayerName,
-  } of substitutions) {
-    const team = teamOf(replaced?.userId ?? replacedPlayerUserId, replacedPlayerName);
-    if (substitutePlayerName) {
-      add({ playerId: substituteId, playerName: substitutePlayerName, team, role: 'substitute' }, substituteNote);
-    }
-    const playerId = replaced?.userId ?? replacedPlayerUserId;
-    const playerName = replaced?.displayName ?? replacedPlayerName;
-    add({ playerId, playerName, team, role: 'replaced' }, replacedNote);
+function partsIn(match: Match): Part[] {
+  const players = playersOf(match);
+  const substitutions = (match.substitutions ?? []).filter(takesPoints);
+  const away = new Set(substitutions.map(({ replacedPlayerId }) => replacedPlayerId));
+  const parts = players.map(({ id, name }, place): Part => {
+    const part = { playerId: id, playerName: name, team: place < 2 ? 'teamA' : 'teamB' } as const;
+    return away.has(id)
+      ? { ...part, role: 'replaced', notes: [replacedNote] }
+      : { ...part, role: 'regular', notes: [] };
+  });
+  for (const { replacedPlayerId, substitutePlayerId, substitutePlayerName } of substitutions) {
+    if (!substitutePlayerId || !substitutePlayerName || parts.some(({ playerId }) => playerId === substitutePlayerId))
+      continue;
+    // A substitute who was replaced as well stands here already.
+    const team = parts.find(({ playerId }) => playerId === replacedPlayerId)?.team ?? 'none';
+    const isAway = away.has(substitutePlayerId);
+    parts.push({
+      playerId: substitutePlayerId,
+      playerName: substitutePlayerName,
+      team,
+      role: isAway ? 'replaced' : 'substitute',
+      notes: [isAway ? replacedNote : substituteNote],
+    });
   }
   return parts;
 }

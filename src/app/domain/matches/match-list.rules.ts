@@ -1,6 +1,6 @@
 import { roundNumberOf } from '../../core/names/competition-id.rules';
 import type { Match } from '../../core/data/matches/match.record';
-import { playerNamesOf } from './match-players.rules';
+import { playerIdsOf } from './match-players.rules';
 import type { MatchResultOverride } from './match-result-flow.service';
 
 /** By round; within one, ids are compared as text. */
@@ -34,11 +34,11 @@ export const withSentResults = (
 export function mergeLoadedMatchesWithMock(
   loaded: readonly Match[],
   generated: readonly Match[],
-  memberNames: readonly string[],
+  memberIds: readonly string[],
 ): readonly Match[] {
-  const isKnown = (name: string) => memberNames.length === 0 || memberNames.includes(name);
+  const isKnown = (id: string) => memberIds.length === 0 || memberIds.includes(id);
   if (generated.length === 0) return loaded;
-  if (!loaded.every((match) => playerNamesOf(match).every(isKnown))) return generated;
+  if (!loaded.every((match) => playerIdsOf(match).every(isKnown))) return generated;
   const merged = new Map(generated.map((match) => [match.id, match]));
   for (const match of loaded) {
     const mock = merged.get(match.id);

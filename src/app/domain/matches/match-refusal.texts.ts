@@ -1,6 +1,5 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import type { Match } from '../../core/data/matches/match.record';
-import { submitterOf } from './match-players.rules';
 import { playerApprovalsUserId } from './result-changes.rules';
 
 /** What has become of a match while somebody was deciding on it. */
@@ -49,7 +48,7 @@ export function movedOnText(language: string | undefined, match?: Match): string
     case 'conflict':
       return told(texts.rejectedBy, workflowMeta.conflictMarkedByName);
     case 'submitted':
-      return told(texts.submittedBy, match && submitterOf(match));
+      return told(texts.submittedBy, match?.workflowMeta?.submittedByName);
     case 'scheduled':
       return texts.changed;
   }

@@ -81,3 +81,10 @@ export function validateResultScore(
   const winningTeam = teamASetWins >= toWin ? 'teamA' : 'teamB';
   return { valid: true, score, teamASetWins, teamBSetWins, winningTeam };
 }
+
+/** Who has won more sets; nobody while they share them. */
+export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undefined {
+  const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
+  if (lead === 0) return undefined;
+  return lead > 0 ? 'teamA' : 'teamB';
+}

@@ -2,7 +2,11 @@ import { inject, Injectable, untracked } from '@angular/core';
 import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
 import { Refusal } from '../../core/connection/refusal';
 
-import { getLeagueIdFromDivisionId, getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
+import {
+  getLeagueIdFromDivisionId,
+  getLeagueIdFromSeasonId,
+  getSeasonIdFromDivisionId,
+} from '../../core/names/competition-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
@@ -10,7 +14,8 @@ import type { NewsToStore } from '../../core/data/matches/match-change.writes';
 import type { SentChatMessage } from '../../core/data/chat/chat-message.writes';
 import type { Match, MatchRescheduleMeta, MatchSetScore } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
-import { matchPlayerFinder, playerKey } from '../../core/names/player-names.rules';
+import { withPlayerIds } from '../../core/names/match-seats.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
 import { findSharedTime } from './availability.rules';
@@ -28,7 +33,6 @@ import {
   withScheduleChangeRequest,
   withSubstituteRequest,
   type ChatPublication,
-  type PlayerIdentity,
   type MatchReference,
   type PlayerReplacement,
   type ScheduleChange,
@@ -90,7 +94,10 @@ export class MatchService {
   );
   private readonly sortedMatches = derivedByKey((divisionId) => {
     const loaded = this.kept.of(divisionId);
-    return sortMatches(this.backend.isConfigured() ? loaded : this.demoMatchesOf(divisionId, loaded));
+    const members = this.memberships.getMembersForDivision(divisionId);
+    return sortMatches(this.backend.isConfigured() ? loaded : this.demoMatchesOf(divisionId, loaded)).map((match) =>
+      withPlayerIds(match, members),
+    );
   });
   /** As stored. In demo mode, results that were sent are kept beside their matches. */
   readonly getMatchesForDivision = derivedByKey((divisionId) => {
@@ -116,7 +123,8 @@ export class MatchService {
   getMatchesOfSubstitute(seasonId: string, userId: string): Match[] {
     const loaded = this.kept.all().filter((match) => match.seasonId === seasonId);
     const others = this.elsewhere.of(seasonId).filter(({ divisionId }) => !this.kept.has(divisionId));
-    return [...loaded, ...others].filter((match) => isSubstituteIn(match, userId));
+    const ids = this.memberships.getPersonIdsOfUser(userId, getLeagueIdFromSeasonId(seasonId));
+    return [...loaded, ...others].filter((match) => isSubstituteIn(match, ids));
   }
 
   async refreshMatchesOfSubstitute(seasonId: string, userId: string, divisionIds: readonly string[]): Promise<void> {
@@ -190,7 +198,9 @@ export class MatchService {
     let found: Match | undefined;
     try {
       const { changeMatch } = await this.dataService();
-      const { match, sent } = await changeMatch(matchId, (stored) => change((found = stored), now), news);
+      const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
+      const known = (stored: Match) => (found = withPlayerIds(stored, members));
+      const { match, sent } = await changeMatch(matchId, (stored) => change(known(stored), now), news);
       found = match;
       if (sent && isCurrent()) news?.sent(sent);
       return match;
@@ -252,19 +262,11 @@ export class MatchService {
   }
 
   async registerSubstituteRequest(request: SubstituteSearch, news?: MatchNews): Promise<Match> {
-    return this.change(
-      request,
-      (match, now) => withSubstituteRequest(match, request, this.identitiesIn(match.divisionId), now),
-      news,
-    );
+    return this.change(request, (match, now) => withSubstituteRequest(match, request, now), news);
   }
 
   async assignSubstitute(assignment: SubstituteAssignment, news?: MatchNews): Promise<Match> {
-    return this.change(
-      assignment,
-      (match, now) => withAssignedSubstitute(match, assignment, this.identitiesIn(match.divisionId), now),
-      news,
-    );
+    return this.change(assignment, (match, now) => withAssignedSubstitute(match, assignment, now), news);
   }
 
   /** By whoever asked, until somebody is chosen. */
@@ -282,24 +284,9 @@ export class MatchService {
   }
 
   /** In the matches alone: whoever leaves a season also leaves their place, with `SeasonRosterService`. No page calls this. */
-  async replacePlayerInOpenMatches(replacement: PlayerReplacement): Promise<Match[]> {
-    const { divisionId } = replacement;
-    const replaced = replacement.replacedPlayerName.trim();
-    const replacing = replacement.replacementPlayerName.trim();
-    if (!replaced || !replacing) throw new Refusal(leagueRefusals, 'substituteMissing');
-    const members = untracked(() => this.memberships.getMembersForDivision(divisionId));
-    const find = matchPlayerFinder(members);
-    const leaving = find(replaced);
-    const arriving = { name: replacing, userId: find(replacing)?.userId || undefined };
-    const replace = (match: Match) =>
-      withReplacedPlayer(
-        match,
-        ({ name, userId }) =>
-          userId && leaving
-            ? userId === leaving.userId
-            : playerKey(name) === playerKey(replaced) || (!!leaving && find(name, match) === leaving),
-        arriving,
-      );
+  async replacePlayerInOpenMatches({ divisionId, replacedPlayerId, replacement }: PlayerReplacement): Promise<Match[]> {
+    if (!replacedPlayerId || !replacement.id) throw new Refusal(leagueRefusals, 'substituteMissing');
+    const replace = (match: Match) => withReplacedPlayer(match, replacedPlayerId, replacement);
     const open = untracked(() => this.getMatchesForDivision(divisionId)).filter(replace);
     return Promise.all(
       open.map(({ id: matchId }) => this.change({ divisionId, matchId }, (match) => replace(match) ?? {})),
@@ -375,8 +362,9 @@ export class MatchService {
   }
 
   private demoMatchesOf(divisionId: string, loaded: readonly Match[]): readonly Match[] {
-    const names = this.memberships.getMembersForDivision(divisionId).map(({ displayName }) => displayName);
-    return mergeLoadedMatchesWithMock(loaded, this.buildMockMatchesForDivision(divisionId), names);
+    const members = this.memberships.getMembersForDivision(divisionId);
+    const known = loaded.map((match) => withPlayerIds(match, members));
+    return mergeLoadedMatchesWithMock(known, this.buildMockMatchesForDivision(divisionId), members.map(personIdOf));
   }
 
   private validScore(match: Match, submitted: readonly MatchSetScore[] | undefined) {
@@ -385,15 +373,12 @@ export class MatchService {
     return score;
   }
 
-  private identitiesIn(divisionId: string): PlayerIdentity {
-    const find = matchPlayerFinder(untracked(() => this.memberships.getMembersForDivision(divisionId)));
-    return (name) => find(name)?.id ?? playerKey(name);
-  }
-
   private showChanged(match: Match): void {
     if (untracked(() => this.kept.has(match.divisionId))) return this.upsertLocalMatch(match);
     const userId = untracked(this.currentUser)?.id;
-    const own = userId && isSubstituteIn(match, userId) ? [match] : [];
+    const leagueId = getLeagueIdFromDivisionId(match.divisionId);
+    const ids = userId ? untracked(() => this.memberships.getPersonIdsOfUser(userId, leagueId)) : [];
+    const own = isSubstituteIn(match, ids) ? [match] : [];
     this.elsewhere.replace(({ id }) => id === match.id, own, 'firestore');
   }
 
@@ -408,7 +393,8 @@ export class MatchService {
   }
 }
 
-const isSubstituteIn = ({ substitutions = [] }: Match, userId: string): boolean =>
+const isSubstituteIn = ({ substitutions = [] }: Match, ids: readonly string[]): boolean =>
   substitutions.some(
-    ({ status, substitutePlayerUserId }) => status === 'assigned' && substitutePlayerUserId === userId,
+    ({ status, substitutePlayerId, substitutePlayerUserId = '' }) =>
+      status === 'assigned' && ids.includes(substitutePlayerId ?? substitutePlayerUserId),
   );

@@ -1,6 +1,4 @@
 import { inject, Injectable, untracked } from '@angular/core';
-import { leagueRefusals } from '../../core/data/leagues/league-refusals.texts';
-import { Refusal } from '../../core/connection/refusal';
 
 import { mayHaveHappened } from '../../core/connection/failure.rules';
 import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
@@ -8,7 +6,7 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
 import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
-import { playerFinder } from '../../core/names/player-names.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { ChatService } from '../chat/chat.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { DivisionService } from '../divisions/division.service';
@@ -16,7 +14,7 @@ import { matchParticipants } from '../match-workflow/match-channel';
 import { asStep, substituteWithdrawnMessage, withdrawnPlayerMessage } from '../match-workflow/messages/match-workflow';
 import { MatchService } from '../matches/match.service';
 import { RoundService } from '../matches/round.service';
-import { matchChannelTitle, participantIdsOf, untoldRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
+import { matchChannelTitle, untoldRequestsOf, withdrawalRequestsOf } from './season-roster.rules';
 
 const askingTakesAtMost = 60_000;
 
@@ -84,20 +82,18 @@ export class RosterNewsService {
 
   private async bringBack(match: Match, member: DivisionMember): Promise<void> {
     const request = match.substitutions?.find(
-      ({ status, replacedPlayerUserId }) => status === 'cancelled' && replacedPlayerUserId === member.userId,
+      ({ status, replacedPlayerId }) => status === 'cancelled' && replacedPlayerId === personIdOf(member),
     );
     if (!request?.sourceChannelId) return;
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
-    const channel = await this.openChannel(match, matchParticipants(match, division, null).participantUserIds);
+    const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
     const tells = substituteWithdrawnMessage('pt-PT', member.displayName);
     await this.chat.tellOnce(channel, { ...tells, ...asStep.substituteWithdrawn(channel.id, request) });
   }
 
   private async ask(match: Match, request: MatchSubstitution): Promise<void> {
     const division = untracked(() => this.memberships.getMembersForDivision(match.divisionId));
-    const member = division.find(({ userId }) => userId === request.replacedPlayerUserId);
-    if (!member) throw new Refusal(leagueRefusals, 'playerMissing');
-    const channel = await this.openChannel(match, participantIdsOf(match, member, division));
+    const channel = await this.openChannel(match, matchParticipants(match, division).participantUserIds);
     const asks = withdrawnPlayerMessage(request.replacedPlayerName, request.partnerPlayerName ?? '');
     await this.chat.tellOnce(channel, { ...asks, ...asStep.substituteRequested(channel.id, request) });
     await this.matches.change({ divisionId: match.divisionId, matchId: match.id }, ({ substitutions }) => ({
@@ -130,12 +126,11 @@ export class RosterNewsService {
     const leagueId = getLeagueIdFromDivisionId(match.divisionId);
     const channel = untracked(() => this.chat.getChannelById(this.chat.getMatchChannelId(leagueId, match.id)));
     if (!channel) return;
-    const isMember = playerFinder([member]);
-    const names = (channel.participantNames ?? []).map((name) => (isMember(name) ? replacement.displayName : name));
+    const names = getMatchPlayerDisplayNames(match);
     const userIds = (channel.participantUserIds ?? []).filter((userId) => userId !== member.userId);
     await this.storeChannel(channel, {
       title: matchChannelTitle(names),
-      participantNames: [...new Set(names)],
+      participantNames: names,
       participantUserIds: [...new Set([...userIds, replacement.userId])],
     });
   }

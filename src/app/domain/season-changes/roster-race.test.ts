@@ -27,7 +27,7 @@ import { mapMatch } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
-import { playerNamesOf } from '../matches/match-players.rules';
+import { playersOf } from '../../core/names/match-seats.rules';
 import { MatchService } from '../matches/match.service';
 import { SeasonRosterService } from './season-roster.service';
 
@@ -88,8 +88,8 @@ async function laySeason(seasonId: string): Promise<void> {
     const team = (one: string, other: string) => ({
       player1Name: one,
       player2Name: other,
-      player1UserId: userIdOf(one),
-      player2UserId: userIdOf(other),
+      player1Id: userIdOf(one),
+      player2Id: userIdOf(other),
     });
     const fields = { status: 'scheduled', scheduledDate: '2030-01-01', roundId: id.replace(/-match.*/, '') };
     await hook('PUT', `documents/matches/${id}`, {
@@ -146,7 +146,7 @@ async function storedRosters(seasonIds: readonly string[]): Promise<Map<string, 
           .map((match) => [
             match.id.slice(seasonId.length + 1),
             {
-              players: playerNamesOf(match),
+              players: playersOf(match).map(({ name }) => name),
               hasStarted: match.status !== 'scheduled',
               asksFor: (match.substitutions ?? []).map(({ replacedPlayerName }) => replacedPlayerName).sort(),
             },

@@ -11,6 +11,7 @@ import type { ClubPlayer } from '../../core/data/people/club-player.record';
 import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
 import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { isAlreadyAmong } from '../divisions/division-member.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
@@ -261,7 +262,7 @@ export async function withdraw(scene: RosterScene, seen: DivisionMember, wanted:
   const known = places.find(({ id }) => id === placeholderIdOf(seen));
   if (place && exit && known && isSameExit(exit, wanted)) {
     const asking = matches.filter((match) =>
-      withdrawalRequestsOf(match).some((one) => one.replacedPlayerUserId === place.userId),
+      withdrawalRequestsOf(match).some((one) => one.replacedPlayerId === personIdOf(place)),
     );
     return { withdrawn: place, placeholder: known, places: [place, known], matches: asking };
   }

@@ -9,7 +9,6 @@ import {
   eligibleReplacements,
   getRosterCapacityState,
   getRosterLockState,
-  participantIdsOf,
   rosterLockOf,
 } from './season-roster.rules';
 
@@ -85,16 +84,15 @@ describe('the season roster', () => {
     expect(capacityProblem(getRosterCapacityState(divisions))).toBe(problem);
   });
 
-  it('tells what somebody has played, under every name', () => {
-    const ana = aDivisionMember({ displayName: 'Ana Lopes', formerNames: ['Ana'] });
+  it('tells what somebody has played, and nothing of a namesake', () => {
+    const ana = aDivisionMember({ id: 'place-1', clubPlayerId: 'ana', displayName: 'Ana Lopes' });
+    const namesake = aDivisionMember({ id: 'place-2', clubPlayerId: 'ana-2', displayName: 'Ana' });
     const matches = [aMatch({ id: 'played', status: 'confirmed' }), aMatch({ id: 'open' })];
-    const analysis = analyzeMember(ana, [ana], matches);
+    const analysis = analyzeMember(ana, [ana, namesake], matches);
     expect(analysis.playedMatches.map(({ id }) => id)).toEqual(['played']);
     expect(analysis.remainingMatches.map(({ id }) => id)).toEqual(['open']);
     expect(analysis.canDirectReplace).toBe(false);
-    expect(
-      analyzeMember(ana, [ana, aDivisionMember({ id: 'new', displayName: 'Ana' })], matches).canDirectReplace,
-    ).toBe(true);
+    expect(analyzeMember(namesake, [ana, namesake], matches).canDirectReplace).toBe(true);
   });
 
   it('offers the free players, as people count', () => {
@@ -108,26 +106,6 @@ describe('the season roster', () => {
       'Ágata',
       'rui 9',
       'Rui 10',
-    ]);
-  });
-
-  it('knows who belongs into a match in which places are free', () => {
-    const member = (displayName: string) =>
-      aDivisionMember({ id: displayName, userId: displayName.toLowerCase(), displayName });
-    const request = { requestedAt: '', scoringMode: 'replaced_player_zero_points' } as const;
-    const match = aMatch({
-      id: 'jogo',
-      substitutions: [
-        { id: '1', status: 'assigned', replacedPlayerName: 'Bruno', substitutePlayerUserId: 'zita', ...request },
-        { id: '2', status: 'requested', replacedPlayerName: 'Carla', origin: 'season_withdrawal', ...request },
-      ],
-    });
-    const division = ['Ana', 'Bruno', 'Carla'].map(member);
-    expect(participantIdsOf(match, member('Ana'), division)).toEqual([
-      'season-sub:ana',
-      'zita',
-      'season-sub:jogo:2',
-      'match-participant:jogo:3',
     ]);
   });
 });

@@ -2,11 +2,12 @@ import type { DivisionMember, PlacedBy } from '../../core/data/competition/divis
 import type { Division } from '../../core/data/competition/division.record';
 import type { Season } from '../../core/data/competition/season.record';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
-import { playerFinder, playerKey } from '../../core/names/player-names.rules';
 import { naturalOrder } from '../../core/language/text-order';
+import { withPlayerIds } from '../../core/names/match-seats.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { matchHasStarted, withReplacedPlayer, withSubstituteRequest } from '../matches/match-changes.rules';
 import { matchStart } from '../matches/match-time.rules';
-import { partnerOf, playerNamesOf, type MatchPlayer } from '../matches/match-players.rules';
+import { partnerOf, playerIdsOf } from '../matches/match-players.rules';
 
 export type RosterLockState =
   | { readonly locked: false; readonly source: 'open'; readonly lockedAt?: undefined }
@@ -91,8 +92,9 @@ export function analyzeMember(
   division: readonly DivisionMember[],
   matches: readonly Match[],
 ): RosterMemberAnalysis {
-  const find = playerFinder([member, ...division]);
-  const own = matches.filter((match) => playerNamesOf(match).some((name) => find(name)?.id === member.id));
+  const own = matches
+    .map((match) => withPlayerIds(match, [member, ...division]))
+    .filter((match) => playerIdsOf(match).includes(personIdOf(member)));
   const playedMatches = own.filter(matchHasStarted);
   return {
     playedMatches,
@@ -137,36 +139,36 @@ export const untoldRequestsOf = (match: Match): readonly MatchSubstitution[] =>
 
 /** The match's substitutions with a request for the place of who leaves; nothing when it has one already. */
 export function withWithdrawalRequest(
-  match: Match,
+  stored: Match,
   member: DivisionMember,
   division: readonly DivisionMember[],
   now: string,
 ): readonly MatchSubstitution[] | undefined {
-  const find = playerFinder([member, ...division]);
-  const isMember = (name: string) => find(name)?.id === member.id;
-  if (withdrawalRequestsOf(match).some(({ replacedPlayerName }) => isMember(replacedPlayerName))) return undefined;
-  const partnerName = partnerOf(match, isMember) ?? '';
+  const match = withPlayerIds(stored, [member, ...division]);
+  const replacedPlayerId = personIdOf(member);
+  if (withdrawalRequestsOf(match).some((one) => one.replacedPlayerId === replacedPlayerId)) return undefined;
+  const partner = partnerOf(match, replacedPlayerId);
   const { substitutions = [] } = withSubstituteRequest(
     match,
     {
       divisionId: match.divisionId,
       matchId: match.id,
+      replacedPlayerId,
       replacedPlayerName: member.displayName,
       replacedPlayerUserId: member.userId,
-      partnerPlayerName: partnerName,
-      partnerPlayerUserId: find(partnerName)?.userId,
+      partnerPlayerName: partner?.name,
+      partnerPlayerUserId: division.find((one) => personIdOf(one) === partner?.id)?.userId,
       requestedByName: member.displayName,
       requestedByUserId: member.userId,
       requestedAt: now,
       origin: 'season_withdrawal',
       displayPlaceholderName: placeholderName,
     },
-    (name) => find(name)?.id ?? playerKey(name),
     now,
   );
   // Its channel has still to hear of it, also where the player had asked for a substitute before.
   return substitutions.map((one) =>
-    one.origin === 'season_withdrawal' && isMember(one.replacedPlayerName)
+    one.origin === 'season_withdrawal' && one.replacedPlayerId === replacedPlayerId
       ? { ...one, sourceChannelId: undefined }
       : one,
   );
@@ -178,10 +180,10 @@ export function withWithdrawalRequest(
  */
 export function withReturned(
   { substitutions = [] }: Match,
-  { userId }: DivisionMember,
+  member: DivisionMember,
 ): readonly MatchSubstitution[] | undefined {
-  const isOwn = ({ origin, status, replacedPlayerUserId }: MatchSubstitution) =>
-    origin === 'season_withdrawal' && status !== 'cancelled' && replacedPlayerUserId === userId;
+  const isOwn = ({ origin, status, replacedPlayerId }: MatchSubstitution) =>
+    origin === 'season_withdrawal' && status !== 'cancelled' && replacedPlayerId === personIdOf(member);
   if (!substitutions.some(isOwn)) return undefined;
   return substitutions.map((one) =>
     isOwn(one)
@@ -200,41 +202,15 @@ export function withMemberReplaced(
   match: Match,
   member: DivisionMember,
   division: readonly DivisionMember[],
-  { displayName: name, userId }: DivisionMember,
+  replacement: DivisionMember,
 ): Match {
-  const find = playerFinder([member, ...division]);
-  const isMember = (player: MatchPlayer) =>
-    player.userId ? player.userId === member.userId : find(player.name, match)?.id === member.id;
-  return withReplacedPlayer(match, isMember, { name, userId: userId || undefined }) ?? match;
+  const seated = withPlayerIds(match, [member, ...division]);
+  const arriving = { id: personIdOf(replacement), name: replacement.displayName };
+  return withReplacedPlayer(seated, personIdOf(member), arriving) ?? match;
 }
 
 /** "Ana / Sub vs Rui / Eva" */
 export function matchChannelTitle(names: readonly string[]): string {
   const [a1, a2, b1, b2] = [0, 1, 2, 3].map((place) => names[place] || 'Jogador');
   return `${a1} / ${a2} vs ${b1} / ${b2}`;
-}
-
-/** Who belongs into the channel of a match in which somebody's place is free: ids and names, place by place. */
-export function participantIdsOf(
-  match: Match,
-  withdrawn: DivisionMember,
-  division: readonly DivisionMember[],
-): string[] {
-  const find = playerFinder([withdrawn, ...division]);
-  const identityOf = (name: string) => find(name)?.id ?? name;
-  return playerNamesOf(match).map((name, index) => {
-    if (find(name)?.id === withdrawn.id) return placeholderUserIdOf(withdrawn.userId);
-    const substitution = match.substitutions?.find(
-      ({ status, replacedPlayerName }) => status !== 'cancelled' && identityOf(replacedPlayerName) === identityOf(name),
-    );
-    if (substitution?.status === 'assigned') {
-      return substitution.substitutePlayerUserId ?? `match-substitute:${match.id}:${index}`;
-    }
-    if (substitution?.origin === 'season_withdrawal') {
-      return placeholderUserIdOf(substitution.replacedPlayerUserId ?? `${match.id}:${index}`);
-    }
-    const player = find(name);
-    const plays = player && !player.seasonRosterExit && !player.seasonPlaceholder;
-    return plays ? player.userId : `match-participant:${match.id}:${index}`;
-  });
 }

@@ -10,7 +10,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { ChatService } from '../chat/chat.service';
 import { matchParticipants } from '../match-workflow/match-channel';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
-import { playerNamesOf } from '../matches/match-players.rules';
+import { playersOf } from '../../core/names/match-seats.rules';
 import { MatchService } from '../matches/match.service';
 import { RosterNewsService } from './roster-news.service';
 import { SeasonRosterService } from './season-roster.service';
@@ -183,6 +183,6 @@ describe('the season roster', () => {
     expect(namesIn(poolId)).toEqual(['Ana Reis']);
     expect(memberNamed(divisionId, 'Zita Vale')).toMatchObject({ leagueStatus: 'active', seasonRosterExit: undefined });
     const [match] = TestBed.inject(MatchService).getMatchesForDivision(divisionId);
-    expect(playerNamesOf(match!)[0]).toBe('Zita Vale');
+    expect(playersOf(match!).map(({ name }) => name)[0]).toBe('Zita Vale');
   });
 });

@@ -55,14 +55,17 @@ describe('the next season', () => {
       { ...ana!, clubPlayerId: 'card', formerNames: ['Ana'], email: 'ana@clube.test' },
       { ...bruno!, seasonRosterExit: left },
     ];
-    const standings = [division!.standings[0]!, { ...division!.standings[1]!, rosterRole: 'withdrawn' as const }];
+    const standings = [
+      { ...division!.standings[0]!, playerId: 'card' },
+      { ...division!.standings[1]!, rosterRole: 'withdrawn' as const },
+    ];
     const plan = buildNextSeasonMembers([{ order: 1, standings, members }], next(1), {
       promotedPerDivision: 1,
       relegatedPerDivision: 1,
     });
     expect(plan.members).toEqual([
       expect.objectContaining({
-        id: 'division-member-liga-season-2-division-1-a',
+        id: 'division-member-liga-season-2-division-1-card',
         divisionId: 'liga-season-2-division-1',
         userId: 'a',
         clubPlayerId: 'card',

@@ -7,6 +7,7 @@ import type {
   SeasonTransitionSummary,
 } from '../../core/data/competition/season-transition.record';
 import type { League } from '../../core/data/leagues/league.record';
+import { personIdOf } from '../../core/names/person-id.rules';
 import type { StandingRow } from '../standings/standings.rules';
 
 export interface ClosingDivision {
@@ -40,7 +41,7 @@ export function buildNextSeasonMembers(
   const placed: { order: number; member: DivisionMember }[] = [];
 
   const divisions = closing.map(({ order, standings, members }): SeasonTransitionDivisionSummary => {
-    const people = new Map(members.map((member) => [member.userId, member]));
+    const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
     const up = order === 1 ? 0 : Math.min(settings.promotedPerDivision, rows.length);
     const down = order === closing.length ? 0 : Math.min(settings.relegatedPerDivision, rows.length - up);
@@ -82,24 +83,20 @@ export function buildNextSeasonPool(
   poolId: string,
 ): readonly DivisionMember[] {
   const left = closing.flatMap(({ members }) => members.filter(({ seasonRosterExit }) => seasonRosterExit));
-  const taken = new Set(placed.flatMap(marksOf));
+  const taken = new Set(placed.map(personIdOf));
   return [...waiting, ...left]
     .filter((member) => {
-      const marks = marksOf(member);
-      const isNew = !member.seasonPlaceholder && !marks.some((mark) => taken.has(mark));
-      if (isNew) for (const mark of marks) taken.add(mark);
+      const isNew = !member.seasonPlaceholder && !taken.has(personIdOf(member));
+      taken.add(personIdOf(member));
       return isNew;
     })
     .map((member) => ({ ...memberOfNextSeason(member, poolId), leagueStatus: member.leagueStatus }));
 }
 
-const marksOf = ({ userId, clubPlayerId }: DivisionMember): string[] =>
-  [userId, clubPlayerId].filter((mark): mark is string => !!mark);
-
 /** The same person: the club's card, the account and all names go along, the marks of the old season do not. */
 const memberOfNextSeason = (old: DivisionMember, divisionId: string): DivisionMember => ({
   ...old,
-  id: `division-member-${divisionId}-${old.userId}`,
+  id: `division-member-${divisionId}-${personIdOf(old)}`,
   divisionId,
   leagueStatus: old.leagueStatus === 'disabled' ? 'disabled' : 'active',
   seasonRosterExit: undefined,

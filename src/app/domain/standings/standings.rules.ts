@@ -1,4 +1,5 @@
 import { getSeasonIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import type { DivisionMember } from '../../core/data/competition/division-member.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { MatchScoringImpact } from '../matches/match-impact.rules';
@@ -12,6 +13,7 @@ export interface StandingRow {
   readonly id: string;
   readonly seasonId: string;
   readonly divisionId: string;
+  /** As `personIdOf` has it. */
   readonly playerId: string;
   readonly playerName: string;
   readonly setPoints: number;
@@ -31,7 +33,7 @@ interface DivisionTable {
   readonly members: readonly DivisionMember[];
   /** Of the final matches. */
   readonly impacts: readonly MatchScoringImpact[];
-  readonly penaltyOf: (playerId: string) => number;
+  readonly penaltyOf: (member: DivisionMember) => number;
 }
 
 /** Adjustments are fractions: sums that are equal on paper must be equal here. */
@@ -49,10 +51,10 @@ const rosterRoleOf = ({
 const noPoints = { setPoints: 0, presencePoints: 0, penalties: 0, gamesWon: 0, gamesLost: 0 };
 
 export function rankDivision({ divisionId, members, impacts, penaltyOf }: DivisionTable): StandingRow[] {
-  const people = new Map(members.map((member) => [member.userId, member]));
-  const sums = new Map([...people.keys()].map((userId) => [userId, { ...noPoints, penalties: penaltyOf(userId) }]));
+  const people = new Map(members.map((member) => [personIdOf(member), member]));
+  const sums = new Map([...people].map(([id, member]) => [id, { ...noPoints, penalties: penaltyOf(member) }]));
   for (const impact of impacts) {
-    const sum = sums.get(impact.playerId ?? '');
+    const sum = sums.get(impact.playerId);
     if (!sum) continue;
     sum.setPoints += impact.setPoints;
     sum.presencePoints += impact.presencePoints;
@@ -61,18 +63,18 @@ export function rankDivision({ divisionId, members, impacts, penaltyOf }: Divisi
     sum.gamesLost += impact.gamesLost;
   }
 
-  return [...people.values()]
-    .map((member) => ({ member, rosterRole: rosterRoleOf(member), sum: sums.get(member.userId) ?? noPoints }))
+  return [...people]
+    .map(([id, member]) => ({ id, member, rosterRole: rosterRoleOf(member), sum: sums.get(id) ?? noPoints }))
     .filter(({ rosterRole, sum }) => rosterRole !== 'withdrawn' || Object.values(sum).some((value) => value !== 0))
-    .map(({ member, rosterRole, sum }) => {
+    .map(({ id, member, rosterRole, sum }) => {
       const annulled = rosterRole === 'season_sub' || member.seasonRosterExit?.annulHistoricalPoints === true;
       const counted = annulled ? noPoints : sum;
       return {
         ...counted,
-        id: `standing-${divisionId}-${member.userId}`,
+        id: `standing-${divisionId}-${id}`,
         seasonId: getSeasonIdFromDivisionId(divisionId),
         divisionId,
-        playerId: member.userId,
+        playerId: id,
         playerName: member.displayName,
         penalties: exact(counted.penalties),
         totalPoints: exact(counted.setPoints + counted.presencePoints + counted.penalties),

@@ -194,7 +194,7 @@ const examples: readonly Example[] = [
       played('Ana Rui 6-0 6-0 Eva Gil', { scheduledDate: '2026-05-09', playerUserIds: ['user-Ana Lopes'] }),
       played('Ana Zé 6-1 6-1 Eva Gil', {
         scheduledDate: '2026-05-16',
-        teamA: { player1Name: 'Ana', player2Name: 'Zé', player1UserId: 'user-Ana' },
+        teamA: { player1Name: 'Ana', player2Name: 'Zé', player1Id: 'user-Ana' },
       }),
     ],
     table: ['Rui 9 27', 'Ana Lopes 6 17', 'Ana 3 10', 'Eva 3 -27', 'Gil 3 -27'],

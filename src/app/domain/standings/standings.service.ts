@@ -1,17 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 
 import { getLeagueIdFromDivisionId } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { divisionPenalties } from '../divisions/division-penalties';
-import {
-  divisionPlayers,
-  getMatchScoringImpact,
-  scoringRulesOf,
-  type MatchScoringImpact,
-} from '../matches/match-impact.rules';
+import { getMatchScoringImpact, scoringRulesOf, type MatchScoringImpact } from '../matches/match-impact.rules';
 import { MatchService } from '../matches/match.service';
 import { rankDivision } from './standings.rules';
 
@@ -23,15 +19,14 @@ export class StandingsService {
   private readonly matches = inject(MatchService);
   private readonly penalties = divisionPenalties();
 
-  /** Matches change one at a time: what the others bring is remembered while players and rules stay the same. */
+  /** Matches change one at a time: what the others bring is remembered while the rules stay the same. */
   private readonly impactsIn = derivedByKey((divisionId) => {
     const settings = this.leagues.getLeagueById(getLeagueIdFromDivisionId(divisionId))?.structureSettings;
     const rules = scoringRulesOf(settings);
-    const players = divisionPlayers(this.memberships.getMembersForDivision(divisionId));
     const known = new WeakMap<Match, readonly MatchScoringImpact[]>();
     const impactOf = (match: Match): readonly MatchScoringImpact[] => {
       const result = this.matches.validateResultScoreForMatch(match, match.score);
-      return getMatchScoringImpact(match, result, rules, players);
+      return getMatchScoringImpact(match, result, rules);
     };
     return (match: Match) => {
       const impacts = known.get(match) ?? impactOf(match);
@@ -48,7 +43,9 @@ export class StandingsService {
         .getMatchesForDivision(divisionId)
         .filter(({ status }) => status === 'final')
         .flatMap((match) => this.getMatchScoringImpact(match)),
-      penaltyOf: (playerId) => this.getPenaltyForPlayer(divisionId, playerId),
+      // Adjustments of before are kept under the account.
+      penaltyOf: (member) =>
+        this.getPenaltyForPlayer(divisionId, personIdOf(member)) || this.getPenaltyForPlayer(divisionId, member.userId),
     }),
   );
 

@@ -3,7 +3,6 @@ import type { ChatChannel } from '../../core/data/chat/chat-channel.record';
 import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import type { MatchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
 import { calledPairs } from '../../core/names/called-names.rules';
-import { isInMatch } from '../../domain/match-workflow/requests/match-scene.rules';
 import { isAssignedToViewer } from '../../domain/match-workflow/requests/substitute-requests.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -109,7 +108,7 @@ function buildResultNotification(
     });
   }
   // The match itself asks its own players, once.
-  if (!result.canApprove || isInMatch(scene)) return undefined;
+  if (!result.canApprove || scene.match) return undefined;
   return createAppNotification('approve_result', channel, message, {
     title: texts.resultToAccept,
     body: texts.approvals(approvers.length, required),

@@ -9,7 +9,6 @@ import { aTrainingGroup } from '../../core/data/training/training-group.fixture'
 import { mapTrainingJoinRequest } from '../../core/data/training/training-join-request.record';
 import { mapTrainingNotification } from '../../core/data/training/training-notification.record';
 import { matchRequests } from '../../domain/match-workflow/requests/match-requests.rules';
-import { matchViewer } from '../../domain/match-workflow/requests/match-scene.rules';
 import { buildAppNotifications, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { buildAppNotificationForMessage, buildChatMentionNotification } from './chat-notifications.rules';
 import { buildFriendlyMatchInboxNotification } from './friendly-match-notifications.rules';
@@ -43,7 +42,8 @@ describe('what a match channel asks of each reader', () => {
   }
   const listFor = (reader: string, { told, match }: State): string[] => {
     const messages = told.map((fields, index) => aChatMessage({ id: `${index}`, kind: 'system', ...fields }));
-    const viewer = matchViewer({ id: reader.toLowerCase(), name: reader }, undefined, reader === 'Rita');
+    const userId = reader.toLowerCase();
+    const viewer = { userId, playerIds: [userId], isAdmin: reader === 'Rita' };
     const requests = matchRequests({ messages, channel, match, viewer });
     return messages
       .map((message) => buildAppNotificationForMessage('pt-PT', { channel, requests }, message))
@@ -91,7 +91,12 @@ describe('what a match channel asks of each reader', () => {
     ],
     [
       'an assigned substitute',
-      { told: [needsSubstitute, tell('bruno', 'substitute_assigned', { playerName: 'Ana', substituteName: 'Gil' })] },
+      {
+        told: [
+          needsSubstitute,
+          tell('bruno', 'substitute_assigned', { playerName: 'Ana', substituteName: 'Gil', substituteUserId: 'gil' }),
+        ],
+      },
       {
         Bruno: [],
         Rita: [],

@@ -2,7 +2,6 @@ import type { AppLanguage } from '../../core/language/app-language';
 import { translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match } from '../../core/data/matches/match.record';
 import { naturalOrder } from '../../core/language/text-order';
-import { submitterOf } from '../../domain/matches/match-players.rules';
 import { isMatchReadyForResult, matchEnd, matchStart } from '../../domain/matches/match-time.rules';
 import { lookOf, type AppNotificationKind, type FoundNotification } from './app-notification';
 import { notificationTexts } from './notification.texts';
@@ -54,7 +53,7 @@ function createMatchStateNotification(
   const texts = notificationTexts[language];
   const submittedAt = match.workflowMeta?.submittedAt;
   const round = translateRoundLabel(own.round || texts.round, language);
-  const submitter = submitterOf(match)?.trim() || texts.aPlayer;
+  const submitter = match.workflowMeta?.submittedByName?.trim() || texts.aPlayer;
   const words: Record<MatchStateKind, readonly [title: string, body: string]> = {
     submit_match_result: [texts.resultToSubmit, texts.matchNeedsResult(round)],
     confirm_submitted_result: [texts.resultToConfirm, texts.confirmResult(submitter, round)],

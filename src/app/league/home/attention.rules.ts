@@ -2,7 +2,6 @@ import { translateRoundLabel } from '../../core/language/competition-label.rules
 import type { Match } from '../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../core/language/text-order';
 import type { NextStep } from '../../domain/match-workflow/requests/next-step.rules';
-import { submitterOf } from '../../domain/matches/match-players.rules';
 import { buildMatchSlotPrimary, matchPagePath, startValueOf } from './home-cards.rules';
 import type { HomeWords } from './home-cards.texts';
 
@@ -71,7 +70,7 @@ export function buildAttentionItems(waiting: Waiting, words: HomeWords): HomeAtt
       about('submit-result', match, 'danger', shared.attentionSubmitTitle, page.submitBody(roundOf(match))),
     ),
     ...byDate(waiting.needingAcceptance).map((match) => {
-      const submitter = submitterOf(match)?.trim() || page.somebody;
+      const submitter = match.workflowMeta?.submittedByName?.trim() || page.somebody;
       return about('accept-result', match, 'warning', page.acceptTitle, page.acceptBody(submitter, roundOf(match)));
     }),
     ...byDate(waiting.waitingForAdmin).map((match) =>

@@ -4,7 +4,6 @@ import type { Round } from '../../core/data/competition/round.record';
 import { writtenStartOf, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { initialsOf } from '../../core/names/initials';
-import { getMatchPlayerDisplayNames } from '../../core/names/match-player-name.rules';
 import { dictionaryOrder, timeOf } from '../../core/language/text-order';
 import { translateWeekdayLabel } from '../../core/language/weekday-label.rules';
 import { isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
@@ -87,14 +86,15 @@ export interface MatchSurroundings {
   readonly division?: Division;
   /** Names the division that is not loaded. */
   readonly currentDivisionName: string;
-  readonly faceOf: (name: string) => PlayerFace | undefined;
+  /** Team A, then team B. */
+  readonly players: readonly (PlayerFace & { readonly name: string })[];
 }
 
 export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, words: HomeWords): HomeMatchCardItem {
-  const { round, division, currentDivisionName, faceOf } = around;
-  const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match);
-  const previews = (...names: string[]) =>
-    names.filter((name) => name.trim()).map((name) => playerPreview(name, faceOf(name)));
+  const { round, division, currentDivisionName, players } = around;
+  const [a1, a2, b1, b2] = players.map(({ name }) => name);
+  const previews = (team: typeof players) =>
+    team.filter(({ name }) => name.trim()).map((player) => playerPreview(player.name, player));
   return {
     id: match.id,
     divisionId: match.divisionId,
@@ -108,8 +108,8 @@ export function toHomeMatchCardItem(match: Match, around: MatchSurroundings, wor
     rescheduleRequested: isPendingMatchReschedule(match),
     slotPrimary: buildMatchSlotPrimary(match, words),
     playersLabel: `${a1} / ${a2} vs ${b1} / ${b2}`,
-    teamAPlayers: previews(a1, a2),
-    teamBPlayers: previews(b1, b2),
+    teamAPlayers: previews(players.slice(0, 2)),
+    teamBPlayers: previews(players.slice(2)),
     scoreLabel: setsLabelOf(match.score) || noScore,
     startsAtSortValue: startValueOf(match),
   };

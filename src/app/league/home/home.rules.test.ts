@@ -2,6 +2,7 @@ import { aRound } from '../../core/data/competition/round.fixture';
 import { mapFriendlyMatch, type FriendlyMatch } from '../../core/data/matches/friendly-match.record';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match } from '../../core/data/matches/match.record';
+import { peopleOnCourt } from '../../core/names/match-player-name.rules';
 import { homeTexts } from '../../i18n/home.texts';
 import { buildAttentionItems, groupAttentionItems, type Waiting } from './attention.rules';
 import {
@@ -22,8 +23,12 @@ const wordsIn = (language: HomeWords['language']): HomeWords => ({
 });
 const words = wordsIn('pt-PT');
 
-const cardOf = (match: Partial<Match>, names?: Partial<Parameters<typeof toHomeMatchCardItem>[1]>) =>
-  toHomeMatchCardItem(aMatch(match), { currentDivisionName: 'Divisão 2', faceOf: () => undefined, ...names }, words);
+const cardOf = (match: Partial<Match>, known?: Partial<Parameters<typeof toHomeMatchCardItem>[1]>) => {
+  const players = peopleOnCourt(aMatch(match));
+  return toHomeMatchCardItem(aMatch(match), { currentDivisionName: 'Divisão 2', players, ...known }, words);
+};
+
+const duarte = { name: 'Duarte' };
 
 const aFriendlyMatch = (fields: Record<string, unknown>): FriendlyMatch =>
   mapFriendlyMatch('f', {
@@ -49,20 +54,10 @@ describe('card of a match', () => {
           { teamA: 7, teamB: 5 },
         ],
         rescheduleMeta: { status: 'requested' },
-        substitutions: [
-          {
-            id: 's',
-            status: 'assigned',
-            replacedPlayerName: 'Ana',
-            substitutePlayerName: 'Eva Couto',
-            requestedAt: '',
-            scoringMode: 'replaced_player_zero_points',
-          },
-        ],
       },
       {
         round: aRound({ name: 'Round 2', number: 2 }),
-        faceOf: (name) => ({ avatarUrl: name === 'Carla' ? ' carla.webp ' : '' }),
+        players: [{ name: '(Sub) Eva Couto' }, { name: 'Bruno' }, { name: 'Carla', avatarUrl: ' carla.webp ' }, duarte],
       },
     );
     expect(card).toMatchObject({

@@ -1,16 +1,14 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import type { Match } from '../../core/data/matches/match.record';
-import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
-import { playerFinder } from '../../core/names/player-names.rules';
-import { foldName } from '../../core/names/text-keys';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../../domain/match-workflow/requests/next-step.rules';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { isOpenToResult, isPendingMatchReschedule } from '../../domain/matches/match-list.rules';
 import { isMatchReadyForResult } from '../../domain/matches/match-time.rules';
+import { MatchPeopleService } from '../../domain/matches/match-people.service';
 import { RoundService } from '../../domain/matches/round.service';
 import { hasTableBegun } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
@@ -32,7 +30,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const leagueData = inject(LeagueDataSyncService);
   const rounds = inject(RoundService);
   const divisions = inject(DivisionService);
-  const memberships = inject(DivisionMembershipService);
+  const people = inject(MatchPeopleService);
   const standings = inject(StandingsService);
   const requests = inject(MatchRequestsService);
   const { currentDivision, currentDivisionMembership, currentDivisionMatches, ownMatches } = player;
@@ -49,18 +47,6 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
 
   const currentDivisionName = computed(() => currentDivision()?.name ?? words().shared.divisionFallback);
 
-  const faceOf = computed(() => {
-    const user = player.currentUser();
-    const ownNames = new Set(player.viewer()?.names.map(foldName));
-    const find = playerFinder(memberships.getMembersForDivision(currentDivision()?.id ?? ''));
-    return (name: string) => {
-      const person = withoutSubstituteMark(name);
-      const member = find(person);
-      if (!user || !ownNames.has(foldName(person))) return member;
-      return { userId: user.id, avatarUrl: user.avatarUrl?.trim() || member?.avatarUrl };
-    };
-  });
-
   const cardsOf = (matches: readonly Match[]) =>
     matches.map((match) =>
       toHomeMatchCardItem(
@@ -69,7 +55,7 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
           round: rounds.getRoundById(match.roundId),
           division: divisions.getDivisionById(match.divisionId),
           currentDivisionName: currentDivisionName(),
-          faceOf: faceOf(),
+          players: people.of(match),
         },
         words(),
       ),
@@ -101,10 +87,9 @@ export function leagueMatchesTopic(player: PlayerTopic, words: Signal<HomeWords>
   const myStandingRow = computed(() => {
     const [division, member] = [currentDivision(), currentDivisionMembership()];
     if (!division || !member) return undefined;
-    const ownName = foldName(member.displayName);
     const rows = standings.getStandingsForDivision(division.id);
     if (!hasTableBegun(rows)) return undefined;
-    return rows.find(({ playerId, playerName }) => playerId === member.userId || foldName(playerName) === ownName);
+    return rows.find(({ playerId }) => playerId === personIdOf(member));
   });
 
   const summaryMetrics = computed((): readonly HomeSummaryMetric[] => {

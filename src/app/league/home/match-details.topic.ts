@@ -60,7 +60,7 @@ export function matchDetailsTopic(
       title: playersLabel,
       subtitle: listed(' · ', card.divisionName, card.roundName),
       divisionId,
-      ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId), player.currentUser())),
+      ...(match && matchParticipants(match, memberships.getMembersForDivision(divisionId))),
     });
     const slot = listed(' · ', card.slotPrimary, card.courtName);
     const { matchChatCreatedMessage } = await import('../../domain/match-workflow/messages/match-workflow');

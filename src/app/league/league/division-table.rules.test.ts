@@ -1,7 +1,5 @@
-import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../core/data/matches/match.record';
-import { divisionPlayers } from '../../domain/matches/match-impact.rules';
 import {
   buildMatchRecordsByPlayer,
   formatLeagueRankingPoints,
@@ -11,10 +9,6 @@ import {
   type StandingViewRow,
 } from './division-table.rules';
 
-const members = ['Ana', 'Bruno', 'Carla', 'Duarte', 'Eva'].map((displayName) =>
-  aDivisionMember({ id: displayName, userId: displayName.toLowerCase(), displayName }),
-);
-
 /** Ana and Bruno against Carla and Duarte. */
 const played = (sets: string, fields: Partial<Match> = {}): Match =>
   aMatch({
@@ -23,8 +17,8 @@ const played = (sets: string, fields: Partial<Match> = {}): Match =>
     ...fields,
   });
 
-const records = (matches: readonly Match[], people = members): string =>
-  [...buildMatchRecordsByPlayer(people, matches, divisionPlayers(people))]
+const records = (matches: readonly Match[]): string =>
+  [...buildMatchRecordsByPlayer(matches)]
     .map(([id, { played: all, wins, losses }]) => `${id} ${all}-${wins}-${losses}`)
     .join(', ');
 
@@ -39,35 +33,34 @@ const replaced: MatchSubstitution = {
 
 describe('matches of each player', () => {
   it.each([
-    ['a win', [played('6-4 3-6 6-2')], 'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0'],
-    ['one set each', [played('6-4 3-6')], 'ana 1-0-0, bruno 1-0-0, carla 1-0-0, duarte 1-0-0, eva 0-0-0'],
+    ['a win', [played('6-4 3-6 6-2')], 'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1'],
+    ['one set each', [played('6-4 3-6')], 'ana 1-0-0, bruno 1-0-0, carla 1-0-0, duarte 1-0-0'],
     [
       'results that are not final, or not there',
       [played('6-4', { status: 'submitted' }), played('6-4', { score: [] })],
-      'ana 0-0-0, bruno 0-0-0, carla 0-0-0, duarte 0-0-0, eva 0-0-0',
+      '',
     ],
     [
       'a place taken by somebody else',
       [played('4-6 4-6', { substitutions: [replaced] })],
-      'ana 0-0-0, bruno 1-0-1, carla 1-1-0, duarte 1-1-0, eva 0-0-0',
+      'bruno 1-0-1, carla 1-1-0, duarte 1-1-0',
     ],
     [
       'whoever asked for a substitute and played, nobody having answered',
       [played('6-4', { substitutions: [{ ...replaced, status: 'requested' }] })],
-      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0',
+      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1',
     ],
     [
       'a replacement that was called off',
       [played('6-4', { substitutions: [{ ...replaced, status: 'cancelled' }] })],
-      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1, eva 0-0-0',
+      'ana 1-1-0, bruno 1-1-0, carla 1-0-1, duarte 1-0-1',
     ],
   ])('count %s', (_what, matches, expected) => expect(records(matches)).toBe(expected));
 
-  it('stay with a player who has another name since', () => {
-    const renamed = members.map((member) =>
-      member.displayName === 'Ana' ? { ...member, displayName: 'Ana Reis', formerNames: ['Ana'] } : member,
-    );
-    expect(records([played('6-4')], renamed)).toContain('ana 1-1-0');
+  it('are those of each namesake alone', () => {
+    const teamA = { player1Name: 'Ana', player1Id: 'ana-1', player2Name: 'Ana', player2Id: 'ana-2' };
+    const matches = [played('6-4', { teamA }), played('6-4', { teamB: teamA, teamA: played('6-4').teamB })];
+    expect(records(matches)).toBe('ana-1 2-1-1, ana-2 2-1-1, carla 2-1-1, duarte 2-1-1');
   });
 });
 

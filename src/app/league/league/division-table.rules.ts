@@ -1,6 +1,7 @@
-import type { DivisionMember } from '../../core/data/competition/division-member.record';
-import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
-import { takesPoints, type DivisionPlayers } from '../../domain/matches/match-impact.rules';
+import type { Match } from '../../core/data/matches/match.record';
+import { playersOf } from '../../core/names/match-seats.rules';
+import { takesPoints } from '../../domain/matches/match-impact.rules';
+import { winnerOf } from '../../domain/matches/match-score.rules';
 
 /** What a place in the table means at the end of the season. */
 export type MovementTone = 'leader' | 'promote' | 'relegate' | 'neutral';
@@ -35,48 +36,22 @@ export interface PlayerMatchRecord {
 }
 export const noMatches: PlayerMatchRecord = { played: 0, wins: 0, losses: 0 };
 
-type Side = 'teamA' | 'teamB';
-
-/** The side with more sets; none when they share them. */
-function getMatchWinner(score: readonly MatchSetScore[]): Side | undefined {
-  const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
-  return lead === 0 ? undefined : lead > 0 ? 'teamA' : 'teamB';
-}
-
-/** Whoever gave up a place or took one over counts neither in that match. */
-function getExcludedScoringPlayerIds(
-  { substitutions = [] }: Match,
-  { byName }: DivisionPlayers,
-): Set<string | undefined> {
-  return new Set(
-    substitutions
-      .filter(takesPoints)
-      .flatMap((substitution) => [
-        substitution.replacedPlayerUserId ?? byName(substitution.replacedPlayerName)?.userId,
-        substitution.substitutePlayerUserId ?? byName(substitution.substitutePlayerName)?.userId,
-      ]),
-  );
-}
-
-/** By user id: how many final matches each member has played, won and lost. */
-export function buildMatchRecordsByPlayer(
-  members: readonly DivisionMember[],
-  matches: readonly Match[],
-  players: DivisionPlayers,
-): ReadonlyMap<string, PlayerMatchRecord> {
-  const records = new Map(members.map(({ userId }) => [userId, { ...noMatches }]));
+/** By player id: how many final matches each has played, won and lost. Whoever gave up a place counts none of it. */
+export function buildMatchRecordsByPlayer(matches: readonly Match[]): ReadonlyMap<string, PlayerMatchRecord> {
+  const records = new Map<string, PlayerMatchRecord>();
   for (const match of matches) {
     if (match.status !== 'final' || !match.score?.length) continue;
-    const winner = getMatchWinner(match.score);
-    const excluded = getExcludedScoringPlayerIds(match, players);
-    for (const side of ['teamA', 'teamB'] as const) {
-      const { player1Name, player2Name } = match[side];
-      for (const id of new Set([player1Name, player2Name].map((name) => players.byName(name)?.userId))) {
-        const record = id === undefined || excluded.has(id) ? undefined : records.get(id);
-        if (!record) continue;
-        record.played += 1;
-        if (winner) record[winner === side ? 'wins' : 'losses'] += 1;
-      }
+    const winner = winnerOf(match.score);
+    const away = (match.substitutions ?? []).filter(takesPoints).map(({ replacedPlayerId }) => replacedPlayerId);
+    for (const [place, { id }] of playersOf(match).entries()) {
+      if (away.includes(id)) continue;
+      const { played, wins, losses } = records.get(id) ?? noMatches;
+      const hasWon = winner === (place < 2 ? 'teamA' : 'teamB');
+      records.set(id, {
+        played: played + 1,
+        wins: wins + Number(!!winner && hasWon),
+        losses: losses + Number(!!winner && !hasWon),
+      });
     }
   }
   return records;

@@ -38,7 +38,7 @@ export class LeaguePage {
   private readonly standingsCard = viewChild(StandingsCardComponent, { read: ElementRef<HTMLElement> });
 
   protected readonly league = leagueTopic(this.shown);
-  private readonly players = playersTopic(this.league);
+  private readonly players = playersTopic();
   protected readonly standings = standingsTopic(this.league, this.players);
   protected readonly ranking = leagueRankingTopic(this.league, this.players);
   protected readonly games = gamesTopic(this.league, this.players);

@@ -1,7 +1,7 @@
 import { computed, inject } from '@angular/core';
 
+import { personIdOf } from '../../core/names/person-id.rules';
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
-import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { hasTableBegun } from '../../domain/standings/standings.rules';
 import { StandingsService } from '../../domain/standings/standings.service';
@@ -50,7 +50,6 @@ export type StandingsTopic = ReturnType<typeof standingsTopic>;
 export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   const standings = inject(StandingsService);
   const matches = inject(MatchService);
-  const memberships = inject(DivisionMembershipService);
 
   const movementsOf = derivedByKey((divisionId): DivisionMovements => {
     const orders = league.allDivisions().map(({ order }) => order);
@@ -66,11 +65,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
   });
 
   const buildMatchRecordsByPlayerForDivision = derivedByKey((divisionId) =>
-    buildMatchRecordsByPlayer(
-      memberships.getMembersForDivision(divisionId),
-      matches.getMatchesForDivision(divisionId),
-      players.playersIn(divisionId),
-    ),
+    buildMatchRecordsByPlayer(matches.getMatchesForDivision(divisionId)),
   );
 
   const buildDivisionStandingRows = derivedByKey((divisionId): readonly StandingViewRow[] => {
@@ -82,7 +77,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         playerId,
         playerName,
         displayName: players.getStandingDisplayName(divisionId, playerId, playerName),
-        ...players.getPlayerFace(divisionId, playerId, playerName),
+        ...players.getPlayerFace(playerId),
         rank,
         leads: hasBegun && rank === 1,
         gamesPlayed: played,
@@ -94,7 +89,6 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         pointDiffLabel: formatSignedValue(gameDiff),
         pointDiffTone: getGameDiffTone(gameDiff),
         movementTone: hasBegun ? getMovementToneForRank(movementsOf(divisionId), rank, rows.length) : 'neutral',
-        isCurrentUser: players.isStandingRowCurrentUser(divisionId, playerId, playerName),
       };
     });
   });
@@ -112,9 +106,9 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
     const [division, membership] = [league.currentDivision(), league.currentDivisionMembership()];
     if (!division || !membership) return undefined;
     const rows = buildDivisionStandingRows(division.id);
-    const row = rows.find(({ playerId }) => playerId === membership.userId);
-    const { played, wins, losses } =
-      buildMatchRecordsByPlayerForDivision(division.id).get(membership.userId) ?? noMatches;
+    const id = personIdOf(membership);
+    const row = rows.find(({ playerId }) => playerId === id);
+    const { played, wins, losses } = buildMatchRecordsByPlayerForDivision(division.id).get(id) ?? noMatches;
     return {
       positionLabel: row && rows.some(({ leads }) => leads) ? `#${row.rank}` : '—',
       divisionName: league.nameOf(division),
@@ -138,7 +132,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         leaderName: isKnown
           ? players.getStandingDisplayName(division.id, playerId, playerName)
           : league.texts().noDivisionPlayersLabel,
-        leaderFace: isKnown ? players.getPlayerFace(division.id, playerId, playerName) : undefined,
+        leaderFace: isKnown ? players.getPlayerFace(playerId) : undefined,
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
         isComing: !isKnown && !league.isDivisionRead(division.id),

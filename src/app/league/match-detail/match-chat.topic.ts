@@ -52,7 +52,7 @@ export function matchChatTopic(scene: MatchSceneTopic, labels: MatchLabelsTopic,
       title: playersLabel(shown),
       subtitle: labels.placeLabel(),
       divisionId: scene.division()?.id,
-      ...matchParticipants(shown, scene.members(), scene.currentUser()),
+      ...matchParticipants(shown, scene.members()),
     });
   }
 

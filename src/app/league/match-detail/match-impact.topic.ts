@@ -36,7 +36,7 @@ export function matchImpactTopic(scene: MatchSceneTopic, labels: MatchLabelsTopi
     subtitle: computed(() => (match()?.status === 'final' ? sentences().impactApplied : sentences().impactPreview)),
     rows: computed(() =>
       scoringImpactRows().map((row) => ({
-        ...labels.shownPlayer(row.playerName),
+        ...labels.shownPlayer({ id: row.playerId, name: row.playerName }),
         id: row.id,
         isZero: row.totalPoints === 0,
         isSpecial: row.role !== 'regular',

@@ -1,27 +1,27 @@
-import { computed } from '@angular/core';
+import { computed, inject } from '@angular/core';
 
 import { translateDivisionLabel, translateRoundLabel } from '../../core/language/competition-label.rules';
 import type { Match, MatchSubstitution, MatchWorkflowMeta } from '../../core/data/matches/match.record';
+import type { MatchPlayer } from '../../core/names/match-seats.rules';
 import { initialsOf } from '../../core/names/initials';
-import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../core/names/match-player-name.rules';
-import { foldName } from '../../core/names/text-keys';
-import { submitterOf } from '../../domain/matches/match-players.rules';
+import { withoutSubstituteMark } from '../../core/names/match-player-name.rules';
+import { MatchPeopleService, type ShownPerson } from '../../domain/matches/match-people.service';
 import { slotLabelOf } from '../../domain/matches/match-words.rules';
 import type { MatchSceneTopic } from './match-scene.topic';
 import { compactScoreLabel } from './result/set-scores.rules';
 import { getOverdueMatchStatus } from './match-status.rules';
 
-export interface ShownPlayer {
-  readonly name: string;
-  readonly userId?: string;
-  readonly avatarUrl: string;
+export interface ShownPlayer extends ShownPerson {
   readonly initials: string;
 }
+
+const nobody: ShownPerson = { id: '', name: '', avatarUrl: '', isCurrentUser: false };
 
 export type MatchLabelsTopic = ReturnType<typeof matchLabelsTopic>;
 
 /** What the page reads out of its match, in the words of its language. */
 export function matchLabelsTopic(scene: MatchSceneTopic) {
+  const people = inject(MatchPeopleService);
   const { match, language, uiText, sentences } = scene;
 
   const displayedStatus = computed(() => {
@@ -57,22 +57,10 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     return compactScoreLabel(shown) || (code ? sentences().door(code) : '');
   }
 
-  function shownPlayer(name: string): ShownPlayer {
-    const person = withoutSubstituteMark(name);
-    const key = foldName(person);
-    const own = scene.currentPlayerAliases().has(key) ? scene.currentUser() : undefined;
-    const member = scene
-      .members()
-      .find(
-        ({ displayName, nickname = '' }) => key && [displayName, nickname].some((known) => foldName(known) === key),
-      );
-    return {
-      name,
-      userId: own?.id ?? member?.userId,
-      avatarUrl: own?.avatarUrl?.trim() || member?.avatarUrl?.trim() || '',
-      initials: initialsOf(person, 'P'),
-    };
-  }
+  const withInitials = (person: ShownPerson): ShownPlayer => ({
+    ...person,
+    initials: initialsOf(withoutSubstituteMark(person.name), 'P'),
+  });
 
   function formatTimestamp(time: string | undefined): string {
     const date = new Date(time ?? '');
@@ -118,7 +106,7 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
     const told = (name: string | undefined, time: string | undefined) =>
       name && [name, formatTimestamp(time)].filter(Boolean).join(' · ');
     return [
-      { label: texts.submittedByLabel, text: told(shown && submitterOf(shown), meta.submittedAt) },
+      { label: texts.submittedByLabel, text: told(meta.submittedByName, meta.submittedAt) },
       { label: texts.confirmedByLabel, text: told(meta.confirmedByName, meta.confirmedAt) },
       { label: texts.conflictMarkedByLabel, text: told(meta.conflictMarkedByName, meta.conflictMarkedAt) },
       { label: texts.conflictReasonLabel, text: meta.conflictReason },
@@ -142,12 +130,12 @@ export function matchLabelsTopic(scene: MatchSceneTopic) {
       slotLabelOf(shown, language(), { date: sentences().dateOpen, time: sentences().timeOpen }),
     getMatchCourtLabel: ({ courtName }: Match): string => courtName.trim() || sentences().courtOpen,
     getMatchCourtCornerLabel,
-    shownPlayer,
+    shownPlayer: ({ id, name }: MatchPlayer): ShownPlayer => withInitials({ ...people.person(id), name }),
     /** Team A, then team B, with the substitutes in their places. */
-    players: computed((): [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
+    players: computed((): readonly [ShownPlayer, ShownPlayer, ShownPlayer, ShownPlayer] => {
       const shown = match();
-      const [a1, a2, b1, b2] = shown ? getMatchPlayerDisplayNames(shown) : ['', '', '', ''];
-      return [shownPlayer(a1), shownPlayer(a2), shownPlayer(b1), shownPlayer(b2)];
+      const [a1, a2, b1, b2] = shown ? people.of(shown) : [nobody, nobody, nobody, nobody];
+      return [withInitials(a1), withInitials(a2), withInitials(b1), withInitials(b2)];
     }),
     substitutionCards,
     workflowHistory,

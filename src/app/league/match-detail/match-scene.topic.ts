@@ -6,9 +6,8 @@ import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
-import { foldName } from '../../core/names/text-keys';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { isInMatch, isReplaced, isViewer } from '../../domain/match-workflow/requests/match-scene.rules';
+import { isReplaced, plays } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { isOpenToResult } from '../../domain/matches/match-list.rules';
@@ -54,21 +53,15 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
   /** What the match waits for, and what its channel has told of it. */
   const requests = computed(() => matchRequests.of({ id: matchId, divisionId }));
 
-  const currentPlayerAliases = computed(() => new Set(requests().scene.viewer?.names.map(foldName)));
-  const isCurrentUserInMatch = computed(() => isInMatch(requests().scene));
-  const isAssignedSubstitute = computed(() =>
-    (match()?.substitutions ?? []).some(
-      ({ status, substitutePlayerUserId: userId, substitutePlayerName: name }) =>
-        status === 'assigned' && isViewer(requests().scene, { userId, name }),
-    ),
-  );
+  /** Also as a substitute, and no more once somebody else plays for the user. */
+  const isCurrentUserInMatch = computed(() => plays(requests().scene));
 
   const isOpen = computed(() => isOpenToResult(match() ?? { status: 'final' }));
   const hasStatus = (...statuses: readonly MatchStatus[]) => statuses.some((status) => status === match()?.status);
   const canEditMatch = computed(() => canManageResults() || isCurrentUserInMatch());
   /** Somebody else plays for the user, or will. */
   const isOut = computed(() => !canManageResults() && isReplaced(requests().scene));
-  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && !isOut() && isOpen());
+  const canPlayerWorkOnDraft = computed(() => isCurrentUserInMatch() && isOpen());
   const canShowManualSave = computed(() => canManageResults() || canPlayerWorkOnDraft());
   const canConfirmMock = computed(() => canManageResults() && hasStatus('submitted', 'conflict'));
   const canFinalizeMock = computed(() => canManageResults() && hasStatus('confirmed'));
@@ -87,13 +80,12 @@ export function matchSceneTopic(divisionId: string, matchId: string) {
     uiText: computed(() => matchDetailTexts[language()]),
     sentences: computed(() => matchSentences[language()]),
     currentDivisionMembership,
-    currentPlayerAliases,
     requests,
 
     canManageResults,
     isCurrentUserInMatch,
     /** The door opens for those who play, and for those who let them in. */
-    canSeeEntryCode: computed(() => canEditMatch() || isAssignedSubstitute()),
+    canSeeEntryCode: canEditMatch,
     canEditMatch,
     canShowManualSave,
     canEditScoreInputs: canShowManualSave,

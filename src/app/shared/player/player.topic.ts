@@ -11,7 +11,7 @@ import { LeagueContextService } from '../../core/selection/league-context.servic
 import type { ChatAccessContext } from '../../domain/chat/channels/channel-access.rules';
 import { ChatService } from '../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../domain/match-workflow/requests/match-requests.service';
-import { isInMatch } from '../../domain/match-workflow/requests/match-scene.rules';
+import { plays } from '../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../domain/divisions/division-membership.service';
 import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
@@ -61,7 +61,7 @@ export function playerTopic() {
 
   const members = computed(() => divisionMemberships.getMembersForDivision(currentDivisionId() ?? ''));
   const isCurrentUserInMatch = (match: Match): boolean =>
-    isInMatch({ messages: [], match, viewer: viewer(), members: members() });
+    plays({ messages: [], match, viewer: viewer(), members: members() });
 
   const currentDivisionMatches = computed(() => {
     const divisionId = currentDivisionId();
@@ -77,7 +77,6 @@ export function playerTopic() {
 
   const chatAccess = computed((): ChatAccessContext => ({
     currentUserId: userId(),
-    currentUserName: currentUser()?.name,
     currentDivisionId: leagueId() ? currentDivisionId() : undefined,
     isAdmin: canAccessAdmin(),
     includeArchived: false,

@@ -1,6 +1,6 @@
 import { getDefaultLeagueScheduling, type LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { playersOf } from '../../../core/names/match-seats.rules';
 import { buildCalendarForSeason, countSharedCourts } from './season-calendar.rules';
 
 const season = { id: 'liga-season-2', startDate: '2027-01-01' };
@@ -35,7 +35,11 @@ function calendarOf(wanted: Wanted = {}) {
   );
 }
 
-const teams = (match: Match | undefined) => match && playerNamesOf(match).join('');
+const teams = (match: Match | undefined) =>
+  match &&
+  playersOf(match)
+    .map(({ name }) => name)
+    .join('');
 const slot = ({ courtName, scheduledDate, scheduledStartTime, scheduledEndTime }: Match) =>
   `${scheduledDate} ${scheduledStartTime}-${scheduledEndTime} ${courtName}`;
 
@@ -44,7 +48,7 @@ describe('a season calendar', () => {
     const { matches } = calendarOf();
     expect(matches.slice(0, 4).map(teams)).toEqual(['AHBg', 'CFDÉ', 'AgHF', 'BÉCD']);
     const pairs = matches.flatMap((match) => {
-      const [a1, a2, b1, b2] = playerNamesOf(match);
+      const [a1, a2, b1, b2] = playersOf(match).map(({ name }) => name);
       return [[a1, a2].sort().join(), [b1, b2].sort().join()];
     });
     expect(new Set(pairs).size).toBe((8 * 7) / 2);
@@ -93,7 +97,9 @@ describe('a season calendar', () => {
           const perRound = (divisions * size) / 4;
           const slots = new Set(matches.map(slot)).size / 2;
           const people = matches.flatMap((match) =>
-            playerNamesOf(match).map((name) => [match.divisionId, name, match.scheduledDate].join()),
+            playersOf(match)
+              .map(({ name }) => name)
+              .map((name) => [match.divisionId, name, match.scheduledDate].join()),
           );
           // The first division may play on into the night, where nobody follows it.
           const late = Math.max(0, size / 4 - courtCount * (settings.defaultStartTime ? 1 : 3));

@@ -9,8 +9,9 @@ import {
   resultConfirmedMessage,
   resultRejectedMessage,
 } from '../../../domain/match-workflow/messages/match-workflow';
+import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { matchParticipants } from '../../../domain/match-workflow/match-channel';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
 import type { ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -33,6 +34,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
   const decideResult = injectResultDecisions(season.language);
   const chat = inject(ChatService);
   const rounds = inject(RoundService);
+  const memberships = inject(DivisionMembershipService);
   const dialogs = inject(DialogsService);
   const { language, selectedLeague } = season;
   const busy = { validate: busyMatches(), reject: busyMatches(), resolve: busyMatches(), close: busyMatches() };
@@ -62,7 +64,7 @@ export function decisionsTopic(season: MatchesSeasonTopic, feedback: DashboardFe
         divisionId,
         title: `${texts().matchChatTitlePrefix} · ${rounds.getRoundById(roundId)?.name ?? roundId}`,
         subtitle: buildAdminMatchPlayersLabel(match),
-        participantNames: playerNamesOf(match).filter((name) => name.trim() !== ''),
+        ...matchParticipants(match, memberships.getMembersForDivision(divisionId)),
       })
     );
   }

@@ -7,7 +7,6 @@ import { naturalOrder } from '../../../core/language/text-order';
 import { scoreLabel } from '../../../domain/match-workflow/messages/match-workflow';
 import { proposalOf } from '../../../domain/match-workflow/requests/schedule-requests.rules';
 import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
-import { nameOfAccount, submitterOf } from '../../../domain/matches/match-players.rules';
 import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
 import { adminReviewTexts } from '../../shared/admin-review.texts';
 import {
@@ -102,9 +101,7 @@ export function listPendingReschedules(
       statusLabel: matchLabelTexts[language].rescheduleRequested,
       currentSlotLabel: matchSlotLabel(match, language, false),
       proposedSlotLabel: proposedSlotLabel(match, language),
-      requestedByName:
-        nameOfAccount(match, match.rescheduleMeta?.requestedByUserId, match.rescheduleMeta?.requestedByName) ||
-        'Jogador',
+      requestedByName: match.rescheduleMeta?.requestedByName || 'Jogador',
       requestedAt: match.rescheduleMeta?.requestedAt,
       reason: match.rescheduleMeta?.reason,
     }))
@@ -169,7 +166,7 @@ export const buildReviewMatches = <Status extends MatchStatus>(
       roundId: match.roundId,
       statusLabel: adminReviewTexts[language].formatStatus(status),
       scoreLabel: scoreLabel(match.score),
-      submittedByName: submitterOf(match),
+      submittedByName: match.workflowMeta?.submittedByName,
       submittedAt: history.submittedAt,
       confirmedByName: history.confirmedByName,
       confirmedAt: history.confirmedAt,

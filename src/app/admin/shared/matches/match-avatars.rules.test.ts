@@ -1,18 +1,17 @@
 import { aDivisionMember } from '../../../core/data/competition/division-member.fixture';
-import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
 import { buildMatchAvatarInitials, matchAvatars, photoBackground } from './match-avatars.rules';
 
 describe('the people of a match', () => {
   const members = [
-    aDivisionMember({ id: 'rui', displayName: 'Rui Sá', nickname: 'Ana', leagueStatus: 'substitute' }),
-    aDivisionMember({ id: 'bruno', displayName: 'Bruno Sá', avatarUrl: ' https://photos.test/b".jpg ' }),
-    aDivisionMember({ id: 'ana-2', displayName: 'Ana Reis', nickname: 'Carla' }),
-    aDivisionMember({ id: 'carla', displayName: 'Carla' }),
+    aDivisionMember({ userId: 'rui', displayName: 'Rui Sá', nickname: 'Ana', leagueStatus: 'substitute' }),
+    aDivisionMember({ userId: 'bruno', displayName: 'Bruno Sá', avatarUrl: ' https://photos.test/b".jpg ' }),
+    aDivisionMember({ userId: 'ana', displayName: 'Ana Reis', nickname: 'Carla' }),
+    aDivisionMember({ userId: 'carla', displayName: 'Carla' }),
   ];
 
-  it('are found by their names, then by their first names', () => {
+  it('are called as their division lists them now', () => {
     const [ana, bruno, carla, duarte] = matchAvatars('Divisão 1', members, null)(aMatch());
     expect(ana).toMatchObject({ label: 'Ana Reis', shortName: 'Ana', initials: 'AR', rankingLabel: '#1' });
     expect(bruno).toMatchObject({ label: 'Bruno Sá', initials: '', rankingLabel: '#2' });
@@ -21,22 +20,15 @@ describe('the people of a match', () => {
     expect(duarte?.rankingLabel).toBeUndefined();
   });
 
-  it('are marked where they are the user: by account, and by the words of a name where none is known', () => {
-    const user = aUserProfile({ id: 'ana', name: 'Ana Reis', email: 'ana@clube.test' });
-    const ofTwo = [
-      aDivisionMember({ userId: 'ana', displayName: 'Ana Reis' }),
-      aDivisionMember({ userId: 'ana-2', displayName: 'Ana Reis Sá' }),
+  it('are told apart where they share a name, and the user is one of them alone', () => {
+    const namesakes = [
+      aDivisionMember({ userId: 'ana', displayName: 'Ana Reis', createdAt: '2026-01-02' }),
+      aDivisionMember({ userId: 'bruno', displayName: 'Ana Reis', createdAt: '2026-01-01' }),
+      aDivisionMember({ userId: 'carla', displayName: 'Ana Reis', nickname: 'Nita' }),
     ];
-    const own = (members: DivisionMember[], player1Name: string, player2Name: string) =>
-      matchAvatars(
-        'Divisão 1',
-        members,
-        user,
-      )(aMatch({ teamA: { player1Name, player2Name } }))
-        .slice(0, 2)
-        .map((player) => player.isCurrentUser);
-    expect(own(ofTwo, 'Ana Reis', 'Ana Reis Sá')).toEqual([true, false]);
-    expect(own([], 'Ana', 'Bé')).toEqual([true, false]);
+    const people = matchAvatars('Divisão 1', namesakes, aUserProfile({ id: 'bruno' }))(aMatch());
+    expect(people.slice(0, 3).map(({ shortName }) => shortName)).toEqual(['Ana (3)', 'Ana (2)', 'Ana (Nita)']);
+    expect(people.map(({ isCurrentUser }) => isCurrentUser)).toEqual([false, true, false, false]);
   });
 
   it.each([

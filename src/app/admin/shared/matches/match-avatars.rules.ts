@@ -2,10 +2,11 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
+import { marksIn, withMark } from '../../../core/names/alike-names.rules';
 import { calledTeams } from '../../../core/names/called-names.rules';
-import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
-import { playerFinder } from '../../../core/names/player-names.rules';
-import { foldName, slugOf } from '../../../core/names/text-keys';
+import { peopleOnCourt, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import type { MatchPlayer } from '../../../core/names/match-seats.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { parseUrl } from '../../../core/tools/urls';
 import { faceBackground } from '../../../shared/player-gradient.rules';
 
@@ -40,17 +41,7 @@ export function buildMatchAvatarInitials(label: string): string {
   return letters.join('').toUpperCase();
 }
 
-/** Whole words only: "Bé" is nobody with an address at a "clube". */
-const wordKey = (text = ''): string => `-${slugOf(text)}-`;
-
-/** Whether a name in a match is taken for the user's own: one of the two may hold the other. */
-function isCurrentUserMatchName(name: string, user: UserProfile | null): boolean {
-  const key = wordKey(name);
-  const own = [user?.name, user?.nickname, user?.email].map(wordKey).filter((known) => known !== '--');
-  return key !== '--' && own.some((known) => known.includes(key) || key.includes(known));
-}
-
-/** Matches keep names: this finds the people of one division behind them. Make it once for all of its matches. */
+/** The people of one division's matches. Make it once for all of them. */
 export function matchAvatars(
   divisionName: string,
   members: readonly DivisionMember[],
@@ -59,41 +50,31 @@ export function matchAvatars(
   const players = members
     .filter(({ leagueStatus }) => leagueStatus === 'active')
     .sort((a, b) => naturalOrder(a.displayName, b.displayName));
-  const find = playerFinder(players);
-  const findByFirstNames = (name: string) => {
-    const key = foldName(name);
-    return key ? players.find(({ displayName }) => `${foldName(displayName)} `.startsWith(`${key} `)) : undefined;
-  };
+  const memberOf = new Map(members.map((member) => [personIdOf(member), member]));
+  const marks = marksIn(members);
 
-  const avatarOf = (name: string): Omit<MatchAvatarItem, 'shortName'> => {
-    const person = withoutSubstituteMark(name);
-    const member = find(person) ?? findByFirstNames(person);
-    const label = member?.displayName.trim() || person;
+  const avatarOf = ({ id, name }: MatchPlayer) => {
+    const member = memberOf.get(id);
+    const label = member?.displayName.trim() || withoutSubstituteMark(name);
     const photo = photoBackground(member?.avatarUrl);
+    const rank = member ? players.indexOf(member) : -1;
     return {
+      name: withMark(withoutSubstituteMark(name) === name ? label : `(Sub) ${label}`, marks.get(id)),
       initials: photo ? '' : buildMatchAvatarInitials(label),
-      label,
+      label: withMark(label, marks.get(id)),
       nickname: member?.nickname?.trim(),
       divisionName,
-      rankingLabel: member && `#${players.indexOf(member) + 1}`,
+      rankingLabel: rank < 0 ? undefined : `#${rank + 1}`,
       avatarBackground: photo ?? faceBackground({ userId: member?.userId, displayName: label }),
-      isCurrentUser: member?.userId
-        ? member.userId === user?.id
-        : isCurrentUserMatchName(name, user) || isCurrentUserMatchName(label, user),
+      isCurrentUser: !!user && (member?.userId ?? id) === user.id,
     };
   };
-  const known = new Map<string, Omit<MatchAvatarItem, 'shortName'>>();
   return (match) => {
-    const avatars = getMatchPlayerDisplayNames(match)
-      .filter((name) => name.trim() !== '')
-      .map((name) => {
-        const avatar = known.get(name) ?? avatarOf(name);
-        known.set(name, avatar);
-        const isSubstitute = withoutSubstituteMark(name) !== name;
-        return { ...avatar, name: isSubstitute ? `(Sub) ${avatar.label}` : avatar.label };
-      });
+    const avatars = peopleOnCourt(match)
+      .filter(({ name }) => name.trim() !== '')
+      .map(avatarOf);
     return calledTeams([avatars])
       .flat()
-      .map(({ called, ...avatar }) => ({ ...avatar, shortName: called }));
+      .map(({ called, name: _, ...avatar }) => ({ ...avatar, shortName: called }));
   };
 }

@@ -3,17 +3,16 @@ import { inject, untracked } from '@angular/core';
 import { failureText } from '../../../core/connection/failure-text';
 import type { Match } from '../../../core/data/matches/match.record';
 import type { AppLanguage } from '../../../core/language/app-language';
-import { getMatchPlayerDisplayName } from '../../../core/names/match-player-name.rules';
+import { onCourtFor } from '../../../core/names/match-player-name.rules';
+import { withPlayers } from '../../../core/names/match-seats.rules';
 import type { MatchReference } from '../../../domain/matches/match-changes.rules';
-import { withPlayers } from '../../../domain/matches/match-players.rules';
 import { MatchStepsService, type ResultDecision } from '../../../domain/match-workflow/match-steps.service';
 import { MatchService } from '../../../domain/matches/match.service';
 import { buildAdminMatchPlayersLabel } from './match-labels.rules';
 import { resultDecisionTexts, type DecisionWords } from './result-decision.texts';
 
 /** For messages: they name those who have played. */
-export const asPlayed = (match: Match): Match =>
-  withPlayers(match, ({ name }) => ({ name: getMatchPlayerDisplayName(match, name) }));
+export const asPlayed = (match: Match): Match => withPlayers(match, (player) => onCourtFor(match, player));
 
 const decidedFrom = { validate: 'submitted', reject: 'submitted', resolve: 'conflict', close: 'confirmed' } as const;
 export type AdminDecision = keyof typeof decidedFrom;

@@ -2,9 +2,8 @@ import { inject } from '@angular/core';
 
 import { translateDivisionLabel } from '../../../core/language/competition-label.rules';
 import { calledNames } from '../../../core/names/called-names.rules';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
-import { foldText } from '../../../core/names/text-keys';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { partnerOf } from '../../../domain/matches/match-players.rules';
 import { chatScoreLabel, proposalLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { DialogsService } from '../../../shared/dialogs.service';
@@ -19,11 +18,12 @@ export type AskedFirstTopic = ReturnType<typeof askedFirstTopic>;
 export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic) {
   const dialogs = inject(DialogsService);
   const divisions = inject(DivisionService);
+  const people = inject(MatchPeopleService);
 
   function playersLine(): string {
     const shown = match.activeMatch();
     if (!shown) return match.matchChannel()?.title ?? '';
-    const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(shown));
+    const [a1, a2, b1, b2] = calledNames(people.of(shown).map(({ name }) => name));
     return `${a1} / ${a2} vs ${b1} / ${b2}`;
   }
 
@@ -38,10 +38,10 @@ export function askedFirstTopic(scene: ChatSceneTopic, match: ChannelMatchTopic)
   }
 
   function partnerChooses(): string {
-    const [shown, texts, own] = [match.activeMatch(), scene.texts(), foldText(match.userName())];
-    const partner = shown && partnerOf(shown, (name) => foldText(name) === own);
+    const [shown, texts] = [match.activeMatch(), scene.texts()];
+    const partner = shown && partnerOf(shown, match.ownPlace()?.id);
     const division = divisions.getDivisionById(shown?.divisionId ?? '')?.name.trim() || texts.genericDivision;
-    return texts.ask.partnerChooses(partner ?? '', translateDivisionLabel(division, scene.language()));
+    return texts.ask.partnerChooses(partner?.name ?? '', translateDivisionLabel(division, scene.language()));
   }
 
   const hasOwnRequest = () => match.requests()?.substitutes.some(({ isOwn, isOver }) => isOwn && !isOver);

@@ -3,7 +3,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import type { Match } from '../../../core/data/matches/match.record';
 import { ChatService } from '../../../domain/chat/chat.service';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
-import { takesPart } from '../../../domain/match-workflow/requests/match-scene.rules';
+import { plays, playsAs } from '../../../domain/match-workflow/requests/match-scene.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { LeagueDataSyncService } from '../../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../../domain/matches/match.service';
@@ -68,7 +68,7 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
   const canShowMatchQuickActions = computed(() => isInUse() && !isAwaited());
   const isParticipant = computed(() => {
     const known = requests();
-    return !!known && canShowMatchQuickActions() && takesPart(known.scene);
+    return !!known && canShowMatchQuickActions() && plays(known.scene);
   });
   const isFree = computed(() => {
     const match = activeMatch();
@@ -88,6 +88,11 @@ export function channelMatchTopic(scene: ChatSceneTopic, selection: ChannelSelec
     isInUse,
     canShowMatchQuickActions,
     isParticipant,
+    /** As whom the user stands on court. */
+    ownPlace: computed(() => {
+      const known = requests();
+      return known && playsAs(known.scene);
+    }),
     /** Players settle who plays and when as long as nobody has told a result. */
     isFree,
     isOpenToResult: computed(() => {

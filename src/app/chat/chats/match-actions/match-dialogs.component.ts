@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { translateRoundAndDivisionLabels } from '../../../core/language/competition-label.rules';
 import { calledNames } from '../../../core/names/called-names.rules';
 import { buildInitials } from '../../../core/names/initials';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { DialogComponent } from '../../../shared/dialog.component';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
 import { PersonComponent } from '../../../shared/person.component';
@@ -24,11 +24,12 @@ export class MatchDialogsComponent {
   readonly chats = input.required<ChatsTopic>();
 
   protected readonly avatars = inject(ChatPlayerAvatarService);
+  private readonly people = inject(MatchPeopleService);
   protected readonly teams = computed(() => {
     const { teamA, teamB } = this.chats().scene.texts();
     const match = this.chats().match.activeMatch();
     if (!match) return [teamA, teamB];
-    const [a1, a2, b1, b2] = calledNames(getMatchPlayerDisplayNames(match));
+    const [a1, a2, b1, b2] = calledNames(this.people.of(match).map(({ name }) => name));
     return [`${a1} / ${a2}`, `${b1} / ${b2}`];
   });
   protected readonly sets = computed(() => {

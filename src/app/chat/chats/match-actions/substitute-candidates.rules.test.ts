@@ -8,6 +8,13 @@ const divisions = [1, 2, 3].map((order) => aDivision({ id: `d${order}`, name: `D
 const player = (id: string, fields = {}) =>
   aDivisionMember({ id, userId: id, displayName: id, leagueStatus: 'active', ...fields });
 
+const asked = {
+  id: 's',
+  replacedPlayerName: 'Ana',
+  requestedAt: '2026-05-01T10:00:00.000Z',
+  scoringMode: 'replaced_player_zero_points',
+} as const;
+
 describe('who may stand in', () => {
   it('plays in the division of the match or below it', () => {
     expect(eligibleDivisions(divisions, divisions[1]).map(({ id }) => id)).toEqual(['d2', 'd3']);
@@ -20,8 +27,11 @@ describe('who may stand in', () => {
       d2: [player('Eva'), player('Gil', { leagueStatus: 'substitute' }), player('Rui', { accountStatus: 'inactive' })],
       d3: [player('Bia', { seasonPlaceholder: true }), player('Mia', { leagueStatus: 'pending' }), player('Ivo')],
     };
-    const channel = aChatChannel({ allowedUserIds: ['Ivo'] });
-    const found = buildEligibleSubstituteCandidates(divisions, (id) => members[id] ?? [], channel, aMatch());
+    const match = aMatch({
+      teamA: { player1Name: 'Ana', player1Id: 'Ana', player2Name: 'Zé', player2Id: 'somebody-else' },
+      substitutions: [{ ...asked, status: 'assigned', substitutePlayerId: 'Ivo', substitutePlayerName: 'Ivo' }],
+    });
+    const found = buildEligibleSubstituteCandidates(divisions, (id) => members[id] ?? [], match);
     expect(found.map(({ member, division }) => `${member.displayName} ${division.id}`)).toEqual([
       'Zé d1',
       'Eva d2',

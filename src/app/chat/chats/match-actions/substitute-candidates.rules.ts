@@ -4,7 +4,8 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import type { Match } from '../../../core/data/matches/match.record';
 import { dictionaryOrder } from '../../../core/language/text-order';
 import { foldText } from '../../../core/names/text-keys';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
+import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 
 export interface SubstituteCandidate {
   readonly member: DivisionMember;
@@ -25,37 +26,26 @@ const isDivisionMemberEligibleAsSubstitute = (member: DivisionMember): boolean =
   member.accountStatus !== 'inactive' &&
   (member.leagueStatus === 'active' || member.leagueStatus === 'substitute');
 
-/**
- * Who could play and does not play already; a person in several divisions stands in the lowest of them. `letInId` is the
- * member whom the channel knows, but not yet the match.
- */
+/** Who could play and is not in the match already; a person in several divisions stands in the lowest of them. */
 export function buildEligibleSubstituteCandidates(
   divisions: readonly Division[],
   membersOf: (divisionId: string) => readonly DivisionMember[],
-  channel: ChatChannel,
-  match: Match | undefined,
-  letInId?: string,
+  match: Match,
 ): SubstituteCandidate[] {
-  const { participantUserIds = [], allowedUserIds = [], participantNames = [], allowedPlayerNames = [] } = channel;
-  const takenIds = new Set([...participantUserIds, ...allowedUserIds]);
-  const playing = match ? playerNamesOf(match) : participantNames;
-  const takenNames = new Set([...playing, ...allowedPlayerNames].map(foldText));
+  const chosen = (match.substitutions ?? []).filter(({ status }) => status === 'assigned');
+  const taken = new Set([...playerIdsOf(match), ...chosen.map(({ substitutePlayerId }) => substitutePlayerId)]);
   const candidates = divisions.flatMap((division) =>
     membersOf(division.id)
-      .filter(
-        (member) =>
-          isDivisionMemberEligibleAsSubstitute(member) &&
-          (member.id === letInId || (!takenIds.has(member.userId) && !takenNames.has(foldText(member.displayName)))),
-      )
+      .filter((member) => isDivisionMemberEligibleAsSubstitute(member) && !taken.has(personIdOf(member)))
       .map((member) => {
         const { displayName, nickname, email } = member;
         const searched = [displayName, nickname, email, division.name].filter(Boolean).join(' ');
         return { member, division, searchBlob: foldText(searched) };
       }),
   );
-  return [
-    ...new Map(candidates.map((candidate) => [candidate.member.userId || candidate.member.id, candidate])).values(),
-  ].sort((a, b) => a.division.order - b.division.order || dictionaryOrder(a.member.displayName, b.member.displayName));
+  return [...new Map(candidates.map((candidate) => [personIdOf(candidate.member), candidate])).values()].sort(
+    (a, b) => a.division.order - b.division.order || dictionaryOrder(a.member.displayName, b.member.displayName),
+  );
 }
 
 /** The channel lets the substitute in. Somebody who had left stands in it as "Sub": that place is taken now. */

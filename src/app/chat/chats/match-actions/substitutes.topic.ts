@@ -2,8 +2,9 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { failureText } from '../../../core/connection/failure-text';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
+import { withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { foldText } from '../../../core/names/text-keys';
 import { buildDivisionChannelSubtitle } from '../../../domain/chat/channels/division-subtitle.rules';
 import { ChatService } from '../../../domain/chat/chat.service';
@@ -72,31 +73,23 @@ export function substitutesTopic(
     computation: () => null,
   });
   const substitutePickerSubmitting = signal(false);
-  /** In the channel already, while the match is still to be told: can be chosen again. */
-  const letInId = linkedSignal<string, string | undefined>({
-    source: selection.activeChannelId,
-    computation: () => undefined,
-  });
   const substitutePickerLoading = signal(false);
 
   const eligible = computed(() =>
     eligibleDivisions(scene.activeSeasonDivisions(), divisions.getDivisionById(matchChannel()?.divisionId ?? '')),
   );
   const substituteCandidates = computed(() => {
-    const channel = matchChannel();
-    if (!channel || !substitutePickerMessage()) return [];
-    const membersOf = memberships.getMembersForDivision;
-    return buildEligibleSubstituteCandidates(eligible(), membersOf, channel, activeMatch(), letInId());
+    const shown = activeMatch();
+    if (!shown || !substitutePickerMessage()) return [];
+    return buildEligibleSubstituteCandidates(eligible(), memberships.getMembersForDivision, shown);
   });
   const selectedSubstituteCandidate = computed(() =>
     substituteCandidates().find(({ member }) => member.id === substitutePickerSelectedMemberId()),
   );
   const canShowAvailabilityActions = computed(() => match.isParticipant() && !scene.isAdminUser() && match.isFree());
 
-  const findMember = (name: string): DivisionMember | undefined => {
-    const key = foldText(name);
-    return key ? match.members().find(({ displayName }) => foldText(displayName) === key) : undefined;
-  };
+  const accountOf = (playerId: string | undefined): string | undefined =>
+    match.members().find((member) => personIdOf(member) === playerId)?.userId;
 
   /** Told to the division as well, as far as it has a channel: nobody waits for that. */
   async function tellDivision(
@@ -111,35 +104,29 @@ export function substitutesTopic(
     await chat.tellOnce(channel, { ...message, id: `${channel.id}__${step.id}` }).catch(() => undefined);
   }
 
-  const substitutionOf = (
-    { substitutions = [] }: Match,
-    replaced: { readonly userId?: string; readonly name: string },
-  ): MatchSubstitution | undefined =>
+  const substitutionOf = ({ substitutions = [] }: Match, playerId: string): MatchSubstitution | undefined =>
     substitutions
-      .filter(
-        ({ status, replacedPlayerUserId, replacedPlayerName }) =>
-          status !== 'cancelled' &&
-          ((!!replaced.userId && replacedPlayerUserId === replaced.userId) ||
-            foldText(replacedPlayerName) === foldText(replaced.name)),
-      )
+      .filter(({ status, replacedPlayerId }) => status !== 'cancelled' && replacedPlayerId === playerId)
       .at(-1);
 
   async function createSubstituteRequestForMatchChannel(channel: ChatChannel, shown: Match): Promise<void> {
-    const [said, name, userId] = [language(), match.userName(), scene.userId()];
-    const partner = partnerOf(shown, (player) => foldText(player) === foldText(name)) ?? '';
+    const [said, name, userId, own] = [language(), match.userName(), scene.userId(), match.ownPlace()];
+    if (!own) return notices.say(texts().noLinkedMatch);
+    const partner = partnerOf(shown, own.id);
     const request = {
       divisionId: shown.divisionId,
       matchId: shown.id,
-      replacedPlayerName: name,
+      replacedPlayerId: own.id,
+      replacedPlayerName: withoutSubstituteMark(own.name),
       replacedPlayerUserId: userId,
-      partnerPlayerName: partner || undefined,
-      partnerPlayerUserId: findMember(partner)?.userId,
+      partnerPlayerName: partner?.name,
+      partnerPlayerUserId: accountOf(partner?.id),
       requestedByName: name,
       requestedByUserId: userId,
       sourceChannelId: channel.id,
     };
     const stepIn = (changed: Match) => {
-      const substitution = substitutionOf(changed, { userId, name });
+      const substitution = substitutionOf(changed, own.id);
       return substitution && asStep.substituteRequested(channel.id, substitution);
     };
     const changed = await steps.changeAndTell(
@@ -151,7 +138,11 @@ export function substitutesTopic(
       },
     );
     const about = matchNameInChannel(said, shown, channel.title);
-    await tellDivision(channel, stepIn(changed), substituteRequestBroadcast(said, { name, partner, match: about }));
+    await tellDivision(
+      channel,
+      stepIn(changed),
+      substituteRequestBroadcast(said, { name, partner: partner?.name ?? '', match: about }),
+    );
   }
 
   async function handleMatchQuickRequestSubstitute(): Promise<void> {
@@ -287,7 +278,7 @@ export function substitutesTopic(
   async function assign(
     channel: ChatChannel,
     shown: Match,
-    { requester, requesterUserId, partner }: SubstituteRequest,
+    { requester, requesterId, requesterUserId, partner }: SubstituteRequest,
     { member, division }: SubstituteCandidate,
   ): Promise<void> {
     const said = language();
@@ -297,10 +288,12 @@ export function substitutesTopic(
     const assignment = {
       divisionId: shown.divisionId,
       matchId: shown.id,
+      replacedPlayerId: requesterId,
       replacedPlayerName: replaced,
       replacedPlayerUserId: requesterUserId,
       partnerPlayerName: partner || name,
-      partnerPlayerUserId: findMember(partner)?.userId || scene.userId(),
+      partnerPlayerUserId: scene.userId(),
+      substitutePlayerId: personIdOf(member),
       substitutePlayerName: substitute,
       substitutePlayerUserId: member.userId,
       substituteDivisionMemberId: member.id,
@@ -310,9 +303,8 @@ export function substitutesTopic(
       assignedByUserId: scene.userId(),
       sourceChannelId: channel.id,
     };
-    const placeholder = substitutionOf(shown, { userId: requesterUserId, name: replaced })?.displayPlaceholderName;
+    const placeholder = substitutionOf(shown, requesterId)?.displayPlaceholderName;
     // First the door, then the match: should one of them fail, the partner can try again.
-    letInId.set(member.id);
     await chat.changeChannel(channel.id, (stored) =>
       withSubstitute(stored, { userId: member.userId, name: substitute }, placeholder),
     );
@@ -329,7 +321,6 @@ export function substitutesTopic(
         return step ? [{ ...substituteAssignedMessage(said, told), ...step }] : [];
       },
     );
-    letInId.set(undefined);
     const about = matchNameInChannel(said, shown, channel.title);
     await tellDivision(channel, stepIn(changed), substituteAssignedBroadcast(said, { ...told, match: about }));
   }

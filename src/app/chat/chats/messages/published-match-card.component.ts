@@ -3,16 +3,15 @@ import { Router } from '@angular/router';
 
 import type { Match } from '../../../core/data/matches/match.record';
 import { dateFormat } from '../../../core/language/date-format';
-import { getMatchPlayerDisplayNames, withoutSubstituteMark } from '../../../core/names/match-player-name.rules';
 import { addDays } from '../../../core/tools/calendar.rules';
 import { DivisionService } from '../../../domain/divisions/division.service';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import { chatScoreLabel } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { MatchCourtLineupComponent } from '../../../shared/match-court-lineup.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
 import { nextLocalDay } from '../match-actions/match-input.rules';
-import { ChatPlayerAvatarService } from '../people/chat-player-avatar.service';
 import type { MessageRow } from './message-rows.rules';
 
 /** A league match that was announced in the channel, on its court. It speaks Portuguese in every language. */
@@ -32,10 +31,10 @@ import type { MessageRow } from './message-rows.rules';
       [teamAPlayer2Name]="names[1].name"
       [teamBPlayer1Name]="names[2].name"
       [teamBPlayer2Name]="names[3].name"
-      [teamAPlayer1AvatarUrl]="names[0].url"
-      [teamAPlayer2AvatarUrl]="names[1].url"
-      [teamBPlayer1AvatarUrl]="names[2].url"
-      [teamBPlayer2AvatarUrl]="names[3].url"
+      [teamAPlayer1AvatarUrl]="names[0].avatarUrl"
+      [teamAPlayer2AvatarUrl]="names[1].avatarUrl"
+      [teamBPlayer1AvatarUrl]="names[2].avatarUrl"
+      [teamBPlayer2AvatarUrl]="names[3].avatarUrl"
     />
     <div class="words">
       <p class="title">
@@ -109,7 +108,7 @@ export class PublishedMatchCardComponent {
   private readonly router = inject(Router);
   private readonly divisions = inject(DivisionService);
   private readonly rounds = inject(RoundService);
-  private readonly avatars = inject(ChatPlayerAvatarService);
+  private readonly people = inject(MatchPeopleService);
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -127,14 +126,7 @@ export class PublishedMatchCardComponent {
     ];
     return names.filter(Boolean).join(' · ');
   });
-  protected readonly players = computed(() => {
-    const shown = (name: string) => {
-      const userId = this.avatars.getUserId(withoutSubstituteMark(name));
-      return { name, userId, url: this.avatars.getAvatarUrl({ userId }) };
-    };
-    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(this.match());
-    return [shown(a1), shown(a2), shown(b1), shown(b2)] as const;
-  });
+  protected readonly players = computed(() => this.people.of(this.match()));
 
   protected openPublishedMatch(): void {
     const { divisionId, id } = this.match();

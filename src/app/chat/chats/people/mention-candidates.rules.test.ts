@@ -27,7 +27,7 @@ it.each<[string, Parameters<typeof aChatChannel>[0], string[]]>([
   ['a channel in which admins write', { writeMode: 'admins' }, ['rita']],
   [
     'a match',
-    { type: 'match', accessMode: 'players', participantUserIds: ['ana'], participantNames: ['Rui', 'Ana Sá'] },
+    { type: 'match', accessMode: 'players', participantUserIds: ['ana', 'rui'], participantNames: ['Ana Sá'] },
     ['ana', 'rita', 'rui'],
   ],
   ['a division', { type: 'division', accessMode: 'divisions', divisionId: 'outra' }, ['rita']],

@@ -80,7 +80,6 @@ export function getEligibleUserIds(scene: MentionScene): Set<string> {
   const ofDivisions = (divisionIds: readonly string[]) =>
     playing.filter(({ divisionId }) => divisionIds.includes(divisionId)).map(({ userId }) => userId);
   const inLeague = (userIds: readonly string[]) => userIds.filter((userId) => leagueUserIds.includes(userId));
-  const named = (names: readonly string[] = []) => usersNamed(names, playing);
   const { type, allowedUserIds = [], allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
   const mode = accessModeOf(channel);
 
@@ -91,12 +90,7 @@ export function getEligibleUserIds(scene: MentionScene): Set<string> {
       return isClubWide(channel) ? [...leagueUserIds, ...players.map(({ userId = '' }) => userId)] : leagueUserIds;
     }
     if (mode === 'players' || type === 'match') {
-      const { participantUserIds = [], participantNames = [] } = channel;
-      const players = [
-        ...participantUserIds,
-        ...allowedUserIds,
-        ...named([...participantNames, ...allowedPlayerNames]),
-      ];
+      const players = [...(channel.participantUserIds ?? []), ...allowedUserIds];
       return type === 'custom' ? [...players, ...admins] : inLeague([...players, ...admins]);
     }
     if (mode === 'divisions' || type === 'division') {
@@ -104,23 +98,9 @@ export function getEligibleUserIds(scene: MentionScene): Set<string> {
     }
     const isLimited = [allowedDivisionIds, allowedUserIds, allowedPlayerNames].some((list) => list.length > 0);
     if (!isLimited) return leagueUserIds;
-    return [...ofDivisions(allowedDivisionIds), ...allowedUserIds, ...named(allowedPlayerNames), ...admins];
+    return [...ofDivisions(allowedDivisionIds), ...allowedUserIds, ...admins];
   }
   return new Set(cleanedTexts(found()));
-}
-
-/** Only a name that one person alone bears tells who is meant. */
-function usersNamed(names: readonly string[], members: readonly DivisionMember[]): string[] {
-  const bearers = new Map<string, Set<string>>();
-  for (const { userId, displayName, nickname = '', email = '' } of members) {
-    for (const key of [displayName, nickname, email].map(normalizeMentionQuery).filter(Boolean)) {
-      bearers.set(key, (bearers.get(key) ?? new Set()).add(userId));
-    }
-  }
-  return names.flatMap((name) => {
-    const found = bearers.get(normalizeMentionQuery(name));
-    return found?.size === 1 ? [...found] : [];
-  });
 }
 
 type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'>;
@@ -144,8 +124,7 @@ function personFinder(scene: MentionScene): (userId: string) => FoundPerson {
       rows.find(({ leagueStatus }) => leagueStatus === 'active') ??
       rows[0];
     const [player, profile] = [cardOf.get(userId)?.[0], profiles.get(userId)];
-    const place = channel.participantUserIds?.indexOf(userId) ?? -1;
-    const name = shownName(profile?.name, row?.displayName, player?.displayName, channel.participantNames?.[place]);
+    const name = shownName(profile?.name, row?.displayName, player?.displayName);
     const displayName = name || `Jogador ${userId.slice(0, 6)}`;
     const nickname = shownName(profile?.nickname, row?.nickname, player?.nickname);
     const division = (row && divisionOf(row.divisionId)?.name) ?? '';

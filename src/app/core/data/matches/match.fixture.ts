@@ -1,12 +1,36 @@
-import { mapMatch, type Match } from './match.record';
+import { mapMatch, type Match, type MatchSubstitution, type MatchTeam } from './match.record';
 
-export const aMatch = (fields: Partial<Match> = {}): Match => ({
-  ...mapMatch('liga-season-1-division-1-round-1-match-1', {
-    seasonId: 'liga-season-1',
-    divisionId: 'liga-season-1-division-1',
-    roundId: 'liga-season-1-division-1-round-1',
-    teamA: { player1Name: 'Ana', player2Name: 'Bruno' },
-    teamB: { player1Name: 'Carla', player2Name: 'Duarte' },
-  }),
-  ...fields,
+/** "Ana Reis" is "ana". */
+const idOf = (name: string | undefined): string | undefined => name?.trim().split(' ')[0]?.toLowerCase();
+
+const seated = (team: MatchTeam): MatchTeam => ({
+  ...team,
+  player1Id: team.player1Id ?? idOf(team.player1Name),
+  player2Id: team.player2Id ?? idOf(team.player2Name),
 });
+
+const known = (one: MatchSubstitution): MatchSubstitution => ({
+  ...one,
+  replacedPlayerId: one.replacedPlayerId ?? idOf(one.replacedPlayerName),
+  substitutePlayerId: one.substitutePlayerId ?? one.substitutePlayerUserId ?? idOf(one.substitutePlayerName),
+});
+
+/** Its people have the ids that their first names make. */
+export function aMatch(fields: Partial<Match> = {}): Match {
+  const match: Match = {
+    ...mapMatch('liga-season-1-division-1-round-1-match-1', {
+      seasonId: 'liga-season-1',
+      divisionId: 'liga-season-1-division-1',
+      roundId: 'liga-season-1-division-1-round-1',
+      teamA: { player1Name: 'Ana', player2Name: 'Bruno' },
+      teamB: { player1Name: 'Carla', player2Name: 'Duarte' },
+    }),
+    ...fields,
+  };
+  return {
+    ...match,
+    teamA: seated(match.teamA),
+    teamB: seated(match.teamB),
+    ...(match.substitutions && { substitutions: match.substitutions.map(known) }),
+  };
+}

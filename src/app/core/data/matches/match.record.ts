@@ -26,8 +26,6 @@ export interface MatchTeam {
   /** Who plays, as `personIdOf` has it; older matches know their players by name alone. */
   readonly player1Id?: string;
   readonly player2Id?: string;
-  readonly player1UserId?: string;
-  readonly player2UserId?: string;
 }
 
 export interface MatchSetScore {
@@ -195,8 +193,6 @@ function mapMatchTeam(value: unknown): MatchTeam {
     player2Name: text(stored?.['player2Name'], 'Jogador B'),
     player1Id: trimmedText(stored?.['player1Id']),
     player2Id: trimmedText(stored?.['player2Id']),
-    player1UserId: trimmedText(stored?.['player1UserId']),
-    player2UserId: trimmedText(stored?.['player2UserId']),
   };
 }
 

@@ -53,7 +53,7 @@ export function matchPayload(match: Match, { deleteEmptySchedule = false }: Matc
 /** The place of somebody who is known by name alone must not keep the id of whoever stood there before. */
 const teamPayload = (team: MatchTeam): StoredFields => ({
   ...only(team, 'player1Name', 'player2Name'),
-  ...filledOrDeleted(team, 'player1Id', 'player2Id', 'player1UserId', 'player2UserId'),
+  ...filledOrDeleted(team, 'player1Id', 'player2Id'),
 });
 
 const schedulingPayload = (meta: MatchSchedulingMeta): StoredFields => ({

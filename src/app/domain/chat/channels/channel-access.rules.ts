@@ -1,12 +1,10 @@
 import type { ChatChannelMembership } from '../../../core/data/chat/chat-channel-membership.record';
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { foldText } from '../../../core/names/text-keys';
 import { cleanedTexts } from './channel.rules';
 
 /** Who looks at the channels. Without a backend, these facts alone decide what they may read and write. */
 export interface ChatAccessContext {
   readonly currentUserId?: string;
-  readonly currentUserName?: string;
   readonly currentDivisionId?: string;
   readonly isAdmin?: boolean;
   readonly includeArchived?: boolean;
@@ -57,7 +55,7 @@ export function canUserAccessLocalChannel(channel: ChatChannel, context: ChatAcc
     case 'division':
       return !!context.currentDivisionId && context.currentDivisionId === channel.divisionId;
     case 'match':
-      return isListed(context, channel.participantUserIds, channel.participantNames) || isAllowed(channel, context);
+      return isListed(context, channel.participantUserIds) || isAllowed(channel, context);
     case 'custom':
       return canUserAccessCustomChannel(channel, context);
   }
@@ -84,12 +82,7 @@ function canUserAccessCustomChannel(channel: ChatChannel, context: ChatAccessCon
 }
 
 const isAllowed = (channel: ChatChannel, context: ChatAccessContext): boolean =>
-  isListed(context, channel.allowedUserIds, channel.allowedPlayerNames);
+  isListed(context, channel.allowedUserIds);
 
-function isListed(context: ChatAccessContext, userIds?: readonly string[], names?: readonly string[]): boolean {
-  const name = foldText(context.currentUserName ?? '');
-  return (
-    (!!context.currentUserId && !!userIds?.includes(context.currentUserId)) ||
-    (name !== '' && !!names?.some((listed) => foldText(listed) === name))
-  );
-}
+const isListed = ({ currentUserId }: ChatAccessContext, userIds?: readonly string[]): boolean =>
+  !!currentUserId && !!userIds?.includes(currentUserId);

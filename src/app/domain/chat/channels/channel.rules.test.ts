@@ -67,7 +67,7 @@ describe('the normal form of a channel', () => {
 });
 
 describe('preparing a channel that exists', () => {
-  it('keeps what people have settled, and adds the players that this device knows', () => {
+  it('keeps what people have settled, with the players that the match has now', () => {
     const held = aChannel({
       type: 'match',
       status: 'archived',
@@ -87,7 +87,7 @@ describe('preparing a channel that exists', () => {
       status: 'archived',
       avatarUrl: 'a.png',
       writeMode: 'admins',
-      participantUserIds: ['ana', 'bruno', 'carla'],
+      participantUserIds: ['carla', 'ana'],
       allowedUserIds: ['gil'],
     });
   });
@@ -144,12 +144,12 @@ describe('access', () => {
   it.each<[string, Partial<ChatChannel>, ChatAccessContext, boolean]>([
     ['a division channel without its division', { type: 'division' }, { currentDivisionId: 'd1' }, false],
     [
-      'a match channel by a name with other accents',
-      { type: 'match', participantNames: ['João  Sá'] },
-      { currentUserName: 'joao sa' },
+      'a match channel by an account that it lists',
+      { type: 'match', participantUserIds: ['ana'] },
+      { currentUserId: 'ana' },
       true,
     ],
-    ['a match channel without a name', { type: 'match', participantNames: [''] }, { currentUserName: '' }, false],
+    ['a match channel without an account', { type: 'match', participantUserIds: [''] }, { currentUserId: '' }, false],
     ['an open custom channel by division', { allowedDivisionIds: ['d1'] }, { currentDivisionId: 'd1' }, true],
     ["admins' own channel as a player", { accessMode: 'admins' }, { currentUserId: 'ana' }, false],
     ["admins' own channel as an admin", { accessMode: 'admins' }, { isAdmin: true }, true],

@@ -158,17 +158,14 @@ const orHeld = (asked: readonly string[] | undefined, held: readonly string[] | 
 
 /** A preparation names a channel anew and widens its leagues, and leaves alone what people have settled since. */
 export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): ChatChannel {
-  const participantNames = orHeld(request.participantNames, held.participantNames);
-  // Whoever prepares a match channel may know only some of its players; others than before bring their own ids.
-  const sameIds = isSameValue(participantNames, held.participantNames) ? (held.participantUserIds ?? []) : [];
   return normalizeChatChannel({
     ...held,
     title: request.title,
     subtitle: request.subtitle,
     divisionId: request.divisionId ?? held.divisionId,
     matchId: request.matchId ?? held.matchId,
-    participantNames,
-    participantUserIds: [...sameIds, ...(request.participantUserIds ?? [])],
+    participantNames: orHeld(request.participantNames, held.participantNames),
+    participantUserIds: orHeld(request.participantUserIds, held.participantUserIds),
     allowedDivisionIds: orHeld(request.allowedDivisionIds, held.allowedDivisionIds),
     allowedUserIds: orHeld(request.allowedUserIds, held.allowedUserIds),
     allowedPlayerNames: orHeld(request.allowedPlayerNames, held.allowedPlayerNames),

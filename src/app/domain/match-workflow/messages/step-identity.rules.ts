@@ -29,6 +29,7 @@ const aboutSchedule = (happened: ToldStep['happened'], { rescheduleMeta }: Sched
 const aboutSubstitute = (happened: ToldStep['happened'], substitution: MatchSubstitution): ToldStep => ({
   happened,
   about: substitution.requestedAt,
+  playerId: substitution.replacedPlayerId,
   playerName: substitution.replacedPlayerName,
   playerUserId: substitution.replacedPlayerUserId,
 });
@@ -119,6 +120,7 @@ export const asStep = {
     id: idOf(channelId, 'substitute-assigned', substitution.id, substitution.assignedAt),
     step: {
       ...aboutSubstitute('substitute_assigned', substitution),
+      substituteId: substitution.substitutePlayerId,
       substituteName: substitution.substitutePlayerName,
       substituteUserId: substitution.substitutePlayerUserId,
     },
@@ -133,6 +135,7 @@ export const asStep = {
     id: idOf(channelId, 'substitute-released', substitution.id, substitution.assignedAt),
     step: {
       ...aboutSubstitute('substitute_released', substitution),
+      substituteId: substitution.substitutePlayerId,
       substituteName: substitution.substitutePlayerName,
       substituteUserId: substitution.substitutePlayerUserId,
     },

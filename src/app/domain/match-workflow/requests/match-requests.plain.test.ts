@@ -3,10 +3,9 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
 import { matchRequests } from './match-requests.rules';
-import { matchViewer, type MatchScene, type StepMessage, type WorkflowPlayer } from './match-scene.rules';
+import type { MatchScene, MatchViewer, StepMessage } from './match-scene.rules';
 
-const users = { ana: 'Ana Reis', bruno: 'Bruno Sá', carla: 'Carla Pinto', duarte: 'Duarte Luz', gil: 'Gil Nunes' };
-type UserId = keyof typeof users | 'rita';
+type UserId = 'ana' | 'bruno' | 'carla' | 'duarte' | 'gil' | 'rita';
 
 const first = '2025-05-02T20:00:00.000Z';
 const second = '2025-05-02T21:00:00.000Z';
@@ -24,6 +23,8 @@ const channel = aChatChannel({
 const replacedDuarte: MatchSubstitution = {
   id: 's',
   status: 'assigned',
+  replacedPlayerId: 'duarte',
+  substitutePlayerId: 'gil',
   replacedPlayerName: 'Duarte Luz',
   replacedPlayerUserId: 'duarte',
   substitutePlayerName: 'Gil Nunes',
@@ -32,8 +33,7 @@ const replacedDuarte: MatchSubstitution = {
   scoringMode: 'replaced_player_zero_points',
 };
 
-const viewerOf = (id: UserId, member?: WorkflowPlayer) =>
-  matchViewer({ id, name: id === 'rita' ? 'Rita Melo' : users[id] }, member, id === 'rita');
+const viewerOf = (userId: UserId): MatchViewer => ({ userId, playerIds: [userId], isAdmin: userId === 'rita' });
 let count = 0;
 const told = (senderUserId: UserId | undefined, happened: ToldStep['happened'], more: Partial<ToldStep> = {}) => ({
   id: `m${++count}`,
@@ -62,17 +62,6 @@ describe('a submitted result', () => {
     expect(resultFor('bruno', messages)).toMatchObject({ hasApproved: true, canApprove: false });
     expect(resultFor('rita', messages)).toMatchObject({ canApprove: false });
     expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
-  });
-
-  it.each<[string, Partial<Match>]>([
-    ['a player', { teamA: { ...submitted.teamA, player1UserId: 'ana' } }],
-    [
-      'a substitute',
-      { substitutions: [{ ...replacedDuarte, substitutePlayerUserId: 'ana', substitutePlayerName: 'Ana Reis' }] },
-    ],
-  ])('names %s as the match does, whatever they call themselves beside it', (_, more) => {
-    const match = { ...submitted, ...more, workflowMeta: { ...submitted.workflowMeta, submittedByName: 'Olga Dias' } };
-    expect(resultFor('carla', [submission], { match })?.submitter).toBe('Ana Reis');
   });
 
   it('is the same to those whose channel has not come, or never heard of it', () => {
@@ -109,7 +98,7 @@ describe('a submitted result', () => {
   });
 
   it.each<[string, Partial<MatchScene>, number]>([
-    ['nobody listed', { channel: aChatChannel({ type: 'match' }) }, 4],
+    ['nobody listed', { channel: aChatChannel({ type: 'match' }) }, 3],
     [
       'a replaced player and the substitute',
       {
@@ -150,29 +139,18 @@ describe('a submitted result', () => {
     expect(resultFor('duarte', [], scene)?.canApprove).toBe(false);
   });
 
-  it('still knows a player who has changed name since, and nobody who has taken the name', () => {
-    const members: WorkflowPlayer[] = [
-      { userId: 'ze', displayName: 'Bruno Sá', formerNames: ['Zé'] },
-      { userId: 'bruno', displayName: 'Bruno Costa', formerNames: ['Bruno Sá'] },
-      { userId: 'carla', displayName: 'Carla Pinto' },
-      { userId: 'gil', displayName: 'Carla Pinto', formerNames: ['Gil'] },
-    ];
-    const isAsked = (userId: string, match = submitted) => {
-      const member = members.find((player) => player.userId === userId);
-      const viewer = matchViewer({ id: userId, name: member?.displayName ?? '' }, member, false);
-      return matchRequests({ match, messages: [], viewer, members }).result?.canApprove;
-    };
-    expect(isAsked('carla')).toBe(true);
-    expect(isAsked('gil')).toBe(false);
-    const known = { ...submitted, teamA: { ...submitted.teamA, player2UserId: 'bruno' } };
-    expect(isAsked('bruno', known)).toBe(true);
-    expect(isAsked('ze', known)).toBe(false);
-  });
-
-  it('counts earlier messages, which tell neither what they are about nor who sent them', () => {
-    const old = [told('ana', 'result_submitted'), told(undefined, 'result_approved', { playerName: 'bruno sa' })];
-    expect(resultFor('bruno', old)).toMatchObject({ approvers: ['name:bruno sa'], hasApproved: true });
-    expect(resultFor('carla', old)).toMatchObject({ hasApproved: false });
+  it('asks each of four namesakes for themselves', () => {
+    const silva = 'João Silva';
+    const seats = (a: string, b: string) => ({
+      ...{ player1Name: silva, player1Id: `card-${a}`, player2Name: silva, player2Id: `card-${b}` },
+    });
+    const match = { ...submitted, teamA: seats('ana', 'bruno'), teamB: seats('carla', 'duarte') };
+    const isAsked = (userId: string, cardId: string) =>
+      matchRequests({ match, messages: [], viewer: { userId, playerIds: [userId, cardId], isAdmin: false } }).result
+        ?.canApprove;
+    expect([isAsked('ana', 'card-ana'), isAsked('bruno', 'card-bruno'), isAsked('gil', 'card-gil')]).toEqual([
+      ...[false, true, false],
+    ]);
   });
 });
 
@@ -226,7 +204,7 @@ describe('a substitute request', () => {
 
   it('is answered by the partner alone, once', () => {
     const other = told('duarte', 'substitute_requested', { playerUserId: 'duarte', playerName: 'Duarte Luz' });
-    const assigned = told('bruno', 'substitute_assigned', { playerName: 'Ana Reis', substituteName: 'Gil Nunes' });
+    const assigned = told('bruno', 'substitute_assigned', { playerId: 'ana', substituteName: 'Gil Nunes' });
     const open = { requester: 'Ana Reis', partner: 'Bruno Sá', canAssign: true };
     expect(substitutesFor('bruno', [request])).toMatchObject([open]);
     expect(substitutesFor('ana', [request])).toMatchObject([{ isOwn: true, canAssign: false }]);
@@ -246,12 +224,9 @@ describe('a substitute request', () => {
 
   it('is the absent player’s, also where an admin posted it', () => {
     const posted = { ...request, senderUserId: 'rita' };
-    const members = [
-      { userId: 'ana', displayName: 'Ana Reis Lopes', formerNames: ['Ana Reis'] },
-      { userId: 'rita', displayName: 'Rita Melo' },
-    ];
-    const expected = { requester: 'Ana Reis Lopes', requesterUserId: 'ana', partner: 'Bruno Sá' };
-    expect(substitutesFor('bruno', [posted], { members })).toMatchObject([expected]);
+    const expected = { requester: 'Ana Reis', requesterId: 'ana', partner: 'Bruno Sá', canAssign: true };
+    expect(substitutesFor('bruno', [posted])).toMatchObject([expected]);
+    expect(substitutesFor('ana', [posted])).toMatchObject([{ isOwn: true }]);
   });
 });
 
@@ -261,6 +236,7 @@ describe('what was asked for', () => {
   const asked: MatchSubstitution = {
     id: 's',
     status: 'requested',
+    replacedPlayerId: 'ana',
     replacedPlayerName: 'Ana Reis',
     replacedPlayerUserId: 'ana',
     requestedAt: first,

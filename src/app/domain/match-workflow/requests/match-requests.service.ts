@@ -11,7 +11,7 @@ import { ChatService } from '../../chat/chat.service';
 import { DivisionMembershipService } from '../../divisions/division-membership.service';
 import { MatchService } from '../../matches/match.service';
 import { matchRequests, type MatchRequests } from './match-requests.rules';
-import { matchViewer } from './match-scene.rules';
+import type { MatchViewer } from './match-scene.rules';
 
 /**
  * What a match waits for, and from whom. Home, the inbox, the match's own page and the chats all ask here, so that they
@@ -29,12 +29,12 @@ export class MatchRequestsService {
   private readonly selectedLeague = inject(LeagueContextService).selectedLeague;
   private readonly selectedLeagueId = computed(() => this.selectedLeague()?.id ?? '');
 
-  /** The user as matches and messages may name them. */
-  readonly viewer = computed(() => {
+  /** The user as matches and messages may mean them. */
+  readonly viewer = computed((): MatchViewer | undefined => {
     const [user, leagueId] = [this.currentUser(), this.selectedLeagueId()];
     if (!user) return undefined;
-    const member = leagueId ? this.members.getMembershipForUserInLeague(user.id, leagueId) : undefined;
-    return matchViewer(user, member, this.isLeagueAdmin());
+    const playerIds = this.members.getPersonIdsOfUser(user.id, leagueId);
+    return { userId: user.id, playerIds, isAdmin: this.isLeagueAdmin() };
   });
 
   // An admin sees hundreds of matches: a message makes anew what its own channel tells, no more.

@@ -1,27 +1,20 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
-import type { Match, MatchSubstitution } from '../../../core/data/matches/match.record';
-import {
-  matchNamesOf,
-  matchPlayerFinder,
-  type FindPlayer,
-  type NamedPlayer,
-} from '../../../core/names/player-names.rules';
-import { foldName } from '../../../core/names/text-keys';
-import { isPlaceTaken, playersOf } from '../../matches/match-players.rules';
-
-export type WorkflowPlayer = NamedPlayer & { readonly userId?: string };
+import type { ToldStep } from '../../../core/data/chat/told-step.record';
+import type { Match } from '../../../core/data/matches/match.record';
+import { peopleOnCourt } from '../../../core/names/match-player-name.rules';
+import { idNamedIn, type MatchPlayer, type NamedPlace } from '../../../core/names/match-seats.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
+import { isPlaceTaken } from '../../matches/match-players.rules';
 
 /** A message of a match's channel, as far as its step goes. */
 export type StepMessage = Pick<ChatMessage, 'id' | 'senderUserId' | 'step'>;
 
 export interface MatchViewer {
+  /** The account: who does something. */
   readonly userId: string;
-  /** The account, and the id under which the division lists the player. */
-  readonly userIds: readonly string[];
-  /** The names under which the player can stand in a match. Nicknames are not among them: anybody can take one. */
-  readonly names: readonly string[];
+  /** The ids under which the viewer can stand in a match. */
+  readonly playerIds: readonly string[];
   readonly isAdmin: boolean;
 }
 
@@ -32,126 +25,72 @@ export interface MatchScene {
   /** As loaded, oldest first. */
   readonly messages: readonly StepMessage[];
   readonly viewer?: MatchViewer;
-  /** The division's players: matches and messages keep the names that they had at the time. */
-  readonly members?: readonly WorkflowPlayer[];
+  /** The division's players: they tell the accounts of those who play. */
+  readonly members?: readonly NamedPlace[];
 }
 
-type Names = readonly (string | undefined)[];
+/** Whom a step is about. */
+export const playerOfStep = ({ match, members }: MatchScene, step: ToldStep | undefined): string =>
+  step?.playerId ?? idNamedIn(match, members, { userId: step?.playerUserId, name: step?.playerName });
 
-const withoutBlanks = (names: Names): string[] => names.filter((name): name is string => !!name?.trim());
+const substituteOfStep = ({ match, members }: MatchScene, step: ToldStep): string =>
+  step.substituteId ?? idNamedIn(match, members, { userId: step.substituteUserId, name: step.substituteName });
 
-export function matchViewer(
-  user: { readonly id: string; readonly name: string },
-  member: WorkflowPlayer | undefined,
-  isAdmin: boolean,
-): MatchViewer {
-  const names = withoutBlanks([user.name, ...(member ? matchNamesOf(member) : [])]);
-  const userIds = withoutBlanks([user.id, member?.userId]);
-  return { userId: user.id, userIds: [...new Set(userIds)], names: [...new Set(names)], isAdmin };
+interface Replacement {
+  readonly replacedId: string;
+  readonly substituteId: string;
+  readonly substituteUserId?: string;
 }
 
-/** Names are compared by these keys. */
-export const keysOf = (names: Names | undefined): string[] => withoutBlanks(names ?? []).map(foldName);
-
-const finders = new WeakMap<readonly WorkflowPlayer[], FindPlayer<WorkflowPlayer>>();
-
-/** An inbox reads many matches with the same players. */
-function finderOf(players: readonly WorkflowPlayer[]): FindPlayer<WorkflowPlayer> {
-  const finder = finders.get(players) ?? matchPlayerFinder(players);
-  finders.set(players, finder);
-  return finder;
-}
-
-/** Somebody whom a match or a message names: the account comes first, where it is known. */
-export interface NamedPerson {
-  readonly userId?: string;
-  readonly name?: string;
-}
-
-export const findMember = ({ members = [], match }: MatchScene, { userId, name }: NamedPerson) =>
-  (userId && members.find((member) => member.userId === userId)) || finderOf(members)(name, match);
-
-/** The keys of all names under which the person can stand in the match. */
-export function keysOfPerson(scene: MatchScene, person: NamedPerson): string[] {
-  const member = findMember(scene, person);
-  return keysOf([person.name, ...(member ? matchNamesOf(member) : [])]);
-}
-
-export const shareKey = (some: readonly string[], others: readonly string[]): boolean =>
-  some.some((key) => others.includes(key));
-
-/** Whether the viewer is meant: by the account where it is known, else by a name that was the viewer's at the time. */
-export function isViewer(scene: MatchScene, { userId, name }: NamedPerson): boolean {
-  const { viewer, members, match } = scene;
-  if (!viewer) return false;
-  const meant = userId || (members && finderOf(members)(name, match)?.userId);
-  return meant ? viewer.userIds.includes(meant) : shareKey(keysOf(viewer.names), keysOf([name]));
-}
-
-export const isInMatch = (scene: MatchScene): boolean =>
-  !!scene.match && playersOf(scene.match).some((player) => isViewer(scene, player));
-
-type Replacement = Pick<
-  MatchSubstitution,
-  'replacedPlayerName' | 'replacedPlayerUserId' | 'substitutePlayerName' | 'substitutePlayerUserId'
->;
-
-/** Substitutes often come from another division, and their device knows the match from its channel alone. */
-export function assignedSubstitutions({ match, messages }: MatchScene): readonly Replacement[] {
-  if (match) return match.substitutions?.filter(({ status }) => status === 'assigned') ?? [];
-  const isUndone = (chosen: ToldStep, place: number) =>
-    messages
-      .slice(place + 1)
-      .some(({ step }) => step?.happened === 'substitute_released' && step.substituteName === chosen.substituteName);
-  return messages.flatMap(({ step }, place) =>
-    step?.happened === 'substitute_assigned' && !isUndone(step, place)
-      ? {
-          replacedPlayerName: step.playerName ?? '',
-          replacedPlayerUserId: step.playerUserId,
-          substitutePlayerName: step.substituteName,
-          substitutePlayerUserId: step.substituteUserId,
-        }
-      : [],
-  );
-}
-
-/** The people whom the channel lists: its players, and who was let in since. Before it is there, the match tells. */
-export function listedPeople(scene: MatchScene): { readonly userIds: string[]; readonly names: string[] } {
-  if (!scene.channel) {
-    const players = scene.match ? playersOf(scene.match) : [];
-    const substitutes = assignedSubstitutions(scene).map(
-      ({ substitutePlayerUserId: userId, substitutePlayerName: name }) => ({ userId, name }),
-    );
-    const people: readonly NamedPerson[] = [...players, ...substitutes];
-    return {
-      userIds: withoutBlanks(people.map(({ userId }) => userId)),
-      names: withoutBlanks(people.map(({ name }) => name)),
-    };
+/** Substitutes often come from another division, and their device may know the match from its channel alone. */
+export function toldReplacements(scene: MatchScene): readonly Replacement[] {
+  const standing: Replacement[] = [];
+  for (const { step } of scene.messages) {
+    if (step?.happened !== 'substitute_assigned' && step?.happened !== 'substitute_released') continue;
+    const substituteId = substituteOfStep(scene, step);
+    const place = standing.findIndex((one) => one.substituteId === substituteId);
+    if (place >= 0) standing.splice(place, 1);
+    if (step.happened === 'substitute_assigned') {
+      standing.push({ replacedId: playerOfStep(scene, step), substituteId, substituteUserId: step.substituteUserId });
+    }
   }
-  const {
-    participantUserIds = [],
-    allowedUserIds = [],
-    participantNames = [],
-    allowedPlayerNames = [],
-  } = scene.channel;
-  return {
-    userIds: withoutBlanks([...participantUserIds, ...allowedUserIds]).map((userId) => userId.trim()),
-    names: withoutBlanks([...participantNames, ...allowedPlayerNames]),
-  };
+  return standing;
 }
 
-/** A channel that lists nobody is open to everybody; a replaced player still takes part in it. */
-export function takesPart(scene: MatchScene): boolean {
-  const { channel, viewer } = scene;
-  if (!viewer) return false;
-  if (isInMatch(scene)) return true;
-  const { userIds, names } = listedPeople(scene);
-  if (channel && userIds.length === 0 && names.length === 0) return true;
-  return userIds.some((userId) => viewer.userIds.includes(userId)) || names.some((name) => isViewer(scene, { name }));
+/** The accounts of those who play: a substitute is among them, whoever was replaced is not. */
+function accountsOnCourt(scene: MatchScene): readonly string[] {
+  const { match, members = [], channel } = scene;
+  const accountOf = (id: string): string => members.find((place) => personIdOf(place) === id)?.userId || id;
+  if (match) {
+    return peopleOnCourt(match).map(({ id }) => {
+      const substitution = match.substitutions?.find((one) => one.substitutePlayerId === id);
+      return substitution?.substitutePlayerUserId || accountOf(id);
+    });
+  }
+  const replaced = toldReplacements(scene);
+  const away = replaced.map(({ replacedId }) => accountOf(replacedId));
+  const here = replaced.map(({ substituteId, substituteUserId }) => substituteUserId || accountOf(substituteId));
+  return [...(channel?.participantUserIds ?? []), ...here].filter((userId) => !away.includes(userId));
 }
+
+/** As whom the viewer stands on court, where the match is known. */
+export const playsAs = ({ match, viewer }: MatchScene): MatchPlayer | undefined =>
+  match && peopleOnCourt(match).find(({ id }) => viewer?.playerIds.includes(id));
+
+/** Whether the viewer plays. Home, the inbox, the match's own page and the chats all ask here. */
+export const plays = (scene: MatchScene): boolean =>
+  !!playsAs(scene) || (!!scene.viewer && accountsOnCourt(scene).includes(scene.viewer.userId));
+
+/** A match has four players. */
+const playerCount = 4;
+
+/** How many have to agree with somebody's result or request: all who play, less the author. */
+export const requiredApprovals = (scene: MatchScene, authorUserId: string | undefined): number =>
+  accountsOnCourt(scene).includes(authorUserId ?? '') ? playerCount - 1 : playerCount;
 
 /** Somebody else plays for the viewer, or will: who has left the season stands in the match still. */
 export const isReplaced = (scene: MatchScene): boolean =>
-  (scene.match?.substitutions ?? [])
-    .filter(isPlaceTaken)
-    .some(({ replacedPlayerUserId: userId, replacedPlayerName: name }) => isViewer(scene, { userId, name }));
+  !plays(scene) &&
+  (scene.match?.substitutions ?? []).some(
+    (one) => isPlaceTaken(one) && !!scene.viewer?.playerIds.includes(one.replacedPlayerId ?? ''),
+  );

@@ -1,7 +1,6 @@
 import { aMatch } from '../../../core/data/matches/match.fixture';
 import type { Match } from '../../../core/data/matches/match.record';
 import { matchRequests } from './match-requests.rules';
-import { matchViewer } from './match-scene.rules';
 import { nextStepOf } from './next-step.rules';
 
 const now = new Date(2026, 4, 10, 12);
@@ -11,7 +10,7 @@ const played: Match = aMatch({
   scheduledDate: '2026-05-09',
   scheduledStartTime: '19:00',
 });
-const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByName: 'Ana', submittedAt: 'then' } };
+const sent: Match = { ...played, status: 'submitted', workflowMeta: { submittedByUserId: 'ana', submittedAt: 'then' } };
 
 it('tells the admins of a new date once all players agree', () => {
   const requestedAt = '2026-05-08T10:00:00.000Z';
@@ -21,7 +20,7 @@ it('tells the admins of a new date once all players agree', () => {
     senderUserId,
     step: { happened, about: requestedAt, playerName: 'Ana' },
   });
-  const viewer = matchViewer({ id: 'rita', name: 'Rita' }, undefined, true);
+  const viewer = { userId: 'rita', playerIds: ['rita'], isAdmin: true };
   const stepAfter = (...agreeing: readonly string[]) => {
     const messages = [told('ana', 'schedule_requested'), ...agreeing.map((id) => told(id, 'schedule_approved'))];
     return nextStepOf(matchRequests({ match, messages, viewer }), now);
@@ -38,6 +37,7 @@ it.each([
   ['Rita', true, sent, 'validate'],
   ['Rita', true, { ...sent, status: 'final' } as const, undefined],
 ])('%s (admin: %s) is asked for one thing at a time', (name, isAdmin, match, step) => {
-  const viewer = matchViewer({ id: name.toLowerCase(), name }, undefined, isAdmin);
+  const userId = name.toLowerCase();
+  const viewer = { userId, playerIds: [userId], isAdmin };
   expect(nextStepOf(matchRequests({ match, messages: [], viewer }), now)).toBe(step);
 });

@@ -1,7 +1,7 @@
 import type { AppLanguage } from '../../../core/language/app-language';
 import { isMatchReadyForResult } from '../../matches/match-time.rules';
 import type { MatchRequests } from './match-requests.rules';
-import { isInMatch } from './match-scene.rules';
+import { plays } from './match-scene.rules';
 import { openScheduleRequest } from './schedule-requests.rules';
 
 /** What a match waits for from the viewer. */
@@ -15,7 +15,7 @@ export function nextStepOf({ scene, result, schedule }: MatchRequests, now: Date
   if (day && day.approvals >= day.required) return 'set_date';
   if (result?.canApprove) return 'answer_result';
   if (schedule.some(({ canApprove }) => canApprove)) return 'answer_date';
-  return isInMatch(scene) && isMatchReadyForResult(match, now) ? 'submit' : undefined;
+  return plays(scene) && isMatchReadyForResult(match, now) ? 'submit' : undefined;
 }
 
 /** What the one filled button says, wherever the match appears. */

@@ -1,15 +1,7 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
-import { submitterOf } from '../../matches/match-players.rules';
-import { approverOf, isAbout, isAmong, requiredApprovals } from './approvals.rules';
-import {
-  isReplaced,
-  isViewer,
-  takesPart,
-  type MatchScene,
-  type NamedPerson,
-  type StepMessage,
-} from './match-scene.rules';
+import { isAbout } from './approvals.rules';
+import { plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
 
 /** A result on which nobody has decided yet: the players can still agree with it. */
 export interface ResultRequest {
@@ -18,7 +10,7 @@ export interface ResultRequest {
   readonly score?: Match['score'];
   /** Who sent it, as named then; "" where nobody knows. */
   readonly submitter: string;
-  /** Each account, or name, once. */
+  /** Each account once. */
   readonly approvers: readonly string[];
   readonly required: number;
   readonly isOwn: boolean;
@@ -55,30 +47,26 @@ export function resultRequest(scene: MatchScene): ResultRequest | undefined {
   const submission = submissionAmong(messages, match);
   const told = submission?.step;
   const {
-    submittedByUserId,
-    submittedByName,
+    submittedByUserId: author = told?.playerUserId ?? submission?.senderUserId,
+    submittedByName: submitter = told?.playerName ?? '',
     submittedAt = told?.about,
     approvedByUserIds = [],
   } = match?.workflowMeta ?? {};
-  const author: NamedPerson =
-    submittedByUserId || submittedByName
-      ? { userId: submittedByUserId, name: match && submitterOf(match)?.trim() }
-      : { userId: told?.playerUserId ?? submission?.senderUserId, name: told?.playerName };
 
   const later = submission ? messages.slice(messages.indexOf(submission) + 1) : [];
   const agreeing = (submission ? later : messages).filter(
     ({ step }) => step?.happened === 'result_approved' && (submission || step.about) && isAbout(step, submittedAt),
   );
-  const approvers = [...new Set([...agreeing.map(approverOf), ...approvedByUserIds])].filter(
-    (approver) => approver !== author.userId,
-  );
-  const isOwn = isViewer(scene, author);
-  const hasApproved = isAmong(approvers, viewer);
-  const isAsked = !!viewer && !viewer.isAdmin && takesPart(scene) && !isReplaced(scene);
+  const approvers = [
+    ...new Set([...agreeing.map(({ senderUserId = '' }) => senderUserId), ...approvedByUserIds]),
+  ].filter((approver) => approver && approver !== author);
+  const isOwn = !!viewer && viewer.userId === author;
+  const hasApproved = !!viewer && approvers.includes(viewer.userId);
+  const isAsked = !!viewer && !viewer.isAdmin && plays(scene);
   return {
     messageId: submission?.id,
     score: told?.score ?? match?.score,
-    submitter: author.name ?? '',
+    submitter: submitter.trim(),
     approvers,
     required: requiredApprovals(scene, author),
     isOwn,

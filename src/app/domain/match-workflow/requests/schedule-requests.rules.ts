@@ -2,8 +2,8 @@ import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { isPendingMatchReschedule } from '../../matches/match-list.rules';
 import type { ScheduleProposal } from '../messages/message-parts.rules';
-import { approverOf, isAbout, isAmong, requiredApprovals } from './approvals.rules';
-import { isViewer, takesPart, type MatchScene, type StepMessage } from './match-scene.rules';
+import { isAbout } from './approvals.rules';
+import { plays, requiredApprovals, type MatchScene, type StepMessage } from './match-scene.rules';
 
 /** Somebody asks to play on another day: the others agree, then an admin sets it. */
 export interface ScheduleRequest {
@@ -38,17 +38,19 @@ export const scheduleRequests = (scene: MatchScene): ScheduleRequest[] =>
 
 function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleRequest {
   const { match, messages, viewer } = scene;
-  const { about, playerName: name } = request.step ?? {};
+  const { about } = request.step ?? {};
+  const author = request.senderUserId;
   const later = messages.slice(messages.indexOf(request) + 1);
   const end = later.findIndex((message) => endsRequest(message, request));
   const isOpen = end < 0 && (!match || (isPendingMatchReschedule(match) && isSameMoment(about, match.rescheduleMeta)));
   const agreeing = (end < 0 ? later : later.slice(0, end)).filter(
     ({ step }) => step?.happened === 'schedule_approved' && isAbout(step, about),
   );
-  const author = { userId: request.senderUserId, name };
-  const approvers = [...new Set(agreeing.map(approverOf))].filter((approver) => approver !== author.userId);
-  const isOwn = isViewer(scene, author);
-  const hasApproved = isAmong(approvers, viewer);
+  const approvers = [...new Set(agreeing.map(({ senderUserId = '' }) => senderUserId))].filter(
+    (approver) => approver && approver !== author,
+  );
+  const isOwn = !!viewer && viewer.userId === author;
+  const hasApproved = !!viewer && approvers.includes(viewer.userId);
   return {
     messageId: request.id,
     isOpen,
@@ -56,7 +58,7 @@ function scheduleRequest(scene: MatchScene, request: StepMessage): ScheduleReque
     required: requiredApprovals(scene, author),
     isOwn,
     hasApproved,
-    canApprove: isOpen && !!viewer && !viewer.isAdmin && takesPart(scene) && !isOwn && !hasApproved,
+    canApprove: isOpen && !!viewer && !viewer.isAdmin && plays(scene) && !isOwn && !hasApproved,
     canWithdraw: isOpen && !!viewer && match?.rescheduleMeta?.requestedByUserId === viewer.userId,
     proposal: (isOpen && proposalOf(match)) || proposalIn(request),
   };

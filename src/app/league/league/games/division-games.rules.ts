@@ -1,3 +1,4 @@
+import type { ShownPerson } from '../../../domain/matches/match-people.service';
 import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { matchStart } from '../../../domain/matches/match-time.rules';
@@ -7,13 +8,6 @@ import type { OpenMatchStatus } from '../league.texts';
 /** "pending" is what waits for a result or for a decision about one: only admins see it apart. */
 export type MatchScope = 'upcoming' | 'pending' | 'completed';
 
-export interface LeagueMatchPlayer {
-  readonly name: string;
-  readonly userId?: string;
-  readonly avatarUrl: string;
-  readonly isCurrentUser: boolean;
-}
-
 export interface LeagueMatchCard {
   readonly id: string;
   readonly divisionId: string;
@@ -22,8 +16,8 @@ export interface LeagueMatchCard {
   readonly roundNumber: number;
   readonly scheduleLabel: string;
   readonly courtName: string;
-  readonly teamA: readonly LeagueMatchPlayer[];
-  readonly teamB: readonly LeagueMatchPlayer[];
+  readonly teamA: readonly ShownPerson[];
+  readonly teamB: readonly ShownPerson[];
   readonly scoreLabel: string;
   readonly winner?: TeamSide;
   /** How it went for the user, or that it is in dispute. */
@@ -64,13 +58,6 @@ export function getOpenMatchStatus(match: Match, now: number): OpenMatchStatus {
   if (match.status === 'submitted' || match.status === 'confirmed') return 'admin';
   if (match.status === 'conflict') return 'conflict';
   return isMatchPast(match, now) ? 'noResult' : 'scheduled';
-}
-
-/** Who has won more sets. */
-export function winnerOf(score: readonly MatchSetScore[] = []): TeamSide | undefined {
-  const lead = score.reduce((sum, { teamA, teamB }) => sum + Math.sign(teamA - teamB), 0);
-  if (lead === 0) return undefined;
-  return lead > 0 ? 'teamA' : 'teamB';
 }
 
 /** Rounds in their order, or the latest first; within one, the cards keep theirs. */

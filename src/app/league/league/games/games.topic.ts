@@ -4,9 +4,10 @@ import { Router } from '@angular/router';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { translateRoundLabel } from '../../../core/language/competition-label.rules';
 import type { Match } from '../../../core/data/matches/match.record';
-import { getMatchPlayerDisplayNames } from '../../../core/names/match-player-name.rules';
 import { MatchRequestsService } from '../../../domain/match-workflow/requests/match-requests.service';
 import { nextStepOf, nextStepTexts } from '../../../domain/match-workflow/requests/next-step.rules';
+import { MatchPeopleService, type ShownPerson } from '../../../domain/matches/match-people.service';
+import { winnerOf } from '../../../domain/matches/match-score.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { RoundService } from '../../../domain/matches/round.service';
 import {
@@ -15,9 +16,7 @@ import {
   groupByRound,
   isCompletedMatch,
   isMatchInSelectedScope,
-  winnerOf,
   type LeagueMatchCard,
-  type LeagueMatchPlayer,
   type MatchScope,
 } from './division-games.rules';
 import { setsLabelOf, slotLabelOf } from '../../../domain/matches/match-words.rules';
@@ -39,6 +38,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
   const matches = inject(MatchService);
   const rounds = inject(RoundService);
   const requests = inject(MatchRequestsService);
+  const people = inject(MatchPeopleService);
   const { texts, language } = league;
 
   const focusedDivisionMatches = computed(() => matches.getMatchesForDivision(league.focusedDivision()?.id ?? ''));
@@ -74,12 +74,8 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
     const { id, divisionId, roundId } = match;
     const round = rounds.getRoundById(roundId);
     const completed = isCompletedMatch(match);
-    const [a1, a2, b1, b2] = getMatchPlayerDisplayNames(match).map((name): LeagueMatchPlayer => ({
-      name,
-      ...players.getPlayerFace(divisionId, '', name),
-      isCurrentUser: players.isCurrentPlayerName(name),
-    })) as [LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer, LeagueMatchPlayer];
-    const isOwnTeam = (...team: readonly LeagueMatchPlayer[]) => team.some(({ isCurrentUser }) => isCurrentUser);
+    const [a1, a2, b1, b2] = people.of(match);
+    const isOwnTeam = (...team: readonly ShownPerson[]) => team.some(({ isCurrentUser }) => isCurrentUser);
     const winner = completed ? winnerOf(match.score) : undefined;
     const ownSide = isOwnTeam(a1, a2) ? 'teamA' : isOwnTeam(b1, b2) ? 'teamB' : undefined;
     const outcome = winner && ownSide ? (winner === ownSide ? 'won' : 'lost') : 'neutral';

@@ -1,6 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
 
+import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { withMark } from '../../../core/names/alike-names.rules';
 import { initialsOf } from '../../../core/names/initials';
+import { personIdOf } from '../../../core/names/person-id.rules';
+import { foldText } from '../../../core/names/text-keys';
+import { groupedBy } from '../../../core/tools/lists';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { playersOfDivisions, rankLeague } from '../../../domain/standings/league-ranking.rules';
 import { getClubBrandAssetUrl } from '../../../shared/league-topbar/league-topbar.rules';
@@ -22,14 +27,17 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
     // Each division that comes moves everybody below it and all points.
     if (!isEnabled || !allDivisions().every(({ id }) => league.isDivisionRead(id))) return [];
     const everybody = playersOfDivisions(allDivisions(), memberships.getMembersForDivision);
+    const nameOf = (member: DivisionMember) => getLeagueRankingMemberDisplayName(member, texts().playerColumnLabel);
+    const alike = groupedBy(everybody, (member) => foldText(nameOf(member)));
+    const divisionOf = new Map(allDivisions().map((division) => [division.id, league.getDivisionShortName(division)]));
     return rankLeague(everybody).map(({ player: member, ranking: rank, points }) => {
-      const { divisionId, displayName } = member;
-      const playerId = member.userId || member.id;
+      const [playerId, name] = [personIdOf(member), nameOf(member)];
+      const hasNamesakes = (alike.get(foldText(name))?.length ?? 0) > 1;
       return {
         playerId,
-        playerName: displayName,
-        displayName: getLeagueRankingMemberDisplayName(member, texts().playerColumnLabel),
-        ...players.getPlayerFace(divisionId, playerId, displayName),
+        playerName: member.displayName,
+        displayName: withMark(name, hasNamesakes ? divisionOf.get(member.divisionId) : undefined),
+        ...players.getPlayerFace(playerId),
         rank,
         gamesPlayed: 0,
         matchWins: 0,
@@ -41,7 +49,6 @@ export function leagueRankingTopic(league: LeagueTopic, players: PlayersTopic) {
         pointDiffTone: 'neutral',
         leads: rank === 1,
         movementTone: rank === 1 ? 'leader' : 'neutral',
-        isCurrentUser: players.isStandingRowCurrentUser(divisionId, playerId, displayName),
       };
     });
   });

@@ -10,7 +10,7 @@ import {
   weekdayOf,
 } from '../../../core/tools/calendar.rules';
 import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import type { MatchDetailTexts } from '../match-detail.texts';
 
 export interface SuggestedScheduleOption extends TimeRange {
@@ -164,12 +164,12 @@ function findNextPreferredDate(from: string, preferredDays: readonly number[]): 
 
 /** Nobody plays twice on a day, and no court is given twice. */
 function doesSuggestedOptionConflict(option: SuggestedScheduleOption, { match, otherMatches }: SlotSearch): boolean {
-  const players = playerNamesOf(match);
+  const players = playerIdsOf(match);
   return otherMatches
     .filter(({ scheduledDate }) => scheduledDate === option.date)
     .some(
       (other) =>
-        playerNamesOf(other).some((name) => players.includes(name)) ||
+        playerIdsOf(other).some((id) => players.includes(id)) ||
         (other.courtName === option.courtName && timeRangesOverlap(option, other)),
     );
 }

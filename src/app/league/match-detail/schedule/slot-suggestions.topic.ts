@@ -1,8 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
 
-import { matchNamesOf } from '../../../core/names/player-names.rules';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { localDate } from '../../../core/tools/calendar.rules';
-import { playerNamesOf } from '../../../domain/matches/match-players.rules';
+import { playerIdsOf } from '../../../domain/matches/match-players.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -24,11 +24,11 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
   const availability = inject(PlayerAvailabilityService);
   const loading = signal(false);
 
-  /** The players of the match whom the division knows by the names that stand there. */
+  /** The accounts of the players whom the division knows. */
   const playerIds = computed(() => {
     const shown = scene.match();
-    return (shown ? playerNamesOf(shown) : [])
-      .map((name) => scene.members().find((member) => matchNamesOf(member).includes(name)))
+    return (shown ? playerIdsOf(shown) : [])
+      .map((id) => scene.members().find((member) => personIdOf(member) === id))
       .flatMap((member) => (member ? [member.userId] : []));
   });
 
