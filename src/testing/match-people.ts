@@ -52,7 +52,7 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
       matchId: match.id,
       title: playersLabel(match),
       divisionId,
-      ...matchParticipants(match, members.getMembersForDivision(divisionId), user),
+      ...matchParticipants(match, members.getMembersForDivision(divisionId)),
     }),
   });
   const referenceTo = ({ id: matchId }: Match) => ({ divisionId, matchId });
@@ -120,8 +120,10 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
     nameSubstitute: (match: Match, replacedPlayerUserId: string) =>
       matches.assignSubstitute({
         ...referenceTo(match),
+        replacedPlayerId: match.teamA.player1Id!,
         replacedPlayerName: match.teamA.player1Name,
         replacedPlayerUserId,
+        substitutePlayerId: cardIdOf('eva'),
         substitutePlayerName: 'Eva Couto',
         substitutePlayerUserId: 'eva',
         substituteDivisionMemberId: `${leagueId}-season-1-division-2-eva`,
@@ -136,7 +138,12 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
         step(match),
         (news) =>
           matches.registerSubstituteRequest(
-            { ...referenceTo(match), replacedPlayerName: user.name, replacedPlayerUserId: userId },
+            {
+              ...referenceTo(match),
+              replacedPlayerId: cardIdOf(userId),
+              replacedPlayerName: user.name,
+              replacedPlayerUserId: userId,
+            },
             news,
           ),
         ({ substitutions = [] }, channelId) =>
@@ -147,6 +154,9 @@ export async function openDevice(userId: string, pauseBeforeNews: () => number =
       ),
   };
 }
+
+/** The id by which the club's people stand in matches and tables. */
+export const cardIdOf = (userId: string): string => `clube-marlume__player__${userId}`;
 
 export interface StoredMessage {
   readonly id: string;

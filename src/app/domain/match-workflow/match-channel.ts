@@ -20,7 +20,9 @@ export function matchParticipants(match: Match, members: readonly NamedPlace[]):
     if (present.id === '') return { name: present.name };
     return { name: player.name, userId: members.find((member) => personIdOf(member) === player.id)?.userId };
   });
-  const userIds = [...players.flatMap(({ userId }) => userId || []), ...(match.playerUserIds ?? [])];
+  const known = players.flatMap(({ userId }) => userId || []);
+  // Before the division has come, the match tells whom the server knows.
+  const userIds = members.length > 0 ? known : (match.playerUserIds ?? []);
   return {
     participantNames: players.map(({ name }) => name).filter((name) => name.trim() !== ''),
     participantUserIds: [...new Set(userIds)],

@@ -55,7 +55,7 @@ async function openDivision(userId: string) {
       matchId: shown.id,
       title: playersLabel(shown),
       divisionId,
-      ...matchParticipants(shown, members.getMembersForDivision(divisionId), user),
+      ...matchParticipants(shown, members.getMembersForDivision(divisionId)),
     });
 
   return {

@@ -2,12 +2,10 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
 import { storeMatches } from '../../../testing/stored-matches';
-import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
 import type { AppLanguage } from '../../core/language/app-language';
 import { AppLanguageService } from '../../core/language/app-language.service';
-import { DivisionMembershipService } from '../divisions/division-membership.service';
 import { playersOf } from '../../core/names/match-seats.rules';
 import { MatchResultFlowService } from './match-result-flow.service';
 import { MatchService } from './match.service';
@@ -16,6 +14,9 @@ const divisionId = 'liga-season-1-division-1';
 const reference = { divisionId, matchId: 'jogo' };
 const sets = (...games: [number, number][]): MatchSetScore[] => games.map(([teamA, teamB]) => ({ teamA, teamB }));
 const won = sets([6, 4], [6, 3]);
+
+const ana = { replacedPlayerId: 'ana', replacedPlayerName: 'Ana' };
+const zita = { substitutePlayerId: 'zita', substitutePlayerName: 'Zita' };
 
 let backend: ReturnType<typeof storeMatches>;
 // Tests of other files share this browser's storage, and with it the language kept there.
@@ -58,7 +59,7 @@ describe('match changes', () => {
     const workflowMeta = { submittedByName: 'Bruno' };
     backend.put({ ...read!, status: 'submitted', score: won, workflowMeta, updatedAt: '2026-05-02T20:00:00.000Z' });
     await expect(matches.persistMatchUpdate({ ...read!, courtName: 'Campo 2' })).rejects.toThrow('Bruno já submeteu');
-    await matches.assignSubstitute({ ...reference, replacedPlayerName: 'Ana', substitutePlayerName: 'Zita' });
+    await matches.assignSubstitute({ ...reference, ...ana, ...zita });
     const { entryCode: _, ...withoutCode } = matches.getMatchById(divisionId, 'jogo')!;
     await matches.persistMatchUpdate({ ...withoutCode, courtName: 'Campo 2' });
     expect(backend.stored('jogo')).toMatchObject({
@@ -115,7 +116,7 @@ describe('match changes', () => {
     [
       'Jogador de origem e substituto são obrigatórios.',
       (matches: MatchService) =>
-        matches.replacePlayerInOpenMatches({ divisionId, replacedPlayerName: 'Ana', replacementPlayerName: ' ' }),
+        matches.replacePlayerInOpenMatches({ divisionId, replacedPlayerId: 'ana', replacement: { id: '', name: '' } }),
     ],
   ])('%s', async (message, change) => {
     const matches = open({ status: 'final' });
@@ -132,16 +133,13 @@ describe('match changes', () => {
   });
 
   it('one player has one substitution, whatever name the request uses', async () => {
-    TestBed.inject(DivisionMembershipService).setSeasonMembers('liga-season-1', [
-      aDivisionMember({ divisionId, displayName: 'Ana Lopes', formerNames: ['Ana'] }),
-    ]);
     const matches = open({});
     const requestedAt = '2026-05-02T20:00:00.000Z';
-    await matches.registerSubstituteRequest({ ...reference, replacedPlayerName: 'Ana Lopes', requestedAt });
-    await matches.assignSubstitute({ ...reference, replacedPlayerName: ' ANA ', substitutePlayerName: 'Zita' });
+    await matches.registerSubstituteRequest({ ...reference, ...ana, replacedPlayerName: 'Ana Lopes', requestedAt });
+    await matches.assignSubstitute({ ...reference, ...ana, ...zita });
     const match = await matches.registerSubstituteRequest({
       ...reference,
-      replacedPlayerName: 'Ana',
+      ...ana,
       requestedByName: 'Rui',
     });
     expect(match.substitutions).toEqual([
@@ -158,7 +156,8 @@ describe('match changes', () => {
   });
 
   it('a replaced player leaves the matches to come, not those played', async () => {
-    const teamB = { player1Name: 'João Silva', player2Name: 'Rui' };
+    // The other João stays.
+    const teamB = { player1Name: 'João Silva', player1Id: 'joao-1', player2Name: 'João Silva', player2Id: 'joao-2' };
     const matches = open(
       { id: 'a', teamB },
       { id: 'b', teamB, status: 'submitted' },
@@ -167,8 +166,8 @@ describe('match changes', () => {
     );
     const changed = await matches.replacePlayerInOpenMatches({
       divisionId,
-      replacedPlayerName: 'joao  silva',
-      replacementPlayerName: 'Zita',
+      replacedPlayerId: 'joao-1',
+      replacement: { id: 'zita', name: 'Zita' },
     });
     expect(changed.map(({ id }) => id)).toEqual(['a']);
     expect(

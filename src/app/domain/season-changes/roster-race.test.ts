@@ -202,7 +202,12 @@ async function openDevice(userId: string) {
           submittedByName: device.get(CurrentUserService).currentUser()!.name,
         }),
       askForSubstitute: (name: string) =>
-        matches.registerSubstituteRequest({ ...second!, replacedPlayerName: name, replacedPlayerUserId: userId }),
+        matches.registerSubstituteRequest({
+          ...second!,
+          replacedPlayerId: userId,
+          replacedPlayerName: name,
+          replacedPlayerUserId: userId,
+        }),
     };
   }
   return { open };

@@ -86,10 +86,10 @@ describe('the season roster', () => {
       match.substitutions![0]!.sourceChannelId!,
     ]);
     expect(channel).toMatchObject({ status: 'active', title: 'Sub / Duarte Luz vs Bruno Sá / Carla Pinto' });
-    expect(channel?.participantUserIds).toEqual(expect.arrayContaining(['season-sub:ana', 'duarte', 'bruno', 'carla']));
+    expect(channel?.participantUserIds).toEqual(expect.arrayContaining(['duarte', 'bruno', 'carla']));
     expect(channel?.participantUserIds).not.toContain('ana');
     const members = TestBed.inject(DivisionMembershipService).getMembersForDivision(divisionId);
-    expect(matchParticipants(match, members, null).participantNames).toEqual(channel?.participantNames);
+    expect(matchParticipants(match, members).participantNames).toEqual(channel?.participantNames);
     const [message] = await TestBed.inject(FirebaseReadService).getLatestMessagesForChannel(channel!.id, 5);
     expect(message).toMatchObject({ systemKind: 'substitute_requested', text: expect.stringContaining('Ana Reis') });
   });

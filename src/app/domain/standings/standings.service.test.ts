@@ -20,7 +20,7 @@ const divisionId = 'liga-season-1-division-1';
 const member = (displayName: string, fields: Partial<DivisionMember> = {}): DivisionMember =>
   aDivisionMember({ id: displayName, divisionId, userId: `user-${displayName}`, displayName, ...fields });
 
-/** "Ana Rui 6-4 6-3 Eva Gil" */
+/** "Ana Rui 6-4 6-3 Eva Gil", by their names alone */
 function played(text: string, fields: Partial<Match> = {}): Match {
   const words = text.split(' ');
   const [a1 = '', a2 = '', b1 = '', b2 = ''] = words.filter((word) => !/^\d/.test(word));
@@ -28,7 +28,8 @@ function played(text: string, fields: Partial<Match> = {}): Match {
     .filter((word) => /^\d/.test(word))
     .map((set) => ({ teamA: Number(set[0]), teamB: Number(set[2]) }));
   const teams = { teamA: { player1Name: a1, player2Name: a2 }, teamB: { player1Name: b1, player2Name: b2 } };
-  return aMatch({ id: text, divisionId, seasonId: 'liga-season-1', status: 'final', score, ...teams, ...fields });
+  const match = aMatch({ id: text, divisionId, seasonId: 'liga-season-1', status: 'final', score });
+  return { ...match, ...teams, ...fields };
 }
 
 const rule = (trigger: AdjustmentRule['trigger'], pointsDelta: number, enabled = true): AdjustmentRule => ({
@@ -200,6 +201,25 @@ const examples: readonly Example[] = [
     table: ['Rui 9 27', 'Ana Lopes 6 17', 'Ana 3 10', 'Eva 3 -27', 'Gil 3 -27'],
   },
 ];
+
+it('keep four people of one name apart', () => {
+  const silva = 'João Silva';
+  const members = ['1', '2', '3', '4'].map((id) => member(silva, { id, clubPlayerId: id, userId: `user-${id}` }));
+  // The first wins with each of the others.
+  const matches = ['1234', '1324', '1423'].map((seats) => {
+    const [a1, a2, b1, b2] = seats;
+    return played('x x 6-0 6-0 x x', {
+      id: seats,
+      teamA: { player1Name: silva, player1Id: a1, player2Name: silva, player2Id: a2 },
+      teamB: { player1Name: silva, player1Id: b1, player2Name: silva, player2Id: b2 },
+    });
+  });
+  TestBed.inject(LeagueContextService).setAvailableLeagues([aLeague({ id: 'liga' })]);
+  TestBed.inject(DivisionMembershipService).setSeasonMembers('liga-season-1', members);
+  TestBed.inject(MatchService).setSeasonMatches('liga-season-1', matches);
+  const rows = TestBed.inject(StandingsService).getStandingsForDivision(divisionId);
+  expect(rows.map(({ playerId, totalPoints }) => `${playerId} ${totalPoints}`)).toEqual(['1 9', '2 5', '3 5', '4 5']);
+});
 
 describe('standings', () => {
   it.each(examples)('count $what', ({ settings, members = four, matches, adjusted = {}, table }) => {
