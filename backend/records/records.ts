@@ -1,6 +1,5 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
-import { keepBorneNames } from './borne-names';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
@@ -78,7 +77,6 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
-    () => keepBorneNames(draft, withKept(draft, changes)),
     () => archiveFormerChannels(draft, changes),
     () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
     () => keepWishes(draft, changes),

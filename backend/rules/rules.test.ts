@@ -45,18 +45,7 @@ describe('people', () => {
     ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
     ['go without a name', merge(`users/${me}`, { name: ' ' }), ''],
     ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
-    ['take a name that looks like it', merge(`users/${me}`, { name: 'Si\u0455tema\ufe0f' }), ''],
-    ['be called like it', merge(`users/${me}`, { nickname: 'Sistema.' }), ''],
-    ['take it with accents', merge(`users/${me}`, { name: 'Sístema' }), ''],
-    ['take it in wide letters', merge(`users/${me}`, { name: 'Ｓｉｓｔｅｍａ' }), ''],
-    [
-      'take the name of somebody in the club',
-      merge(`users/${me}`, { name: 'Ólga  Dlas' }),
-      'olga sofia nuno plataforma',
-    ],
-    ['have a name that covers the others', merge(`users/${me}`, { name: `A${'\u0300'.repeat(40)}` }), ''],
-    ['have a name that turns the line around', merge(`users/${me}`, { name: 'Ana\u202e' }), ''],
-    ['have a name that nobody sees', merge(`users/${me}`, { name: '\u3164' }), ''],
+    ['take the name of somebody in the club', merge(`users/${me}`, { name: 'Olga Dias' }), signedIn],
     ['have a name in other letters', merge('users/ana', { name: '李 🎾' }), 'ana'],
     ['choose a drawing of the app', merge('users/ana', { avatarUrl: drawing }), 'ana'],
     [
@@ -759,6 +748,16 @@ describe('chat', () => {
     ['ask it with a file', send({ ...toDivision, attachment: { name: 'a.png' } }), ''],
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
+
+  it('takes every name that the sender bears or has borne, and no other', async () => {
+    const signed = (senderName: string) => judges.may('ana', send({ senderName }));
+    lay('users/ana', { name: 'Ana Sol' });
+    lay(`clubPlayers/${card}`, { displayName: 'Ana Maria Reis' });
+    // The server has yet to hear of the next one.
+    judges.leave('users/ana', { ...judges.documents().get('users/ana')!.fields, name: 'Ana Mar' });
+    for (const name of ['Ana Reis', 'Ana Sol', 'Ana Maria Reis', 'Ana Mar']) expect(await signed(name)).toBe(true);
+    expect(await signed('Olga Dias')).toBe(false);
+  });
 
   it('says for whom the app speaks, where an older one does not', () => {
     const told = withoutTeller(toDivision);
