@@ -6,6 +6,8 @@ import { removeLater } from '../removals/removals';
 import { leaguesOfClubs } from '../rules/roles';
 import { keep, kindOf, touches, versionsOf } from './changes';
 import { ChannelPeople } from './channel-people';
+import { readersOfMatch } from './match-players';
+import { channelPathOf } from './match-requests';
 import { Rosters } from './roster';
 
 const accessFields = [
@@ -21,12 +23,12 @@ const accessFields = [
   'divisionId',
   'allowedDivisionIds',
   'allowedUserIds',
+  'allowedPlayerIds',
   'allowedPlayerNames',
   'participantUserIds',
-  'participantNames',
+  'matchId',
 ];
 const placeFields = ['divisionId', 'userId', 'leagueStatus', 'seasonRosterExit'];
-const nameFields = ['displayName', 'email', 'formerNames'];
 
 /** People who have come, gone or moved, and where that may open or close a channel to them. */
 interface Moves {
@@ -67,7 +69,7 @@ export function keepChannelAccess(
     keepRows(draft, rows, wanted);
   }
 
-  const moves = movesIn(draft, changes, rosters);
+  const moves = movesIn(draft, changes);
   if (moves.people.size === 0) return;
   const isAboutOpenOnes = moves.entered.size + moves.leagues.size + moves.runClubs.size === 0;
   const known = draft.find('chatChannelMemberships', {
@@ -105,6 +107,25 @@ export function keepRowsIn(
   const channels = channelIds.flatMap((id) => draft.get(`chats/${id}`) ?? []);
   const wanted = channels.flatMap((channel) => new ChannelPeople(draft, channel, rosters).rowsOf(new Set(people)));
   keepRows(draft, rows, wanted);
+}
+
+/**
+ * Whoever comes into a match comes into its channel; whoever goes leaves it. Ask for the ones before a message is told, and
+ * for the others behind it: their phones hear of it still.
+ */
+export function keepMatchReaders(
+  draft: Draft,
+  changes: readonly DocumentChange[],
+  hasAccount: (userId: string) => boolean,
+  moved: 'come' | 'gone',
+): void {
+  for (const { path, before, after } of changes) {
+    if (kindOf(path) !== 'matches' || !before || !after) continue;
+    const readers = [readersOfMatch(before.fields), readersOfMatch(after.fields)] as const;
+    const [from, to] = moved === 'come' ? readers : readers.toReversed();
+    const people = to!.filter((userId) => !from!.includes(userId));
+    if (people.length > 0) keepRowsIn(draft, { people, channelIds: [idOf(channelPathOf(after))] }, hasAccount);
+  }
 }
 
 /** Replaces the rows that are there by those that should be. */
@@ -149,10 +170,12 @@ function changedChannels(draft: Draft, changes: readonly DocumentChange[]): Read
   // A league that moves to another club takes its channels along.
   const leagues = touched('leagues', 'clubAccountId', 'clubId', 'accountId').filter((id) => draft.get(`leagues/${id}`));
   const moved = draft.find('chats', { leagueId: new Set(leagues) });
-  return new Set([...touched('chats', ...accessFields), ...moved.map(({ id }) => id)]);
+  // Some were let in before they had an account.
+  const awaited = draft.find('chats', { allowedPlayerIds: new Having(touched('clubPlayers', 'userId')) });
+  return new Set([...touched('chats', ...accessFields), ...[...moved, ...awaited].map(({ id }) => id)]);
 }
 
-function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rosters): Moves {
+function movesIn(draft: Draft, changes: readonly DocumentChange[]): Moves {
   const moves: Moves = {
     people: new Set(),
     places: new Set(),
@@ -178,14 +201,10 @@ function movesIn(draft: Draft, changes: readonly DocumentChange[], rosters: Rost
           move(versions.every(({ role }) => role === 'player') ? moves.entered : moves.leagues, leagueOf);
         break;
       case 'divisionMembers':
-        // The new name may have meant somebody else until now, as may the old one from now on.
-        if (change.before && change.after && touches(change, ...nameFields)) {
-          for (const userId of rosters.namesakesOf(versions, leagueOf(change.after.fields))) moves.people.add(userId);
-        }
         // Who comes into the league with a new place has a new row there, too.
         if (touches(change, 'userId') && (change.before || !text(change.after?.fields['clubPlayerId'])))
           move(moves.entered, leagueOf);
-        else if (touches(change, ...placeFields, ...nameFields)) move(moves.places, leagueOf);
+        else if (touches(change, ...placeFields)) move(moves.places, leagueOf);
         break;
       case 'clubPlayers':
         if (!touches(change, 'clubId', 'userId', 'accountStatus')) break;

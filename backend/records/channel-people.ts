@@ -1,6 +1,7 @@
 import type { DocumentReader, StoredDocument } from '../documents/documents';
 import { text, texts, type Fields } from '../documents/values';
 import { leagueClubId } from '../rules/roles';
+import { accountOf, readersOfMatch } from './match-players';
 import type { Rosters } from './roster';
 
 const leaguesOfChannel = ({ leagueId, sharedLeagueIds }: Fields): string[] =>
@@ -30,9 +31,6 @@ export class ChannelPeople {
   private readonly isClubWide: boolean;
   private readonly divisionIds: readonly string[];
   private readonly userIds: readonly string[];
-  private readonly names: readonly string[];
-  /** The people behind the names, once somebody has had to know. */
-  private named: readonly string[] | undefined;
 
   constructor(
     reader: DocumentReader,
@@ -45,10 +43,13 @@ export class ChannelPeople {
     this.mode = text(fields['accessMode']) || accessModes[typeOf(fields)]!;
     this.isClubWide = fields['clubWideAccess'] === true || fields['type'] === 'global';
     this.divisionIds = [text(fields['divisionId']), ...texts(fields['allowedDivisionIds'])].filter(Boolean);
-    const lists = (...names: readonly string[]) => names.flatMap((name) => texts(fields[name]));
-    const isForPlayers = this.mode === 'players';
-    this.userIds = lists(...(isForPlayers ? ['participantUserIds'] : []), 'allowedUserIds');
-    this.names = lists(...(isForPlayers ? ['participantNames'] : []), 'allowedPlayerNames');
+    // A match knows its people itself.
+    const match = typeOf(fields) === 'match' ? reader.get(`matches/${text(fields['matchId'])}`) : undefined;
+    this.userIds = [
+      ...(match ? readersOfMatch(match.fields) : this.mode === 'players' ? texts(fields['participantUserIds']) : []),
+      ...texts(fields['allowedUserIds']),
+      ...texts(fields['allowedPlayerIds']).map((id) => accountOf(reader, id)),
+    ];
   }
 
   /** The rows of everybody who has one. */
@@ -91,13 +92,13 @@ export class ChannelPeople {
   }
 
   /** Everybody whom the channel may be for, besides its admins. */
-  private candidates(): string[] {
+  private candidates(): readonly string[] {
     const { rosters, leagueIds } = this;
     const players = () => this.divisionIds.flatMap((divisionId) => rosters.divisionPlayers.get(divisionId));
     if (this.mode === 'admins') return [];
     if (this.mode === 'divisions') return players();
-    if (this.mode === 'players') return [...this.userIds, ...this.bearers()];
-    if (this.mode === 'custom' && !this.isForAll) return [...players(), ...this.userIds, ...this.bearers()];
+    if (this.mode === 'players') return this.userIds;
+    if (this.mode === 'custom' && !this.isForAll) return [...players(), ...this.userIds];
     const everybody = leagueIds.flatMap((leagueId) => [...rosters.leaguePeople.get(leagueId)]);
     return this.isForClub ? [...everybody, ...rosters.clubPlayers.get(this.clubId)] : everybody;
   }
@@ -110,26 +111,17 @@ export class ChannelPeople {
     if (this.mode === 'divisions') return plays();
     // Only a group of its own takes in people from outside.
     if (this.mode === 'players')
-      return this.isNamed(userId) && (typeOf(this.channel.fields) === 'custom' || isInLeague());
-    if (this.mode === 'custom' && !this.isForAll) return plays() || this.isNamed(userId);
+      return this.userIds.includes(userId) && (typeOf(this.channel.fields) === 'custom' || isInLeague());
+    if (this.mode === 'custom' && !this.isForAll) return plays() || this.userIds.includes(userId);
     return isInLeague() || (this.isForClub && rosters.hasCard(this.clubId, userId));
-  }
-
-  private isNamed(userId: string): boolean {
-    if (this.userIds.includes(userId)) return true;
-    return (this.named !== undefined || this.rosters.bearsOneOf(userId, this.names)) && this.bearers().includes(userId);
-  }
-
-  private bearers(): readonly string[] {
-    const near = { divisionId: text(this.channel.fields['divisionId']), userIds: this.userIds };
-    this.named ??= this.rosters.bearersOf(this.names, near, this.leagueIds);
-    return this.named;
   }
 
   /** A channel with an audience of its own that names nobody. */
   private get isForAll(): boolean {
-    const { allowedDivisionIds, allowedUserIds, allowedPlayerNames } = this.channel.fields;
-    return [allowedDivisionIds, allowedUserIds, allowedPlayerNames].every((list) => texts(list).length === 0);
+    const { allowedDivisionIds, allowedUserIds, allowedPlayerIds, allowedPlayerNames } = this.channel.fields;
+    return [allowedDivisionIds, allowedUserIds, allowedPlayerIds, allowedPlayerNames].every(
+      (list) => texts(list).length === 0,
+    );
   }
 
   private get isForClub(): boolean {

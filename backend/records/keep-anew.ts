@@ -1,5 +1,4 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
-import { keepBorneNames } from './borne-names';
 import { keepChannelAccess } from './channel-access';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { archiveFormerChannels } from './former-channels';
@@ -41,16 +40,12 @@ const passes: readonly Pass[] = [
       refreshClubAccess(draft, ids, accounts);
       for (const id of ids) refreshLeaguePlaces(draft, id);
       writeRights(draft, ids);
-      keepBorneNames(draft, people.map(asNew));
     },
   },
   {
     collection: 'clubPlayers',
     size: 100,
-    keep(draft, cards) {
-      keepInvitedCards(draft, cards.map(asNew));
-      keepBorneNames(draft, cards.map(asNew));
-    },
+    keep: (draft, cards) => keepInvitedCards(draft, cards.map(asNew)),
   },
   {
     collection: 'matches',

@@ -1,8 +1,7 @@
-import type { DocumentChange, Draft } from '../documents/documents';
+import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
 import { isFields, text, texts, type Fields } from '../documents/values';
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import { kindOf } from './changes';
-import { nameKey } from './roster';
 
 /** What the players have asked for and nobody has answered ends with the official result: the match has been played. */
 export function endMatchRequests(draft: Draft, changes: readonly DocumentChange[]): void {
@@ -43,35 +42,30 @@ const substitutionsOf = ({ substitutions }: Fields): readonly Fields[] =>
 /** Who has left the season does not play, whether or not somebody was found. */
 const isUnanswered = ({ status, origin }: Fields): boolean => status === 'requested' && origin !== 'season_withdrawal';
 
-/**
- * Whoever was chosen by mistake has no part in the match any more, and leaves its channel. Their phone hears of it first.
- * Answers the channels that have changed.
- */
-export function letSubstitutesGo(draft: Draft, changes: readonly DocumentChange[]): DocumentChange[] {
-  const left: string[] = [];
+/** Whoever was chosen by mistake is no longer named among the people of the match's channel. */
+export function forgetSubstitutes(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const { path, before, after } of changes) {
     if (kindOf(path) !== 'matches' || !before || !after) continue;
     const chosen = ({ fields }: typeof after) => substitutionsOf(fields).filter(({ status }) => status === 'assigned');
-    const standing = chosen(after);
-    const gone = chosen(before).filter(
-      (one) => !standing.some((other) => other['substitutePlayerName'] === one['substitutePlayerName']),
-    );
-    if (gone.length === 0) continue;
-    const channelPath = `chats/${getLeagueIdFromDivisionId(text(after.fields['divisionId']))}__match__${after.id}`;
-    const channel = draft.get(channelPath);
+    const idOf = ({ substitutePlayerId, substitutePlayerUserId }: Fields) =>
+      substitutePlayerId ?? substitutePlayerUserId;
+    const standing = new Set(chosen(after).map(idOf));
+    const gone = chosen(before).filter((one) => !standing.has(idOf(one)));
+    const channel = gone.length > 0 ? draft.get(channelPathOf(after)) : undefined;
     if (!channel) continue;
-    const accounts = gone.map(({ substitutePlayerUserId }) => text(substitutePlayerUserId));
-    const names = new Map(
-      gone.map((one) => [nameKey(text(one['substitutePlayerName'])), text(one['displayPlaceholderName'])]),
+    const accounts = gone.map(({ substitutePlayerUserId }) => substitutePlayerUserId);
+    const placeholders = new Map(
+      gone.map((one) => [text(one['substitutePlayerName']), text(one['displayPlaceholderName'])]),
     );
     const { allowedUserIds, allowedPlayerNames, participantNames } = channel.fields;
-    draft.update(channelPath, {
+    draft.update(channel.path, {
       allowedUserIds: texts(allowedUserIds).filter((id) => !accounts.includes(id)),
-      allowedPlayerNames: texts(allowedPlayerNames).filter((name) => !names.has(nameKey(name))),
+      allowedPlayerNames: texts(allowedPlayerNames).filter((name) => !placeholders.has(name)),
       // Where the player had left the season, the substitute's name stood in the place of "Sub".
-      participantNames: texts(participantNames).map((name) => names.get(nameKey(name)) || name),
+      participantNames: texts(participantNames).map((name) => placeholders.get(name) || name),
     });
-    left.push(channelPath);
   }
-  return draft.changes().filter(({ path }) => left.includes(path));
 }
+
+export const channelPathOf = ({ id, fields }: StoredDocument): string =>
+  `chats/${getLeagueIdFromDivisionId(text(fields['divisionId']))}__match__${id}`;

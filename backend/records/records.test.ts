@@ -15,6 +15,7 @@ import { forgetDevice } from './pushes';
 const division = 'liga-de-verao-season-1-division-1';
 const divisionChannel = `liga-de-verao__division__${division}`;
 const cardOf = (uid: string) => `clubPlayers/clube-marlume__player__${uid}`;
+const idOf = (uid: string) => `clube-marlume__player__${uid}`;
 const placeOf = (uid: string) => `clubPlayerLeagueMemberships/clube-marlume__player__${uid}__liga-de-verao`;
 
 let world: World;
@@ -140,12 +141,13 @@ describe('the people of a channel', () => {
   const match = { leagueId: 'liga-de-verao', type: 'match', status: 'active', writeMode: 'members' };
   const addMatchChannel = (fields: Fields) => merge('chats/jogo', { ...match, ...fields });
 
-  it('are its players, by id or by name, and the admins', () => {
+  it('are those whom it lists by account, and the admins; names are for reading', () => {
     addMatchChannel({
       participantUserIds: ['ana', 'nuno', 'local-player-1'],
-      participantNames: ['@bruno  sa', 'Ninguém'],
+      participantNames: ['Ana Reis', 'Bruno Sá'],
+      allowedPlayerNames: ['Carla Pinto'],
     });
-    expect(readersOf('jogo')).toEqual(['ana', 'bruno', 'olga', 'rita']);
+    expect(readersOf('jogo')).toEqual(['ana', 'olga', 'rita']);
     expect(read('chatChannelMemberships/jogo__ana')).toMatchObject({
       leagueIds: ['liga-de-verao'],
       canWrite: true,
@@ -155,25 +157,30 @@ describe('the people of a channel', () => {
     expect(read('chatChannelMemberships/jogo__rita')).toMatchObject({ canWrite: true, canManage: true });
   });
 
-  it('are found by a former name, and by one that several bear only if it stands on their card', () => {
-    addMatchChannel({ participantNames: ['Bruno Sá', 'Carla Pinto'] });
-    merge(`divisionMembers/${division}-bruno`, { displayName: 'Bruno Sá Reis', formerNames: ['Bruno Sá'] });
-    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
+  it('are those who play, as the match has it, whatever the channel lists', () => {
+    const matchId = `${division}-round-2-match-1`;
+    const channelId = `liga-de-verao__match__${matchId}`;
+    merge(`chats/${channelId}`, { ...match, matchId, participantUserIds: ['ana', 'filipe'] });
+    const players = ['ana', 'bruno', 'carla', 'duarte'];
+    const readers = () => readersOf(channelId).filter((uid) => !['olga', 'rita'].includes(uid));
+    expect(readers()).toEqual(players);
 
-    merge(`divisionMembers/${division}-duarte`, { nickname: 'carla pinto' });
-    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
-    merge(`divisionMembers/${division}-duarte`, { displayName: 'carla pinto' });
-    expect(readersOf('jogo')).toEqual(['bruno', 'carla', 'olga', 'rita']);
-    merge(cardOf('duarte'), { displayName: 'Carla Pinto' });
-    merge('chats/jogo', { writeMode: 'all' });
-    expect(readersOf('jogo')).toEqual(['bruno', 'olga', 'rita']);
+    const request = { id: 's', requestedAt: new Date().toISOString(), replacedPlayerName: 'Carla Pinto' };
+    const asked = { ...request, replacedPlayerId: idOf('carla'), status: 'requested' };
+    const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto' };
+    merge(`matches/${matchId}`, { substitutions: [{ ...asked, ...eva, status: 'assigned' }] });
+    expect(readers()).toEqual([...players, 'eva'].sort());
+    merge(`matches/${matchId}`, { substitutions: [asked] });
+    expect(readers()).toEqual(players);
+    merge(`matches/${matchId}`, { substitutions: [{ ...asked, origin: 'season_withdrawal' }] });
+    expect(readers()).toEqual(['ana', 'bruno', 'duarte']);
   });
 
-  it('are not those who take the name of somebody in a group', () => {
-    const group = { ...match, type: 'custom', accessMode: 'custom' };
-    merge('chats/grupo', { ...group, allowedUserIds: ['olga'], allowedPlayerNames: ['Olga Dias', 'Gil Nunes'] });
-    expect(readersOf('grupo')).toEqual(['gil', 'olga', 'rita']);
-    merge(`divisionMembers/${division}-ana`, { displayName: 'Olga Dias', formerNames: ['Ana Reis'] });
+  it('come in with their account where they were chosen before they had one', () => {
+    merge(cardOf('gil'), { userId: '' });
+    merge('chats/grupo', { ...match, type: 'custom', accessMode: 'custom', allowedPlayerIds: [idOf('gil'), 'x/y'] });
+    expect(readersOf('grupo')).toEqual(['olga', 'rita']);
+    merge(cardOf('gil'), { userId: 'gil' });
     expect(readersOf('grupo')).toEqual(['gil', 'olga', 'rita']);
   });
 
@@ -199,11 +206,10 @@ describe('the people of a channel', () => {
       ...match,
       matchId,
       divisionId: division,
-      participantNames: ['Ana Reis', 'Bruno Sá'],
     });
     merge(`chats/${channelId}`, { status: 'archived' });
     merge(`chats/${divisionChannel}`, { status: 'archived' });
-    expect(readersOf(channelId)).toEqual(['ana', 'olga', 'rita']);
+    expect(readersOf(channelId)).toEqual(['ana', 'carla', 'duarte', 'olga', 'rita']);
     take('nuno');
     for (const id of [channelId, divisionChannel]) expect(readersOf(id)).toContain('nuno');
     world.serve((draft) => {
@@ -221,7 +227,7 @@ describe('the people of a channel', () => {
     ['some divisions', { accessMode: 'divisions', allowedDivisionIds: [division] }, players.slice(0, 4)],
     [
       'named people',
-      { accessMode: 'players', allowedPlayerNames: ['Gil Nunes'], allowedUserIds: ['nuno'] },
+      { accessMode: 'players', allowedPlayerIds: [idOf('gil')], allowedUserIds: ['nuno'] },
       ['gil', 'nuno'],
     ],
     [
@@ -291,69 +297,50 @@ describe('the accounts in a match', () => {
     expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
-  it('are not those who have taken a name since', () => {
-    merge(`divisionMembers/${division}-bruno`, { displayName: 'Carla Pinto' });
-    const { people: _, playerUserIds: __, ...fields } = read(match)!;
+  it('are not those who have taken a name since, where a match knows its players by name alone', () => {
+    merge(`divisionMembers/${division}-bruno`, { displayName: 'Carla Pinto', formerNames: ['Bruno Sá'] });
+    const { people: _, playerUserIds: __, playerIds: ___, ...fields } = read(match)!;
     world.serve((draft) => draft.set(`matches/${division}-round-9-match-1`, fields));
-    expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'duarte']);
+    expect(read(`matches/${division}-round-9-match-1`)?.['playerUserIds']).toEqual(['ana', 'carla', 'bruno', 'duarte']);
   });
 
-  it('stay when the news of an earlier change comes late', () => {
+  it('follow a card to its account and to another one, and stay when the news of an earlier change comes late', () => {
     const before = world.documents.get(match);
-    merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
-    expect(players()).toContain('nuno');
+    for (const userId of ['nuno', '', 'bruno', 'nuno']) {
+      merge(cardOf('bruno'), { userId });
+      expect(players()).toEqual(['ana', 'carla', userId, 'duarte'].filter(Boolean));
+    }
     const draft = new Draft(world.documents);
     keepRecords(draft, world, [{ path: match, before, after: draft.get(match) }]);
     expect(draft.changes().filter(({ path }) => path === match)).toEqual([]);
   });
 
-  it('follow a player whom the match itself names, from no account to one and to another', () => {
-    const of = (bruno: string) => ({
-      teamA: { player1Name: 'Ana Reis', player2Name: 'Carla Pinto', player1UserId: 'ana', player2UserId: 'carla' },
-      teamB: { player1Name: 'Bruno Sá', player2Name: 'Duarte Gomes', player1UserId: bruno, player2UserId: 'duarte' },
+  it('are told apart, though all of them are called alike', () => {
+    const name = 'João Silva';
+    const team = (player1: string, player2: string) => ({
+      player1Name: name,
+      player1Id: idOf(player1),
+      player2Name: name,
+      player2Id: idOf(player2),
     });
-    merge(`divisionMembers/${division}-bruno`, { userId: 'email-bruno' });
-    merge(match, of('email-bruno'));
-    for (const userId of ['bruno', 'nuno', 'local-player-bruno']) {
-      merge(`divisionMembers/${division}-bruno`, { userId });
-      expect(read(match)).toMatchObject(of(userId));
-      expect(players()).toHaveLength(4);
-      expect(players()).toEqual(expect.arrayContaining(['ana', 'carla', 'duarte', userId]));
-    }
-  });
-
-  it('go on playing beside a substitute who is called like one of them', () => {
-    const away = { replacedPlayerName: 'Carla Pinto', replacedPlayerUserId: 'carla' };
-    const eva = { substitutePlayerName: 'Bruno Sá', substitutePlayerUserId: 'eva' };
-    const gil = { substitutePlayerName: 'Gil Nunes', substitutePlayerUserId: 'gil' };
-    const replaced = () =>
-      Object.entries(read(match)?.['people'] as Record<string, Fields>).flatMap(([uid, { isReplaced }]) =>
-        isReplaced ? uid : [],
-      );
-    const first = { status: 'assigned', ...away, ...eva };
-    merge(match, { substitutions: [first] });
+    const substitution = (replaced: string, substitute: string) => ({
+      id: replaced,
+      status: 'assigned',
+      requestedAt: new Date().toISOString(),
+      replacedPlayerId: idOf(replaced),
+      replacedPlayerName: name,
+      substitutePlayerId: idOf(substitute),
+      substitutePlayerName: name,
+    });
+    const people = () => read(match)?.['people'] as Record<string, Fields>;
+    const replaced = () => Object.entries(people()).flatMap(([uid, { isReplaced }]) => (isReplaced ? uid : []));
+    merge(match, { teamA: team('ana', 'carla'), teamB: team('bruno', 'duarte') });
+    merge(match, { substitutions: [substitution('carla', 'eva')] });
     expect(replaced()).toEqual(['carla']);
-    const second = { status: 'assigned', replacedPlayerName: 'Bruno Sá', replacedPlayerUserId: 'eva', ...gil };
-    merge(match, { substitutions: [first, second] });
+    merge(match, { substitutions: [substitution('carla', 'eva'), substitution('eva', 'gil')] });
     expect(replaced()).toEqual(['carla', 'eva']);
-    expect(read(match)?.['people']).toMatchObject({ gil: { partnerName: 'Ana Reis' } });
-  });
-
-  it('follow a substitute who plays in another division', () => {
-    const member = `divisionMembers/${division.replace(/1$/, '2')}-eva`;
-    merge(member, { userId: 'email-eva' });
-    merge(match, { substitutions: [{ status: 'assigned', substitutePlayerUserId: 'email-eva' }] });
-    merge(member, { userId: 'eva' });
-    expect(read(match)?.['substitutions']).toEqual([{ status: 'assigned', substitutePlayerUserId: 'eva' }]);
-    expect(players()).toEqual(['ana', 'carla', 'bruno', 'duarte', 'eva']);
-  });
-
-  it('follow a player who gets another one, and a substitute', () => {
-    merge(`divisionMembers/${division}-bruno`, { userId: 'nuno' });
-    expect(players()).toEqual(['ana', 'carla', 'duarte', 'nuno']);
-    const substitutions = [{ status: 'assigned', substitutePlayerUserId: 'eva' }];
-    merge(match, { substitutions });
-    expect(players()).toEqual(['ana', 'carla', 'duarte', 'nuno', 'eva']);
+    expect(people()['gil']).toMatchObject({ partnerIds: [idOf('ana')] });
+    expect(people()['ana']).toMatchObject({ partnerIds: [idOf('carla'), idOf('eva'), idOf('gil')] });
   });
 });
 

@@ -1,8 +1,7 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
-import { keepBorneNames } from './borne-names';
 import { kindOf } from './changes';
-import { keepChannelAccess, keepWishes } from './channel-access';
+import { keepChannelAccess, keepMatchReaders, keepWishes } from './channel-access';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
@@ -10,7 +9,7 @@ import { keepInvitedCards } from './invited-cards';
 import { keepLastChanges } from './marked-changes';
 import { keepLeaguePlaces } from './league-places';
 import { keepMatchPlayers } from './match-players';
-import { endMatchRequests, letSubstitutesGo } from './match-requests';
+import { endMatchRequests, forgetSubstitutes } from './match-requests';
 import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
@@ -78,13 +77,14 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
-    () => keepBorneNames(draft, withKept(draft, changes)),
     () => archiveFormerChannels(draft, changes),
     () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
+    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'come'),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
     () => dropFloodOfReports(draft, changes),
-    () => keepChannelAccess(draft, letSubstitutesGo(draft, changes), hasAccount),
+    () => forgetSubstitutes(draft, changes),
+    () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'gone'),
     () => keepNotifications(world, draft, changes),
   ];
   // On half of the knowledge a step would ask for much that nobody needs.

@@ -38,13 +38,13 @@ export function keepRights(draft: Draft, changes: readonly DocumentChange[]): vo
     const [, id = '', , innerId = ''] = change.path.split('/');
     switch (kindOf(change.path)) {
       case 'users':
-        if (!change.before || !change.after) people.add(id);
+        if (touches(change, 'name')) people.add(id);
         break;
       case 'userClubAccess/clubs':
         if (touches(change, 'role', 'status')) people.add(id);
         break;
       case 'clubPlayers':
-        if (touches(change, 'userId', 'clubId', 'accountStatus'))
+        if (touches(change, 'userId', 'clubId', 'accountStatus', 'displayName'))
           for (const card of versionsOf(change)) people.add(text(card['userId']));
         break;
       case 'leagueMembers':
@@ -148,9 +148,21 @@ export function writeRights(draft: Draft, named: ReadonlySet<string>): void {
       sessions: sessions.get(userId) ?? [],
     };
     const path = `rights/${userId}`;
-    const quietUntil = draft.get(path)?.fields['quietUntil'];
-    keep(draft, path, { ...rightsOf(draft, person), ...(quietUntil !== undefined && { quietUntil }) });
+    const { names, quietUntil } = draft.get(path)?.fields ?? {};
+    keep(draft, path, {
+      ...rightsOf(draft, person),
+      names: namesAfter(texts(names), [draft.get(`users/${userId}`), ...person.cards]),
+      ...(quietUntil !== undefined && { quietUntil }),
+    });
   }
+}
+
+const mostNames = 20;
+
+/** What somebody is called by the account and on cards, and was before: a device may sign with an old name for long. */
+function namesAfter(earlier: readonly string[], bearers: readonly (StoredDocument | undefined)[]): string[] {
+  const borne = bearers.map((bearer) => text(bearer?.fields['name'] ?? bearer?.fields['displayName']).trim());
+  return [...new Set([...borne, ...earlier])].filter(Boolean).slice(0, mostNames);
 }
 
 /** What is stored of somebody. */

@@ -1,36 +1,9 @@
 import { getLeagueIdFromDivisionId } from '../../src/app/core/names/competition-id.rules';
 import type { Draft } from '../documents/documents';
 import { Beginning } from '../documents/search';
-import { isFields, text, texts, type Fields } from '../documents/values';
+import { isFields, text, type Fields } from '../documents/values';
 import { clubAdmins, clubRole, holderOf } from '../rules/roles';
 import { placementOf } from './league-places';
-
-/** As the app compares names: without accents, case, a leading at sign and extra white space. */
-export const nameKey = (name: string): string =>
-  name.trim().toLowerCase().normalize('NFD').replace(/\p{M}/gu, '').replace(/^@+/, '').replace(/\s+/g, ' ');
-
-/** Channels keep the names under which people played, so old ones count too. Anybody can take any nickname. */
-const namesOf = ({ displayName, email, formerNames }: Fields): string[] =>
-  [text(displayName), text(email), ...texts(formerNames)].map(nameKey).filter(Boolean);
-
-/**
- * Whom a name means that several people in a league bear. Players call themselves as they like; what stands on a card only
- * admins write.
- */
-export function ownersOf(draft: Draft, name: string, places: readonly Fields[]): readonly Fields[] {
-  const people = new Set(places.map(({ clubPlayerId, userId }) => text(clubPlayerId) || text(userId)));
-  if (people.size < 2) return places;
-  const owners = places.filter((place) => nameKey(nameOnCard(draft, place)) === nameKey(name));
-  return owners.length > 0 ? owners : places;
-}
-
-const nameOnCard = (draft: Draft, { clubPlayerId }: Fields): string =>
-  text(clubPlayerId) && text(draft.get(`clubPlayers/${text(clubPlayerId)}`)?.fields['displayName']);
-
-/** Older places have no card, and an address is only taken over by whoever has it. */
-const isNamedByClub = (draft: Draft, place: Fields, name: string): boolean =>
-  !text(place['clubPlayerId']) ||
-  [nameOnCard(draft, place), text(place['email'])].some((own) => nameKey(own) === nameKey(name));
 
 const isActive = ({ status }: Fields): boolean => (status ?? 'active') === 'active';
 
@@ -108,50 +81,6 @@ export class Rosters {
     const players = this.divisionPlayers.peek(divisionId);
     if (players) return players.includes(userId);
     return this.placesOf.get(userId).some((place) => this.playsIn(place, divisionId));
-  }
-
-  bearsOneOf(userId: string, names: readonly string[]): boolean {
-    const keys = names.map(nameKey);
-    return (
-      keys.length > 0 && this.placesOf.get(userId).some((place) => namesOf(place).some((name) => keys.includes(name)))
-    );
-  }
-
-  /**
-   * Who is meant by these names in a channel. One that two people bear, or somebody without an account, means nobody.
-   * Most names are those of the channel's own division and of people whom it names anyway: only others need the league.
-   */
-  bearersOf(
-    names: readonly string[],
-    near: { divisionId: string; userIds: readonly string[] },
-    leagueIds: readonly string[],
-  ) {
-    if (names.length === 0) return [];
-    const division = near.divisionId ? this.members.get(near.divisionId) : [];
-    const others = near.userIds.filter((userId) => division.every((place) => place['userId'] !== userId));
-    const known = [...division, ...others.flatMap((userId) => this.placesOf.get(userId))];
-    // The league is asked only about names that are certain not to be near.
-    if (!this.draft.isSettled) return [];
-    return names.flatMap((name) => {
-      const bears = (place: Fields) => namesOf(place).includes(nameKey(name));
-      // From afar nobody comes in by a name of their own choice.
-      const found = known.some(bears)
-        ? known
-        : leagueIds.flatMap((leagueId) =>
-            this.placesIn.get(leagueId).filter((place) => bears(place) && isNamedByClub(this.draft, place, name)),
-          );
-      const places = found.filter((place) => bears(place) && !this.isDisabled(place));
-      const bearers = ownersOf(this.draft, name, places).map(({ userId }) => text(userId));
-      const [bearer, ...more] = new Set(bearers.filter(this.hasAccount));
-      return bearer !== undefined && more.length === 0 ? [bearer] : [];
-    });
-  }
-
-  /** Everybody in the league who bears one of their names. */
-  namesakesOf(people: readonly Fields[], leagueId: string): string[] {
-    const names = new Set(people.flatMap(namesOf));
-    const places = this.placesIn.get(leagueId).filter((place) => namesOf(place).some((name) => names.has(name)));
-    return places.map(({ userId }) => text(userId));
   }
 
   private readonly placesIn = new Answers((leagueId) =>

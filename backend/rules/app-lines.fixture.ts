@@ -28,6 +28,7 @@ import { clubPlayerWrites } from '../../src/app/core/data/people/club-player.wri
 import { mapUserProfile } from '../../src/app/core/data/people/user-profile.record';
 import { userWrites, type AdminAuditEntry } from '../../src/app/core/data/people/user.writes';
 import { recordChangeWrites } from '../../src/app/core/data/record-changes';
+import { withPlayerIds } from '../../src/app/core/names/match-seats.rules';
 import { storedFormOf } from '../../src/app/core/session/user-profile.rules';
 import {
   withAssignedSubstitute,
@@ -75,8 +76,10 @@ const sets = [
   { teamA: 6, teamB: 4 },
 ];
 const reference = { divisionId: division, matchId: waiting };
+const personOf = (uid: string): string => `${club}__player__${uid}`;
 const absence = {
   ...reference,
+  replacedPlayerId: personOf('carla'),
   replacedPlayerName: 'Carla Pinto',
   replacedPlayerUserId: 'carla',
   partnerPlayerName: 'Ana Reis',
@@ -101,6 +104,7 @@ const standIn = {
   ...absent,
   status: 'assigned',
   assignedAt: now,
+  substitutePlayerId: personOf('eva'),
   substitutePlayerName: 'Eva Couto',
   substitutePlayerUserId: 'eva',
   substituteDivisionMemberId: `${season}-division-2-eva`,
@@ -137,16 +141,27 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const theLeague = (): League => mapLeague(league, fields(`leagues/${league}`));
   const theSeason = () => mapSeason(season, fields(`seasons/${season}`));
   const channelOf = (id: string): ChatChannel => mapChatChannel(id, fields(`chats/${id}`));
+  const withIds = (changed: Match): Match => ({
+    ...changed,
+    substitutions: withPlayerIds(
+      changed,
+      documents()
+        .list('divisionMembers')
+        .map(({ id, fields: stored }) => mapDivisionMember(id, stored)),
+    ).substitutions,
+  });
   const change =
     (work: (stored: Match) => Match, id: string = waiting) =>
     (store: DocumentStore) =>
-      matchChangeWrites(store).changeMatch(id, work);
+      matchChangeWrites(store).changeMatch(id, (stored) => withIds(work(stored)));
   const enter = (approvedByUserIds: readonly string[]) => () =>
     lay(`matches/${waiting}`, { status: 'submitted', score: sets, workflowMeta: { ...submission, approvedByUserIds } });
 
   const standsIn = () => {
-    const { replacedPlayerName, replacedPlayerUserId } = absence;
-    lay(`matches/${waiting}`, { substitutions: [{ ...standIn, replacedPlayerName, replacedPlayerUserId }] });
+    const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
+    lay(`matches/${waiting}`, {
+      substitutions: [{ ...standIn, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
+    });
   };
 
   const ofPeople: readonly Line[] = [
@@ -340,8 +355,10 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       does: 'names a substitute',
       who: 'ana',
       after: () => {
-        const { replacedPlayerName, replacedPlayerUserId } = absence;
-        lay(`matches/${waiting}`, { substitutions: [{ ...absent, replacedPlayerName, replacedPlayerUserId }] });
+        const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
+        lay(`matches/${waiting}`, {
+          substitutions: [{ ...absent, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
+        });
       },
       act: change((stored) =>
         withAssignedSubstitute(
@@ -365,14 +382,19 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       does: 'lets go of the substitute',
       who: 'ana',
       after: standsIn,
-      act: change((stored) => ({ ...stored, ...withoutSubstitute(stored, stored.substitutions![0]!) })),
+      act: change((stored) => {
+        const { substitutions } = withoutSubstitute(stored, stored.substitutions![0]!)!;
+        return { ...stored, substitutions: substitutions?.map((one) => ({ ...one, substitutePlayerId: undefined })) };
+      }),
     },
     {
       does: 'plays after all',
       who: 'carla',
       after: () => {
-        const { replacedPlayerName, replacedPlayerUserId } = absence;
-        lay(`matches/${waiting}`, { substitutions: [{ ...absent, replacedPlayerName, replacedPlayerUserId }] });
+        const { replacedPlayerId, replacedPlayerName, replacedPlayerUserId } = absence;
+        lay(`matches/${waiting}`, {
+          substitutions: [{ ...absent, replacedPlayerId, replacedPlayerName, replacedPlayerUserId }],
+        });
       },
       act: change((stored) => ({ ...stored, ...withoutSubstituteRequest(stored, stored.substitutions![0]!) })),
     },

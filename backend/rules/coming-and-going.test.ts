@@ -111,7 +111,12 @@ describe('somebody whom the club has disabled', () => {
   const row = { leagueId: league, userId: 'ana', role: 'player', status: 'active' };
   const invite = { clubId: club, email: 'ana@clube.test', status: 'pending' };
   const answer = { status: 'accepted', acceptedByUserId: 'ana' };
-  const away = { status: 'requested', replacedPlayerName: 'Duarte Luz', replacedPlayerUserId: 'duarte' };
+  const away = {
+    status: 'requested',
+    replacedPlayerId: `${club}__player__duarte`,
+    replacedPlayerName: 'Duarte Luz',
+    replacedPlayerUserId: 'duarte',
+  };
 
   /** Every write past the app that would bring Ana back, who may do it as long as she is not disabled, and who then. */
   it.each<[string, Work, who: readonly Person[], then: readonly Person[]]>([
@@ -186,6 +191,7 @@ describe('somebody whom the club has disabled', () => {
             {
               ...away,
               status: 'assigned',
+              substitutePlayerId: `${club}__player__eva`,
               substitutePlayerName: 'Eva Couto',
               substitutePlayerUserId: 'eva',
               substituteDivisionMemberId: `${season}-division-2-eva`,

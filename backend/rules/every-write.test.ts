@@ -58,6 +58,8 @@ const leftOut: Readonly<Record<string, string>> = {
   chatModerationLogs: 'attachmentName attachmentStoragePath firestoreUpdatedAt',
   chatMessageReports: 'messageSenderUserId reviewedByUserId reviewedByName reviewedAt updatedAt firestoreUpdatedAt',
 };
+/** Any number of people may be called alike. */
+const namesakes = /Names: one entry three times$/;
 const isLeftOut = (collection: string, what: string): boolean =>
   (leftOut[collection] ?? '')
     .split(' ')
@@ -75,6 +77,7 @@ it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', asyn
   for (const _time of line.again ? ['first', 'again'] : ['first']) {
     for (const step of await stepsOf(judges.documents(), line.act)) {
       expect(await judges.may(who, { write: allOf(step) })).toBe(true);
+      expect(await mayByOldName(who, step)).toBe(true);
       written.push(...changesOf(step));
       const leaks = await judges.leaks(who, spoiled(step, line), every);
       expect(leaks.flatMap(({ what, isPutBack }) => (isPutBack() ? [] : what)).join('\n')).toBe('');
@@ -83,6 +86,17 @@ it.each(lines.map((line) => [line.who, line.does, line] as const))('%s %s', asyn
   }
   linesRun += 1;
 });
+
+/** From a device that has yet to hear how its owner is called by now. */
+async function mayByOldName(who: Person, step: Step): Promise<boolean> {
+  const path = `users/${who}`;
+  const known = judges.documents().get(path);
+  if (!known) return true;
+  judges.lay(path, { name: 'Outro Nome' });
+  const isAllowed = await judges.may(who, { write: allOf(step) });
+  judges.lay(path, { name: known.fields['name']! });
+  return isAllowed;
+}
 
 function changesOf(step: Step): readonly DocumentChange[] {
   const draft = judges.draft();
@@ -125,7 +139,7 @@ function* spoiled(step: Step, { who, may }: Line) {
       };
       const isPutBack = () => !isIn(judges.becomes(write, path) ?? {});
       const [collection = ''] = path.split('/');
-      if (may?.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
+      if (may?.test(what) || namesakes.test(what) || (what.endsWith(': gone') && isLeftOut(collection, what))) continue;
       yield { what: `${collection}.${what}`, write, isPutBack };
     }
   }

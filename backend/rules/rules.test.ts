@@ -45,18 +45,7 @@ describe('people', () => {
     ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
     ['go without a name', merge(`users/${me}`, { name: ' ' }), ''],
     ['take the name of the app', merge(`users/${me}`, { name: 'Sistema' }), ''],
-    ['take a name that looks like it', merge(`users/${me}`, { name: 'Si\u0455tema\ufe0f' }), ''],
-    ['be called like it', merge(`users/${me}`, { nickname: 'Sistema.' }), ''],
-    ['take it with accents', merge(`users/${me}`, { name: 'Sístema' }), ''],
-    ['take it in wide letters', merge(`users/${me}`, { name: 'Ｓｉｓｔｅｍａ' }), ''],
-    [
-      'take the name of somebody in the club',
-      merge(`users/${me}`, { name: 'Ólga  Dlas' }),
-      'olga sofia nuno plataforma',
-    ],
-    ['have a name that covers the others', merge(`users/${me}`, { name: `A${'\u0300'.repeat(40)}` }), ''],
-    ['have a name that turns the line around', merge(`users/${me}`, { name: 'Ana\u202e' }), ''],
-    ['have a name that nobody sees', merge(`users/${me}`, { name: '\u3164' }), ''],
+    ['take the name of somebody in the club', merge(`users/${me}`, { name: 'Olga Dias' }), signedIn],
     ['have a name in other letters', merge('users/ana', { name: '李 🎾' }), 'ana'],
     ['choose a drawing of the app', merge('users/ana', { avatarUrl: drawing }), 'ana'],
     [
@@ -288,16 +277,17 @@ describe('leagues', () => {
   });
 });
 
-it('keeps the names under which somebody has played, so that a new one takes no points from others', async () => {
+it('lets players keep their old names on a place, and claim nobody else’s', async () => {
   const path = `divisionMembers/${division}-ana`;
   lay('users/ana', { name: 'Ana Sol' });
-  const renamed = (formerNames: string[]) => judges.may('ana', merge(path, { displayName: 'Ana Sol', formerNames }));
-  expect(await renamed([])).toBe(false);
-  expect(await renamed(['Ana Reis'])).toBe(true);
-  lay(path, { displayName: 'Ana Sol', formerNames: ['Ana Reis'] });
-  expect(await renamed([])).toBe(false);
-  lay('users/ana', { name: 'Ana Reis' });
-  expect(await judges.may('ana', merge(path, { displayName: 'Ana Reis', formerNames: ['Ana Sol'] }))).toBe(true);
+  const renamed = (displayName: string, formerNames: string[]) =>
+    judges.may('ana', merge(path, { displayName, formerNames }));
+  expect(await renamed('Ana Sol', ['Ana Reis'])).toBe(true);
+  expect(await renamed('Ana Sol', ['Bruno Sá'])).toBe(false);
+  expect(await renamed('Bruno Sá', [])).toBe(false);
+  // An address may be that of the whole family.
+  lay(path, { userId: 'local-player-filha', email: 'ana@clube.test' });
+  expect(await renamed('Ana Sol', [])).toBe(false);
 });
 
 it('takes no result from who has left the season, though the match still names them', async () => {
@@ -308,8 +298,9 @@ it('takes no result from who has left the season, though the match still names t
   });
   const withdrawal = {
     id: 's',
+    requestedAt: new Date().toISOString(),
+    replacedPlayerId: card,
     replacedPlayerName: 'Ana Reis',
-    replacedPlayerUserId: 'ana',
     origin: 'season_withdrawal',
   };
   expect(await whoMay(result)).toBe('ana');
@@ -478,9 +469,11 @@ describe('matches', () => {
     expect(await whoMay(merge(`matches/${waiting}`, submission(me)))).toBe(`ana ${admins}`);
   });
 
+  const personOf = (uid: Person | 'filipe' | 'gil') => `${club}__player__${uid}`;
   const request = {
     id: 'r',
     status: 'requested',
+    replacedPlayerId: personOf('carla'),
     replacedPlayerName: 'Carla Pinto',
     replacedPlayerUserId: 'carla',
     requestedAt: 'x',
@@ -489,16 +482,22 @@ describe('matches', () => {
   const answer = {
     ...request,
     status: 'assigned',
+    substitutePlayerId: personOf('eva'),
     substitutePlayerName: 'Eva Couto',
     substitutePlayerUserId: 'eva',
     substituteDivisionMemberId: `${season}-division-2-eva`,
   };
 
   it('take a request for a substitute from who stays away, and the substitute from the partner', async () => {
-    const own = { ...request, replacedPlayerName: 'Ana Reis', replacedPlayerUserId: 'ana' };
+    const own = {
+      ...request,
+      replacedPlayerId: personOf('ana'),
+      replacedPlayerName: 'Ana Reis',
+      replacedPlayerUserId: 'ana',
+    };
     expect(await whoMay(substitutions(own))).toBe(`ana ${admins}`);
     expect(await whoMay(substitutions(request))).toBe(admins);
-    expect(await whoMay(substitutions({ ...own, replacedPlayerName: 'Bruno Sá' }))).toBe(admins);
+    expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
     // Whoever is named as a substitute takes no points from the match.
     expect(await whoMay(substitutions({ ...own, substitutePlayerName: 'Duarte Luz' }))).toBe(admins);
@@ -527,15 +526,24 @@ describe('matches', () => {
     // Whoever has told a result does not bring in somebody to agree with it.
     const late = { ...own, id: 'late' };
     expect(await place('ana', answer, late)).toBe(true);
-    const filipe = { substitutePlayerName: 'Filipe Mota', substitutePlayerUserId: 'filipe' };
+    const filipe = {
+      substitutePlayerId: personOf('filipe'),
+      substitutePlayerName: 'Filipe Mota',
+      substitutePlayerUserId: 'filipe',
+    };
     const place2 = { substituteDivisionMemberId: `${season}-division-2-filipe` };
     expect(await place('carla', answer, { ...late, ...filipe, ...place2, status: 'assigned' })).toBe(false);
   });
 
   it("let the partner find somebody else when the substitute can't play either", async () => {
     lay(`matches/${waiting}`, { substitutions: [answer] });
-    const next = { ...request, id: 's', replacedPlayerName: 'Eva Couto', replacedPlayerUserId: 'eva' };
-    const gil = { substitutePlayerName: 'Gil Nunes', substitutePlayerUserId: 'gil' };
+    const eva = { replacedPlayerId: personOf('eva'), replacedPlayerName: 'Eva Couto', replacedPlayerUserId: 'eva' };
+    const next = { ...request, id: 's', ...eva };
+    const gil = {
+      substitutePlayerId: personOf('gil'),
+      substitutePlayerName: 'Gil Nunes',
+      substitutePlayerUserId: 'gil',
+    };
     const named = { ...next, ...gil, status: 'assigned', substituteDivisionMemberId: `${season}-division-2-gil` };
     expect(await whoMay(substitutions(answer, next))).toBe(`eva ${admins}`);
     lay(`matches/${waiting}`, { substitutions: [answer, next] });
@@ -543,7 +551,12 @@ describe('matches', () => {
   });
 
   it('let go of a request by whoever asked, and of a substitute by whoever chose, until there is a result', async () => {
-    const own = { ...request, replacedPlayerName: 'Ana Reis', replacedPlayerUserId: 'ana' };
+    const own = {
+      ...request,
+      replacedPlayerId: personOf('ana'),
+      replacedPlayerName: 'Ana Reis',
+      replacedPlayerUserId: 'ana',
+    };
     const cancelled = { ...own, status: 'cancelled' };
     lay(`matches/${waiting}`, { substitutions: [own] });
     expect(await whoMay(substitutions(cancelled))).toBe(`ana ${admins}`);
@@ -760,6 +773,16 @@ describe('chat', () => {
     ['announce a friendly match that is none', send({ friendlyMatchId: 'x' }), ''],
   ]);
 
+  it('takes every name that the sender bears or has borne, and no other', async () => {
+    const signed = (senderName: string) => judges.may('ana', send({ senderName }));
+    lay('users/ana', { name: 'Ana Sol' });
+    lay(`clubPlayers/${card}`, { displayName: 'Ana Maria Reis' });
+    // The server has yet to hear of the next one.
+    judges.leave('users/ana', { ...judges.documents().get('users/ana')!.fields, name: 'Ana Mar' });
+    for (const name of ['Ana Reis', 'Ana Sol', 'Ana Maria Reis', 'Ana Mar']) expect(await signed(name)).toBe(true);
+    expect(await signed('Olga Dias')).toBe(false);
+  });
+
   it('says for whom the app speaks, where an older one does not', () => {
     const told = withoutTeller(toDivision);
     const write: Work = (draft) => told(draft, 'ana');
@@ -876,19 +899,10 @@ describe('chat', () => {
     expect(await whoMay({ write: opening({ writeMode: 'admins' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ status: 'archived' }) })).toBe('rita olga');
     expect(await whoMay({ write: opening({ lastMessageText: 'Adeus' }) })).toBe('rita olga');
-    expect(await whoMay({ write: opening({ participantNames: ['Ana Reis'] }) })).toBe('rita olga');
     const accounts = ['ana', 'bruno', 'carla', 'duarte'];
-    expect(await whoMay({ write: opening({ participantNames: [], participantUserIds: accounts }) })).toBe(
-      'ana rita olga',
-    );
     // Whoever is called in hears of every step.
     const crowd = [...accounts, ...Array.from({ length: 60 }, (_, number) => `u${number}`)];
     expect(await whoMay({ write: opening({ participantUserIds: crowd }) })).toBe('rita olga');
-    // Somebody else stands for who has left the season.
-    lay(`matches/${waiting}`, { substitutions: [{ status: 'requested', replacedPlayerName: 'Carla Pinto' }] });
-    const others = ['Ana Reis', 'Bruno Sá', 'Sub', 'Duarte Luz'];
-    expect(await whoMay({ write: opening({ participantNames: others }) })).toBe('ana rita olga');
-    expect(await whoMay({ write: opening({ participantNames: others.slice(1) }) })).toBe('rita olga');
     lay('leagues/liga-selvane', { clubId: 'clube-selvane' });
     expect(await whoMay({ write: opening({ leagueId: 'liga-selvane' }) })).toBe('');
     const elsewhere = `liga-selvane__match__${waiting}`;
@@ -960,9 +974,11 @@ describe('chat', () => {
     await does('ana', opening({ participantUserIds: ['ana', 'carla', 'bruno'] }));
     const change = (uid: Person, fields: Fields) =>
       does(uid, (draft) => store(draft, `chats/${channelId}`, fields, uid));
-    expect(await change('bruno', { participantUserIds: ['bruno'] })).toBe(false);
-    expect(await change('bruno', { participantNames: ['Bruno Sá'] })).toBe(false);
-    expect(await change('bruno', { allowedPlayerNames: ['Eva Couto'] })).toBe(true);
+    // What it lists is for reading: whoever plays stays in it.
+    expect(await change('bruno', { participantUserIds: ['bruno'], participantNames: ['Bruno Sá'] })).toBe(true);
+    expect(await judges.may('carla', get(`chats/${channelId}`))).toBe(true);
+    expect(await judges.may('eva', get(`chats/${channelId}`))).toBe(false);
+    expect(await change('bruno', { allowedUserIds: ['eva'] })).toBe(true);
     expect(await change('eva', { writeMode: 'admins' })).toBe(false);
     const archived = { status: 'archived', archivedByUserId: 'automatic-player-approvals' };
     expect(await change('eva', archived)).toBe(false);

@@ -1,7 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 
 import { failureText } from '../core/connection/failure-text';
-import { judgeFailure } from '../core/connection/failure.rules';
 import { CurrentUserService } from '../core/session/current-user.service';
 import { injectDataService } from '../core/data/lazy-data-service';
 import { mapUserGender, type UserGender, type UserProfile } from '../core/data/people/user-profile.record';
@@ -120,18 +119,12 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
     const avatarUrl = isNewPicture ? await storeAvatar(user.id, changed) : undefined;
     if (scene.userId() !== user.id) return;
-    const isNewName = changed.name !== before.name;
-    try {
-      await users.updateProfileFields({
-        ...(isNewName && { name: changed.name }),
-        ...(changed.nickname !== before.nickname && { nickname: changed.nickname }),
-        ...(changed.gender !== before.gender && { gender: changed.gender }),
-        ...(avatarUrl !== undefined && { avatarUrl }),
-      });
-    } catch (failure) {
-      if (isNewName && judgeFailure(failure).kind === 'rights') throw new Error(texts().nameTakenError);
-      throw failure;
-    }
+    await users.updateProfileFields({
+      ...(changed.name !== before.name && { name: changed.name }),
+      ...(changed.nickname !== before.nickname && { nickname: changed.nickname }),
+      ...(changed.gender !== before.gender && { gender: changed.gender }),
+      ...(avatarUrl !== undefined && { avatarUrl }),
+    });
     // Others are told all of it, also what another device has changed.
     await users.refreshCurrentUserProfileFromFirestore();
     const saved = currentUser();
