@@ -13,8 +13,9 @@ const signs: readonly ((person: DescribedPerson) => string)[] = [
   ({ displayName, email }) => emailKey(email) && `${emailKey(email)} ${foldText(displayName).split(' ')[0]}`,
 ];
 
-const mayBeOne = (one: DescribedPerson, other: DescribedPerson): boolean =>
-  !one.nickname || !other.nickname || foldName(one.nickname) === foldName(other.nickname);
+/** A line may leave the nickname out; another one tells somebody else. */
+const hasNickname = (nickname: string | undefined, { nickname: own = '' }: DescribedPerson): boolean =>
+  !nickname || foldName(nickname) === foldName(own);
 
 /**
  * Whom of the people there each line of a typed list means, by name and address together. Everybody is meant by one line
@@ -31,7 +32,7 @@ export function peopleMeant<P extends DescribedPerson>(
     alike.delete('');
     for (const line of lines) {
       if (meant.has(line)) continue;
-      const person = alike.get(signOf(line))?.find((one) => !taken.has(one) && mayBeOne(line, one));
+      const person = alike.get(signOf(line))?.find((one) => !taken.has(one) && hasNickname(line.nickname, one));
       if (!person) continue;
       meant.set(line, person);
       taken.add(person);
