@@ -22,8 +22,6 @@ const ptPT = {
   saveDataLabel: 'Guardar',
   savingLabel: 'A guardar...',
   nameRequiredError: 'O nome não pode ficar vazio.',
-  nameTakenError:
-    'Já há outra pessoa com este nome no teu clube. Acrescenta um apelido ou uma inicial. Se é mesmo o teu, pede ao clube que o ponha na tua ficha.',
   profileSavedLocal: 'Perfil atualizado com sucesso.',
   profileSavedFirestore: 'Perfil guardado com sucesso.',
   profileSaveError: 'Erro ao guardar perfil.',
@@ -143,8 +141,6 @@ const enGB: typeof ptPT = {
   saveDataLabel: 'Save',
   savingLabel: 'Saving...',
   nameRequiredError: 'Name cannot be empty.',
-  nameTakenError:
-    'Somebody else in your club has this name. Add a surname or an initial. If it is really yours, ask the club to put it on your card.',
   profileSavedLocal: 'Profile updated successfully.',
   profileSavedFirestore: 'Profile saved successfully.',
   profileSaveError: 'Error saving profile.',
@@ -262,8 +258,6 @@ const esES: typeof ptPT = {
   saveDataLabel: 'Guardar',
   savingLabel: 'Guardando...',
   nameRequiredError: 'El nombre no puede quedar vacío.',
-  nameTakenError:
-    'Ya hay otra persona con este nombre en tu club. Añade un apellido o una inicial. Si de verdad es el tuyo, pide al club que lo ponga en tu ficha.',
   profileSavedLocal: 'Perfil actualizado correctamente.',
   profileSavedFirestore: 'Perfil guardado correctamente.',
   profileSaveError: 'Error al guardar perfil.',
