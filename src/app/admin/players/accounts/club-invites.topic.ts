@@ -15,11 +15,12 @@ import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
+import { namesApart } from '../../shared/names-apart.rules';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 import { createClubInviteEmailHash } from '../creation/new-players.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
-import { getRelevantPlayerMemberships } from '../people/memberships.rules';
+import { getPlayerMembershipPlacements, getRelevantPlayerMemberships } from '../people/memberships.rules';
 import { failureWords, type PlayersHost } from '../players-host';
 import { accountsTexts } from './accounts.texts';
 import { buildClubAccounts, canBeInvited, type ClubAccountSummaryItem } from './club-accounts.rules';
@@ -60,6 +61,15 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
+  /** As each is called in the list, by id. */
+  const names = computed(() => {
+    const called = namesApart(items(), ({ memberships: places }) => whereOf(places));
+    return new Map(items().map(({ id }, index) => [id, called[index]]));
+  });
+  const whereOf = (places: readonly DivisionMember[]): string => {
+    const [placement] = getPlayerMembershipPlacements(places, directory.competition());
+    return placement ? `${placement.leagueName} · ${placement.divisionName}` : '';
+  };
   const candidates = computed(() => items().filter(canBeInvited));
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
@@ -328,6 +338,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   return {
     texts,
     items,
+    nameOf: ({ id, displayName }: ClubAccountSummaryItem): string => names().get(id) ?? displayName,
     candidates,
     chosen,
     progress: progress.asReadonly(),
