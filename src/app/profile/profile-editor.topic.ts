@@ -22,6 +22,8 @@ interface ProfileDraft {
   readonly avatarFile: File | null;
 }
 
+type ProfileChanges = Partial<Pick<UserProfile, 'name' | 'nickname' | 'gender' | 'avatarUrl'>>;
+
 const draftOf = (user: UserProfile | null): ProfileDraft => ({
   name: user?.name ?? '',
   nickname: user?.nickname ?? '',
@@ -45,6 +47,7 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
   const draft = scene.perUser(() => draftOf(currentUser()));
   /** What the editor began with: only what differs from it is stored. */
   const opened = scene.perUser(() => draftOf(currentUser()));
+  const untold = scene.perUser((): ProfileChanges => ({}));
 
   function edit(changes: Partial<ProfileDraft>): void {
     draft.update((before) => ({ ...before, ...changes }));
@@ -86,27 +89,30 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     return (await firebaseProfileAvatarStorageService.uploadProfileAvatarDataUrl({ userId, dataUrl })).url;
   }
 
-  /** Club cards and divisions name the player too. A copy that fails waits for the next save. */
-  async function tellOthers({ id: userId, email, name, nickname, gender, avatarUrl }: UserProfile): Promise<void> {
-    if (isConfigured) {
+  /**
+   * Club cards and divisions hear of what was changed, and of nothing else: there the player may be called otherwise. A
+   * copy that fails waits for the next save.
+   */
+  async function tellOthers(userId: string, changes: ProfileChanges): Promise<void> {
+    const { gender, ...profile } = { ...untold(), ...changes };
+    untold.set({});
+    if (gender && isConfigured) {
       try {
         await (await dataService()).syncPlayerGender({ gender, targetUserId: userId });
       } catch (error) {
+        untold.update((known) => ({ ...known, gender }));
         console.warn(
           '[ProfilePage] O género foi guardado no perfil, mas não foi possível sincronizá-lo de imediato com as fichas dos clubes.',
           error,
         );
       }
     }
+    if (Object.keys(profile).length === 0) return;
     try {
-      await members.syncCurrentUserProfile({
-        userId,
-        displayName: name,
-        nickname,
-        email,
-        avatarUrl,
-      });
+      const { name: displayName, nickname, avatarUrl } = profile;
+      await members.syncCurrentUserProfile({ userId, displayName, nickname, avatarUrl });
     } catch (error) {
+      untold.update((known) => ({ ...known, ...profile }));
       console.warn(
         '[ProfilePage] O perfil foi guardado, mas não foi possível sincronizar de imediato os dados do jogador nas divisões.',
         error,
@@ -119,17 +125,17 @@ export function profileEditorTopic(scene: ProfileSceneTopic, feedback: ProfileFe
     const isNewPicture = changed.avatarFile !== null || changed.avatarUrl !== before.avatarUrl;
     const avatarUrl = isNewPicture ? await storeAvatar(user.id, changed) : undefined;
     if (scene.userId() !== user.id) return;
-    await users.updateProfileFields({
+    const changes: ProfileChanges = {
       ...(changed.name !== before.name && { name: changed.name }),
       ...(changed.nickname !== before.nickname && { nickname: changed.nickname }),
       ...(changed.gender !== before.gender && { gender: changed.gender }),
       ...(avatarUrl !== undefined && { avatarUrl }),
-    });
-    // Others are told all of it, also what another device has changed.
+    };
+    await users.updateProfileFields(changes);
     await users.refreshCurrentUserProfileFromFirestore();
     const saved = currentUser();
     if (saved?.id !== user.id) return;
-    await tellOthers(saved);
+    await tellOthers(user.id, changes);
     if (scene.userId() !== user.id) return;
     edit(draftOf(saved));
     feedback.profileMessage.set(isConfigured ? texts().profileSavedFirestore : texts().profileSavedLocal);

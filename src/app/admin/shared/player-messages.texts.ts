@@ -53,7 +53,7 @@ const ptPT = {
   getPlayerEmailConflictMessage: (player: LabelledPlayer): string =>
     isDisabled(player)
       ? `Este email já está associado ao jogador desativado ${player.displayName}. Reativa esse jogador ou une as contas antes de continuar.`
-      : `Este email já está associado a ${player.displayName}. Usa outro email ou gere a conta existente.`,
+      : `Este email já está associado a ${player.displayName}. Podes continuar, mas só uma pessoa é convidada por ele: a outra joga sem conta até ter um email próprio.`,
   getPlayerIdentityConflictMessage: ({ player }: PlayerIdentityConflict): string =>
     `Já existe um jogador com o mesmo nome e nickname: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }: PlayerIdentityWarning): string =>
@@ -86,7 +86,7 @@ const enGB: typeof ptPT = {
   getPlayerEmailConflictMessage: (player) =>
     isDisabled(player)
       ? `This email is already linked to disabled player ${player.displayName}. Reactivate that player or merge the accounts before continuing.`
-      : `This email is already linked to ${player.displayName}. Use another email or manage the existing account.`,
+      : `This email is already linked to ${player.displayName}. You can continue, but it invites one person only: the other plays without an account until they have their own.`,
   getPlayerIdentityConflictMessage: ({ player }) =>
     `A player with the same name and nickname already exists: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }) =>
@@ -119,7 +119,7 @@ const esES: typeof ptPT = {
   getPlayerEmailConflictMessage: (player) =>
     isDisabled(player)
       ? `Este email ya está asociado al jugador desactivado ${player.displayName}. Reactiva ese jugador o une las cuentas antes de continuar.`
-      : `Este email ya está asociado a ${player.displayName}. Usa otro email o gestiona la cuenta existente.`,
+      : `Este email ya está asociado a ${player.displayName}. Puedes continuar, pero solo invita a una persona: la otra juega sin cuenta hasta tener un email propio.`,
   getPlayerIdentityConflictMessage: ({ player }) =>
     `Ya existe un jugador con el mismo nombre y nickname: ${player.displayName}${bracketed(player)}.`,
   getPlayerIdentityWarningMessage: ({ player, reason }) =>

@@ -60,13 +60,12 @@ describe('the read layer', () => {
     expect(matches.map(({ roundId }) => roundId.replace(`${division}-round-`, ''))).toEqual(['1', '2', '3', '10']);
   });
 
-  it('finds a player by the account or by the e-mail, and once by both', async () => {
+  it('finds the places of an account, and none by an address', async () => {
     await signIn('ana');
     await put('divisionMembers/invited', { divisionId: division, userId: 'local-player-ana', email: 'ana@clube.test' });
-    const found = await reads().getDivisionMembersForUserIdentity('ana', ' Ana@Clube.test ');
-    expect(found.filter(({ divisionId }) => divisionId === division)).toHaveLength(2);
-    expect(new Set(ids(found)).size).toBe(found.length);
-    expect(await reads().getDivisionMembersForUserIdentity('', ' ')).toEqual([]);
+    const found = await reads().getDivisionMembersForUserIdentity(' ana ');
+    expect(found.filter(({ divisionId }) => divisionId === division)).toHaveLength(1);
+    expect(await reads().getDivisionMembersForUserIdentity(' ')).toEqual([]);
   });
 
   it('leads whoever invites from a short code to its own invite only', async () => {

@@ -1,7 +1,7 @@
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import type { UserProfile } from '../../core/data/people/user-profile.record';
 import { formerNamesAfter } from '../../core/names/player-names.rules';
-import { emailKey, foldName } from '../../core/names/text-keys';
+import { foldName } from '../../core/names/text-keys';
 
 export type AccountSettings = Pick<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
@@ -12,10 +12,7 @@ export const newMemberSettings: AccountSettings = {
   leagueStatus: 'active',
 };
 
-const sameEmail = (a: string | undefined, b: string | undefined): boolean =>
-  emailKey(a) !== '' && emailKey(a) === emailKey(b);
-
-type Viewer = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'email'> | null;
+type Viewer = Pick<UserProfile, 'name' | 'nickname'> | null;
 
 /** Names tell people apart only in demo mode, where accounts have no place in the divisions. */
 export function memberMatchesUserIdentity(
@@ -24,7 +21,7 @@ export function memberMatchesUserIdentity(
   user: Viewer,
   byName: boolean,
 ): boolean {
-  if (member.userId === userId || sameEmail(member.email, user?.email)) return true;
+  if (member.userId === userId) return true;
   if (!byName || !user) return false;
   const names = [member.displayName, member.nickname ?? ''].map(foldName).filter((name) => name !== '');
   return [user.name, user.nickname ?? ''].some((name) => names.includes(foldName(name)));
@@ -51,16 +48,15 @@ export const withSettings = (member: DivisionMember, settings: Partial<AccountSe
 });
 
 export function withProfile(member: DivisionMember, profile: MemberProfile, updatedAt: string): DivisionMember {
-  if (member.userId !== profile.userId && !sameEmail(member.email, profile.email)) return member;
-  const displayName = profile.displayName.trim() || member.displayName;
+  if (member.userId !== profile.userId) return member;
+  const displayName = profile.displayName?.trim() || member.displayName;
   return {
     ...member,
-    userId: profile.userId,
     displayName,
     formerNames: formerNamesAfter(member, displayName),
-    nickname: profile.nickname?.trim() ?? '',
+    nickname: profile.nickname?.trim() ?? member.nickname,
     email: profile.email?.trim() || member.email,
-    avatarUrl: profile.avatarUrl?.trim() ?? '',
+    avatarUrl: profile.avatarUrl?.trim() ?? member.avatarUrl,
     updatedAt,
   };
 }

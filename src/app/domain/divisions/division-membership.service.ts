@@ -14,7 +14,6 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { injectDataService } from '../../core/data/lazy-data-service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { byField } from '../../core/language/text-order';
-import { emailKey } from '../../core/names/text-keys';
 import { nowText } from '../../core/tools/time';
 import { buildMockMembersForDivision, demoDivisionOfUser } from './demo-members.rules';
 import { demoRosterKey, keepDemoRoster, readDemoRoster } from './demo-roster';
@@ -109,17 +108,14 @@ export class DivisionMembershipService {
     if (!this.backend.isConfigured()) return;
     const user = untracked(this.currentUser);
     try {
-      const found = await this.backend.getDivisionMembersForUserIdentity(userId, user?.email ?? '');
+      const found = await this.backend.getDivisionMembersForUserIdentity(userId);
       if (untracked(this.currentUser)?.id !== user?.id) return;
       const season = untracked(() => this.seasons.getActiveSeasonForLeague(leagueId));
       const own = found.filter(({ divisionId }) => season && extractSeasonIdFromDivisionId(divisionId) === season.id);
       const divisionIds = new Set(own.map(({ divisionId }) => divisionId));
       const ids = new Set(own.map(({ id }) => id));
-      const userIds = new Set([userId, ...own.map((member) => member.userId)]);
-      const emails = new Set([user?.email, ...own.map(({ email }) => email)].map(emailKey).filter((email) => email));
       const isOld = (member: DivisionMember) =>
-        divisionIds.has(member.divisionId) &&
-        (ids.has(member.id) || userIds.has(member.userId) || emails.has(emailKey(member.email)));
+        divisionIds.has(member.divisionId) && (ids.has(member.id) || member.userId === userId);
       this.kept.replace(isOld, own, 'firestore');
     } catch (error) {
       console.error('Failed to refresh user division membership:', error);
@@ -133,7 +129,7 @@ export class DivisionMembershipService {
     this.kept.changeEach((member) => withProfile(member, { ...profile, userId }, updatedAt));
     if (!this.backend.isConfigured()) return;
     const data = await this.dataService();
-    await data.syncDivisionMemberProfileForUser({ ...profile, userId, email: profile.email?.trim() });
+    await data.syncDivisionMemberProfileForUser({ ...profile, userId });
   }
 
   /** The player pool stays as it is. */

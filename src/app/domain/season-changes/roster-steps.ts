@@ -12,7 +12,6 @@ import type { PlacementScene } from '../../core/data/people/club-player.writes';
 import type { RecordChanges } from '../../core/data/record-changes';
 import { buildPlayerPoolId, isPlayerPoolDivisionId, placeOf } from '../../core/names/competition-id.rules';
 import { personIdOf } from '../../core/names/person-id.rules';
-import { isAlreadyAmong } from '../divisions/division-member.rules';
 import { matchHasStarted } from '../matches/match-changes.rules';
 import type { rosterRefusals } from './roster-refusal.texts';
 import {
@@ -139,21 +138,21 @@ export interface Newcomer {
   readonly place: DivisionMember;
 }
 
-/** Brings new players into the season, but for those whom others have brought meanwhile, and answers the others. */
+/** Brings new players into the season. Whoever an earlier try has stored is there already. */
 export async function admitPlayers(
   scene: RosterScene,
   newcomers: readonly Newcomer[],
   divisions: readonly Division[],
   mayOverflow: boolean,
-): Promise<RosterChange & { readonly admitted: readonly Newcomer[] }> {
+): Promise<RosterChange> {
   const { records, by, texts, whereOf, refuse } = scene;
   const poolId = newcomers[0] && buildPlayerPoolId(placeOf(newcomers[0].place.divisionId)?.seasonId ?? '');
-  if (!poolId) return { admitted: [] };
+  if (!poolId) return {};
   const season = await runningSeason(scene, poolId);
   const ids = divisions.map(({ id }) => id);
   const [there, matches] = await Promise.all([records.placesIn([...ids, poolId]), records.matchesIn(ids)]);
   const isStored = ({ place }: Newcomer) => there.some(({ id }) => id === place.id);
-  const missing = newcomers.filter((newcomer) => !isStored(newcomer) && !isAlreadyAmong(there, newcomer.place));
+  const missing = newcomers.filter((newcomer) => !isStored(newcomer));
   if (season && missing.some(({ place }) => place.leagueStatus !== 'inactive')) {
     if (getRosterLockState(season, matches, by.at).locked) refuseLocked(scene, season);
   }
@@ -168,7 +167,7 @@ export async function admitPlayers(
     records.addCard(card);
     return records.addPlace({ ...place, placedBy: by });
   });
-  return { places, admitted: newcomers.filter((newcomer) => isStored(newcomer) || missing.includes(newcomer)) };
+  return { places };
 }
 
 /** Whether somebody can be given a place in the season, or taken out of it, when the form said `seen`. */

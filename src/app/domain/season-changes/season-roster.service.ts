@@ -123,13 +123,13 @@ export class SeasonRosterService {
     return places[0];
   }
 
-  /** New players with their cards. Those whom others have brought meanwhile are left out; the others are answered. */
-  async admitPlayers(newcomers: readonly Newcomer[], mayOverflow = false): Promise<readonly Newcomer[]> {
+  /** New players with their cards. */
+  async admitPlayers(newcomers: readonly Newcomer[], mayOverflow = false): Promise<void> {
     const [first] = newcomers;
-    if (!first) return [];
+    if (!first) return;
     const { divisionId } = first.place;
     const divisions = untracked(() => this.divisions.getDivisionsForSeason(placeOf(divisionId)?.seasonId ?? ''));
-    return (await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow))).admitted;
+    await this.change(divisionId, (scene) => admitPlayers(scene, newcomers, divisions, mayOverflow));
   }
 
   /**

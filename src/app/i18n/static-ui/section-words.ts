@@ -67,6 +67,11 @@ export const sectionWords: Phrases = {
   'nome em falta': ['name missing', 'falta el nombre'],
   'divisão inválida': ['invalid division', 'división no válida'],
   duplicado: ['duplicate', 'duplicado'],
+  'mesmo email que outra pessoa': ['same email address as somebody else', 'mismo email que otra persona'],
+  'Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.': [
+    'An email address invites one person, the first who has it. The others play without an account until they have their own.',
+    'Un email invita a una sola persona, la primera que lo tiene. Las demás juegan sin cuenta hasta tener un email propio.',
+  ],
   'Ajuda: Hora base': ['Help: Base time', 'Ayuda: Hora base'],
   'Ajuda: Intervalo entre jornadas (dias)': [
     'Help: Interval between rounds (days)',

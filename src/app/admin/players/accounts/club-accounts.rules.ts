@@ -9,8 +9,8 @@ import type { UserProfile } from '../../../core/data/people/user-profile.record'
 import { byField, naturalOrder } from '../../../core/language/text-order';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { resolveClubAccountStatus } from '../people/account-state.rules';
-import { clubPlayerIdOf, emailOf, identityFinder, personOfCard } from '../people/person.rules';
+import { addressOwners, resolveClubAccountStatus } from '../people/account-state.rules';
+import { clubPlayerIdOf, emailOf, identityFinder } from '../people/person.rules';
 
 /** One person of the club, by their account and their last invite. */
 export interface ClubAccountSummaryItem {
@@ -25,6 +25,8 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
+  /** Whom the address invites instead, where several people have it. */
+  readonly addressOwner?: string;
   /** Their places in the running seasons. */
   readonly memberships: readonly DivisionMember[];
 }
@@ -46,18 +48,11 @@ export function buildClubAccounts({
   viewer,
 }: AccountSources): ClubAccountSummaryItem[] {
   const identityOf = identityFinder(cards);
-  const cardOf = new Map(cards.map((card) => [identityOf(personOfCard(card)), card]));
+  const cardOf = new Map(cards.map((card) => [card.id, card]));
+  const owners = addressOwners({ cards, invites });
   const placesOf = groupedBy(places, identityOf);
-  const inviteOf = new Map(
-    [...invites]
-      .sort(byField('createdAt'))
-      .map((invite) => [identityOf({ clubPlayerId: invite.playerId, email: emailOf(invite) }), invite]),
-  );
-  const profileOf = new Map(
-    [...profiles]
-      .reverse()
-      .map((profile) => [identityOf({ ...profile, userId: profile.id, displayName: profile.name }), profile]),
-  );
+  const inviteOf = new Map([...invites].sort(byField('createdAt')).map((invite) => [invite.playerId, invite]));
+  const profileOf = new Map(profiles.map((profile) => [identityOf({ userId: profile.id }), profile]));
   const identities = new Set([cardOf, placesOf, inviteOf].flatMap((found) => [...found.keys()]));
   identities.delete('');
 
@@ -70,10 +65,10 @@ export function buildClubAccounts({
       const profile = profileOf.get(identity);
       const email =
         (card && emailOf(card)) || emailKey(place?.email) || (invite && emailOf(invite)) || emailKey(profile?.email);
-      const isViewer = email !== '' && email === emailKey(viewer?.email);
-      const userId = card?.userId || profile?.id || (isViewer ? (viewer?.id ?? '') : '');
+      const userId = card?.userId || profile?.id || '';
+      const owner = owners.get(email);
       const inviteStatus = invite && getEffectiveClubInviteStatus(invite);
-      const clubPlayerId = card?.id ?? (place ? clubPlayerIdOf(place) : '');
+      const clubPlayerId = card?.id ?? invite?.playerId ?? (place ? clubPlayerIdOf(place) : '');
       const ownAvatar = userId !== '' && userId === viewer?.id ? viewer.avatarUrl : '';
       return {
         id: clubPlayerId || identity,
@@ -86,6 +81,7 @@ export function buildClubAccounts({
         accountStatus: resolveClubAccountStatus(card?.accountStatus, userId !== '', inviteStatus),
         invite,
         inviteStatus,
+        addressOwner: owner && owner !== card ? owner.displayName : undefined,
         memberships,
       };
     })
@@ -93,8 +89,9 @@ export function buildClubAccounts({
 }
 
 /** Whoever is disabled is enabled first; a card that was united with another has no owner to come. */
-export const canBeInvited = ({ email, accountStatus, inviteStatus }: ClubAccountSummaryItem): boolean =>
+export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner }: ClubAccountSummaryItem): boolean =>
   email !== '' &&
+  addressOwner === undefined &&
   !['active', 'merged', 'disabled'].includes(accountStatus) &&
   inviteStatus !== 'pending' &&
   inviteStatus !== 'accepted';

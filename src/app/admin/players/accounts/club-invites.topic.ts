@@ -6,7 +6,6 @@ import { Refusal } from '../../../core/connection/refusal';
 import { appWebHost } from '../../../../config/hosts.config';
 import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { ClubInviteEmailService } from '../../../core/joining/club-invite-email.service';
@@ -16,12 +15,12 @@ import { nowText } from '../../../core/tools/time';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import { AdminAuditService } from '../../shared/admin-audit.service';
+import { namesApart } from '../../shared/names-apart.rules';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
-import { buildClubPlayerId, createClubInviteEmailHash } from '../creation/new-players.rules';
+import { createClubInviteEmailHash } from '../creation/new-players.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
-import { getRelevantPlayerMemberships } from '../people/memberships.rules';
-import { emailOf } from '../people/person.rules';
+import { getPlayerMembershipPlacements, getRelevantPlayerMemberships } from '../people/memberships.rules';
 import { failureWords, type PlayersHost } from '../players-host';
 import { accountsTexts } from './accounts.texts';
 import { buildClubAccounts, canBeInvited, type ClubAccountSummaryItem } from './club-accounts.rules';
@@ -46,7 +45,6 @@ export type ClubInvitesTopic = ReturnType<typeof clubInvitesTopic>;
 export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directory: DirectoryTopic) {
   const { context, language, isConfigured, isSaving, setMessage, setError, save } = host;
   const { currentUser } = inject(CurrentUserService);
-  const read = inject(FirebaseReadService);
   const memberships = inject(DivisionMembershipService);
   const emails = inject(ClubInviteEmailService);
   const audit = inject(AdminAuditService);
@@ -63,6 +61,15 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
       viewer: currentUser() ?? undefined,
     }),
   );
+  /** As each is called in the list, by id. */
+  const names = computed(() => {
+    const called = namesApart(items(), ({ memberships: places }) => whereOf(places));
+    return new Map(items().map(({ id }, index) => [id, called[index]]));
+  });
+  const whereOf = (places: readonly DivisionMember[]): string => {
+    const [placement] = getPlayerMembershipPlacements(places, directory.competition());
+    return placement ? `${placement.leagueName} · ${placement.divisionName}` : '';
+  };
   const candidates = computed(() => items().filter(canBeInvited));
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
@@ -80,27 +87,14 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const isOpen = (invite: ClubInvite): boolean =>
     ['pending', 'accepted'].includes(getEffectiveClubInviteStatus(invite));
 
-  function findReusableClubInviteForCandidate({ clubPlayerId, email }: ClubAccountSummaryItem): ClubInvite | undefined {
-    return club
-      .invites()
-      .find(
-        (invite) =>
-          isOpen(invite) && ((clubPlayerId !== '' && invite.playerId === clubPlayerId) || emailOf(invite) === email),
-      );
-  }
-
   /** People who are known by a place or an old invite alone get a card, which they can claim. */
-  async function cardOf(item: ClubAccountSummaryItem, emailHash: string): Promise<ClubPlayer> {
+  function cardOf(item: ClubAccountSummaryItem): ClubPlayer {
     const clubId = club.clubId();
-    const known =
-      club.cards().find(({ id }) => id === item.clubPlayerId) ?? (await read.getClubPlayerByEmail(clubId, item.email));
+    const known = club.cards().find(({ id }) => id === item.clubPlayerId);
     if (known) return known;
-    const [place] = item.memberships;
     const now = nowText();
     return {
-      id:
-        item.clubPlayerId ||
-        (place ? slugifyClubIdentifier(`${clubId}__player__${place.id}`) : buildClubPlayerId(clubId, emailHash)),
+      id: item.clubPlayerId || slugifyClubIdentifier(`${clubId}__player__${item.memberships[0]?.id}`),
       clubId,
       clubName: context().selectedLeague()?.clubName,
       displayName: item.displayName,
@@ -115,10 +109,14 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     };
   }
 
-  function newInvite({ email }: ClubAccountSummaryItem, { id: playerId, clubId }: ClubPlayer, emailHash: string) {
+  function newInvite({ email }: ClubAccountSummaryItem, { id: playerId, clubId }: ClubPlayer) {
     const user = currentUser();
     const league = context().selectedLeague();
-    const id = slugifyClubIdentifier(`${clubId}__${emailHash}`);
+    const emailHash = createClubInviteEmailHash(email);
+    const idOf = (hash: string) => slugifyClubIdentifier(`${clubId}__${hash}`);
+    // Somebody else may have been invited by this address, and keeps what came of it.
+    const isTaken = club.invites().some((one) => one.id === idOf(emailHash) && one.playerId !== playerId);
+    const id = idOf(isTaken ? createClubInviteEmailHash(`${email} ${playerId}`) : emailHash);
     const [token, shortCode, now] = [createPlayerInviteToken(), createClubInviteShortCode(), nowText()];
     return {
       id,
@@ -177,6 +175,8 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
         ...item.memberships.map(({ id }) => people.place(id)),
       ]);
       if (storedCard?.accountStatus === 'disabled') throw new Refusal(leagueRefusals, 'disabledThere');
+      // Another admin has just invited somebody else by this address.
+      if (earlier && earlier.playerId !== known.id) throw new Error(texts().missingCandidate);
       // Its link may be on its way to the player by now.
       const open = earlier && isOpen(earlier) ? earlier : undefined;
       if (!open && codeOwner && codeOwner !== wanted.id) return undefined;
@@ -217,11 +217,10 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
 
   /** Answers the invite that the person has now. */
   async function invitePlayer(item: ClubAccountSummaryItem): Promise<ClubInvite> {
-    const emailHash = createClubInviteEmailHash(item.email);
-    const card = await cardOf(item, emailHash);
-    const known = findReusableClubInviteForCandidate({ ...item, clubPlayerId: card.id });
+    const card = cardOf(item);
+    const known = club.invites().find((invite) => isOpen(invite) && invite.playerId === card.id);
     for (let draw = 0; draw < mostDraws; draw++) {
-      const invite = await storeInvite(item, card, known ?? newInvite(item, card, emailHash));
+      const invite = await storeInvite(item, card, known ?? newInvite(item, card));
       if (invite) return invite;
     }
     throw new Error(texts().inviteFailed);
@@ -339,6 +338,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   return {
     texts,
     items,
+    nameOf: ({ id, displayName }: ClubAccountSummaryItem): string => names().get(id) ?? displayName,
     candidates,
     chosen,
     progress: progress.asReadonly(),

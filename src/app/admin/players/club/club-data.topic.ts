@@ -154,7 +154,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     const email = user?.emailVerified ? emailKey(user.email) : '';
     const own = cards.filter((card) => !card.userId && card.accountStatus !== 'merged' && emailOf(card) === email);
     const [card] = own;
-    if (!user || !email || !card || own.length > 1) return;
+    if (!user || !email || !card || own.length > 1 || cards.some(({ userId }) => userId === user.uid)) return;
     const link = { userId: user.uid, accountStatus: 'active' } as const;
     try {
       const people = await dataService();
@@ -187,10 +187,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     profiles: computed((): readonly UserProfile[] => {
       const user = currentUser();
       if (!user?.id) return data().profiles;
-      const others = data().profiles.filter(
-        ({ id, email }) => id !== user.id && (!user.email || emailKey(email) !== emailKey(user.email)),
-      );
-      return [user, ...others];
+      return [user, ...data().profiles.filter(({ id }) => id !== user.id)];
     }),
     leagueOptions: computed((): ClubLeagueEditorOption[] =>
       clubLeagues().map(({ id, name }) => {

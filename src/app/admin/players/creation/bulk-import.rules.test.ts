@@ -4,7 +4,6 @@ import { conflictFinder } from '../people/person.rules';
 import { divisionRosterCard } from '../roster/roster-cards.rules';
 import { buildPlayerBulkImportPreview } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
-import { placeNewPlayers } from './new-players.rules';
 
 const cards = [7, 1].map((players, index) => {
   const order = index + 1;
@@ -19,11 +18,13 @@ const preview = (...lines: string[]) =>
   buildPlayerBulkImportPreview(lines.join('\r\n'), {
     divisions: cards,
     cards,
+    listed: [ana],
     people: conflictFinder([ana]),
     words: {
       texts: bulkImportTexts['pt-PT'],
       noDivision: 'Sem divisão',
       invalidEmail: 'Email inválido.',
+      sharedEmail: ({ displayName }) => `Email de ${displayName}.`,
       identityConflict: ({ player }) => `É ${player.displayName}.`,
       identityWarning: ({ reason }) => reason,
     },
@@ -58,7 +59,8 @@ describe('a pasted list', () => {
       ['Jogadores “Na liga” precisam de uma divisão válida.', 'Divisão não encontrada: Divisao 2.'],
       [],
     ],
-    ['Rui;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
+    ['Ana R.;;ANA@clube.test;fora da liga', [], ['Email já existe e será ignorado na importação.']],
+    ['Rui;;ANA@clube.test;fora da liga', [], ['Email de Ana Reis.']],
     ['ana reis;@aninhas;;fora da liga', [], ['É Ana Reis.']],
     ['Ana Reis;Nita;;fora da liga', [], ['same_name_different_nickname']],
   ])('says what is wrong with "%s"', (line, errors, warnings) => {
@@ -68,13 +70,14 @@ describe('a pasted list', () => {
   it('compares its lines with each other', () => {
     const [one, two, three] = preview('Rui;x;r@a.pt;fora da liga', 'rui;@X;R@a.pt;fora da liga', 'Eva;x;;fora da liga');
     expect(one).toMatchObject({
-      errors: ['Email repetido na linha 2.'],
+      errors: [],
       warnings: [
+        expect.stringContaining('Email repetido na linha 2.'),
         'Mesmo nome e nickname repetidos na linha 2.',
         'Mesmo nickname encontrado na linha 3. Como o nome é diferente, podes continuar.',
       ],
     });
-    expect([two?.valid, three?.valid, three?.warnings.length]).toEqual([false, true, 2]);
+    expect([two?.valid, three?.valid, three?.warnings.length]).toEqual([true, true, 2]);
   });
 
   it('counts who comes into a division', () => {
@@ -87,22 +90,4 @@ describe('a pasted list', () => {
       'Ouro vai ficar com 10/8 jogadores depois desta importação.',
     ]);
   });
-});
-
-it('gives each new player a card and a place of their own, and nobody two', () => {
-  const player = { nickname: '', email: '', leagueStatus: 'active', divisionId: 'liga-season-1-division-1' } as const;
-  const placed = placeNewPlayers(
-    [
-      { ...player, displayName: 'Rui Sá', nickname: 'x' },
-      { ...player, displayName: 'Rui Sá', nickname: 'y' },
-      { ...player, displayName: ' rui  sá', nickname: 'Y' },
-      { ...player, displayName: 'Ana' },
-    ],
-    [aDivisionMember({ displayName: 'Ana' })],
-    { id: 'clube', name: 'Clube', leagueId: 'liga' },
-    new Date('2026-02-03T19:00:00Z'),
-  );
-  expect(placed.map(({ card }) => card.nickname)).toEqual(['x', 'y']);
-  expect(new Set(placed.flatMap(({ card, place }) => [card.id, place.id])).size).toBe(4);
-  expect(placed[0]).toMatchObject({ card: { activeLeagueIds: ['liga'] }, place: { clubPlayerId: placed[0]?.card.id } });
 });

@@ -1,6 +1,7 @@
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
+import { peopleMeant } from '../../shared/people-meant.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
 import type { DivisionRosterCard } from '../roster/roster-cards.rules';
@@ -25,6 +26,7 @@ export interface ImportWords {
   readonly texts: BulkImportTexts;
   readonly noDivision: string;
   readonly invalidEmail: string;
+  readonly sharedEmail: (other: ListedPerson) => string;
   readonly identityConflict: (conflict: { player: ListedPerson }) => string;
   readonly identityWarning: (warning: IdentityWarning<ListedPerson>) => string;
 }
@@ -38,12 +40,10 @@ interface ImportDivision {
 export interface ImportSurroundings {
   readonly divisions: readonly ImportDivision[];
   readonly cards: readonly DivisionRosterCard[];
+  readonly listed: readonly ListedPerson[];
   readonly people: ConflictFinder<ListedPerson>;
   readonly words: ImportWords;
 }
-
-/** The same in every language. */
-const knownEmail = 'Email já existe e será ignorado na importação.';
 
 const statuses: Readonly<Record<string, PlayerBulkImportPreviewItem['leagueStatus']>> = {
   suplente: 'substitute',
@@ -77,6 +77,7 @@ function parsePlayerBulkImportLine(line: string, lineNumber: number, around: Imp
   const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = pastedCells(line);
   const leagueStatus = statuses[normalizePlayerText(status)] ?? 'active';
   const division = findDivisionByImportName(divisionText, divisions);
+  const shared = people.findPlayerEmailConflict(email);
   const conflict = people.findPlayerIdentityConflict(displayName, nickname);
   const warning = people.findPlayerIdentityWarning(displayName, nickname);
 
@@ -87,7 +88,7 @@ function parsePlayerBulkImportLine(line: string, lineNumber: number, around: Imp
     divisionText !== '' && !division && words.texts.unknownDivision(divisionText),
   ];
   const warnings = [
-    people.findPlayerEmailConflict(email) && knownEmail,
+    shared && words.sharedEmail(shared),
     conflict && words.identityConflict(conflict),
     warning && words.identityWarning(warning),
   ];
@@ -115,7 +116,7 @@ function addBatchConflicts(lines: readonly Draft[], texts: BulkImportTexts): voi
     lines,
     ({ email }) => emailKey(email),
     (line, other) => {
-      line.errors.add(texts.repeatedEmail(other.lineNumber));
+      line.warnings.add(texts.repeatedEmail(other.lineNumber));
     },
   );
   forEachPair(lines, nameOf, (line, other) => {
@@ -138,6 +139,16 @@ function forEachPair(
   for (const group of groups.values()) {
     for (const line of group) for (const other of group) if (other !== line) tell(line, other);
   }
+}
+
+/** Who is in the club already doesn't come in again, and nothing else need be said of them. */
+function addKnownPeople(lines: readonly Draft[], { listed, words }: ImportSurroundings): void {
+  peopleMeant(lines, listed).forEach((person, index) => {
+    const { warnings, email } = lines[index]!;
+    if (!person) return;
+    warnings.clear();
+    warnings.add(email ? words.texts.knownEmail : words.texts.knownPlayer);
+  });
 }
 
 function addCapacityWarnings(
@@ -166,6 +177,7 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
     .filter(({ line }) => line.trim() !== '' && !isPlayerBulkImportHeaderLine(line))
     .map(({ line, lineNumber }) => parsePlayerBulkImportLine(line, lineNumber, around));
   addBatchConflicts(lines, around.words.texts);
+  addKnownPeople(lines, around);
   addCapacityWarnings(lines, around.cards, around.words.texts);
   return lines.map(({ errors, warnings, ...line }) => ({
     ...line,

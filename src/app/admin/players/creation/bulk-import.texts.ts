@@ -2,7 +2,7 @@ import type { AppLanguage } from '../../../core/language/app-language';
 
 const ptPT = {
   title: 'Importar jogadores',
-  body: 'Cola uma lista de jogadores, um por linha. A linha de cabeçalho é ignorada. Emails e combinações nome+nickname não podem repetir jogadores já existentes.',
+  body: 'Cola uma lista de jogadores, um por linha. A linha de cabeçalho é ignorada. Quem já está no clube não é importado outra vez.',
   input: 'Lista de jogadores',
   total: (count: number): string => `${count} linha(s)`,
   valid: (count: number): string => `${count} válida(s)`,
@@ -25,7 +25,11 @@ const ptPT = {
   missingName: 'Nome obrigatório.',
   missingDivision: 'Jogadores “Na liga” precisam de uma divisão válida.',
   unknownDivision: (division: string): string => `Divisão não encontrada: ${division}.`,
-  repeatedEmail: (other: number): string => `Email repetido na linha ${other}.`,
+  /** The same in every language. */
+  knownEmail: 'Email já existe e será ignorado na importação.',
+  knownPlayer: 'Já está no clube e será ignorado na importação. Se é outra pessoa, junta-lhe um nickname.',
+  repeatedEmail: (other: number): string =>
+    `Email repetido na linha ${other}. Convida só a primeira pessoa; a outra joga sem conta até ter um email próprio.`,
   repeatedIdentity: (other: number): string => `Mesmo nome e nickname repetidos na linha ${other}.`,
   repeatedName: (other: number): string =>
     `Mesmo nome encontrado na linha ${other}. Como o nickname é diferente, podes continuar.`,
@@ -40,7 +44,7 @@ export type BulkImportTexts = typeof ptPT;
 
 const enGB: typeof ptPT = {
   title: 'Import players',
-  body: 'Paste a list of players, one per line. The header row is ignored. Emails and name+nickname combinations cannot repeat existing players.',
+  body: 'Paste a list of players, one per line. The header row is ignored. Whoever is in the club already is not imported again.',
   input: 'Player list',
   total: (count) => `${count} line(s)`,
   valid: (count) => `${count} valid`,
@@ -63,7 +67,10 @@ const enGB: typeof ptPT = {
   missingName: 'Name is required.',
   missingDivision: 'Players “In league” need a valid division.',
   unknownDivision: (division) => `Division not found: ${division}.`,
-  repeatedEmail: (other) => `Email repeated on line ${other}.`,
+  knownEmail: ptPT.knownEmail,
+  knownPlayer: 'Already in the club and left out of the import. If this is somebody else, add a nickname.',
+  repeatedEmail: (other) =>
+    `Email repeated on line ${other}. It invites the first person only; the other plays without an account until they have their own.`,
   repeatedIdentity: (other) => `Same name and nickname repeated on line ${other}.`,
   repeatedName: (other) => `Same name found on line ${other}. Since the nickname is different, you can continue.`,
   repeatedNickname: (other) => `Same nickname found on line ${other}. Since the name is different, you can continue.`,
@@ -75,7 +82,7 @@ const enGB: typeof ptPT = {
 
 const esES: typeof ptPT = {
   title: 'Importar jugadores',
-  body: 'Pega una lista de jugadores, uno por línea. La línea de cabecera se ignora. Emails y combinaciones nombre+nickname no pueden repetir jugadores existentes.',
+  body: 'Pega una lista de jugadores, uno por línea. La línea de cabecera se ignora. Quien ya está en el club no se importa otra vez.',
   input: 'Lista de jugadores',
   total: (count) => `${count} línea(s)`,
   valid: (count) => `${count} válida(s)`,
@@ -98,7 +105,10 @@ const esES: typeof ptPT = {
   missingName: 'Nombre obligatorio.',
   missingDivision: 'Jugadores “En la liga” necesitan una división válida.',
   unknownDivision: (division) => `División no encontrada: ${division}.`,
-  repeatedEmail: (other) => `Email repetido en la línea ${other}.`,
+  knownEmail: ptPT.knownEmail,
+  knownPlayer: 'Ya está en el club y no se importará. Si es otra persona, añádele un nickname.',
+  repeatedEmail: (other) =>
+    `Email repetido en la línea ${other}. Invita solo a la primera persona; la otra juega sin cuenta hasta tener un email propio.`,
   repeatedIdentity: (other) => `Mismo nombre y nickname repetidos en la línea ${other}.`,
   repeatedName: (other) =>
     `Mismo nombre encontrado en la línea ${other}. Como el nickname es diferente, puedes continuar.`,

@@ -2,14 +2,14 @@ import { computed, inject, linkedSignal, signal } from '@angular/core';
 
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { buildPlayerPoolId } from '../../../core/names/competition-id.rules';
-import { emailKey } from '../../../core/names/text-keys';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
+import { peopleMeant } from '../../shared/people-meant.rules';
 import { buildPlayerBulkImportPreview, type PlayerBulkImportPreviewItem } from './bulk-import.rules';
 import { bulkImportTexts } from './bulk-import.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
-import { placeNewPlayers } from './new-players.rules';
+import { placeNewPlayer } from './new-players.rules';
 import type { CreationSurroundings } from './player-creation.topic';
 
 /** Players who are stored at once: all of them, each with card and place, or none. */
@@ -36,11 +36,13 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
     buildPlayerBulkImportPreview(raw(), {
       divisions: lists.divisionRosterCards(),
       cards: lists.divisionRosterCards(),
+      listed: directory.items(),
       people: directory.conflicts(),
       words: {
         texts: texts(),
         noDivision: context().labels.getPlayerNoDivisionLabel(),
         invalidEmail: context().labels.getPlayerEmailFormatInvalidMessage(),
+        sharedEmail: (other) => context().labels.getPlayerEmailConflictMessage(other),
         identityConflict: (conflict) => context().labels.getPlayerIdentityConflictMessage(conflict),
         identityWarning: (warning) => context().labels.getPlayerIdentityWarningMessage(warning),
       },
@@ -81,26 +83,25 @@ export function bulkImportTopic({ host, club, directory, lists, lock }: Creation
       divisionId: item.leagueStatus === 'active' ? item.divisionId : poolId,
     }));
     const league = context().selectedLeague();
-    const cards = isConfigured ? await read.getClubPlayersForClub(club.clubId()) : club.cards();
-    const people = [...cards, ...directory.items().map(({ clubPlayerId, email }) => ({ id: clubPlayerId, email }))];
-    const placed = placeNewPlayers(
-      players,
-      directory.currentItems(),
-      { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' },
-      startedAt(),
-    ).filter(
-      ({ card }) => !card.email || people.every(({ id, email }) => id === card.id || emailKey(email) !== card.email),
+    const ofClub = { id: club.clubId(), name: league?.clubName, leagueId: league?.id ?? '' };
+    const all = players.map((player, index) =>
+      placeNewPlayer(player, ofClub, 'admin_player_bulk_import', new Date(startedAt().getTime() + index)),
     );
+    // Also whom another admin has brought since; but whom an earlier try has stored is the same player.
+    const cards = isConfigured ? await read.getClubPlayersForClub(club.clubId()) : club.cards();
+    const ids = new Set(all.map(({ card }) => card.id));
+    const others = [...cards.filter(({ id }) => !ids.has(id)), ...directory.items().filter((one) => !one.clubPlayerId)];
+    const meant = peopleMeant(players, others);
+    const placed = all.filter((_, index) => !meant[index]);
 
-    let admittedCount = 0;
     for (let done = 0; done < placed.length; done += playersAtOnce) {
       progress.set({ done, all: placed.length });
-      const admitted = await rosters.admitPlayers(placed.slice(done, done + playersAtOnce), true);
-      club.putCards(admitted.map(({ card }) => card));
-      club.putPlaces(admitted.map(({ place }) => place));
-      admittedCount += admitted.length;
+      const some = placed.slice(done, done + playersAtOnce);
+      await rosters.admitPlayers(some, true);
+      club.putCards(some.map(({ card }) => card));
+      club.putPlaces(some.map(({ place }) => place));
     }
-    return admittedCount;
+    return placed.length;
   }
 
   function show(open: boolean): void {

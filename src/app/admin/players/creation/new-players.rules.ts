@@ -2,13 +2,11 @@ import type { DivisionMember, DivisionMemberLeagueStatus } from '../../../core/d
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { sha256 } from '../../../core/tools/sha-256';
-import { buildLocalMember, isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
+import { buildLocalMember } from '../../../domain/divisions/division-member.rules';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
 
-/** Cards and invites that are made from an address share their id, which tells nobody the address. */
+/** Invites have their id from the address, which it tells nobody. */
 export const createClubInviteEmailHash = (email: string): string => sha256(emailKey(email)).slice(0, 16);
-export const buildClubPlayerId = (clubId: string, emailHash: string): string =>
-  slugifyClubIdentifier(`${clubId}__${emailHash}`);
 
 export interface NewPlayer {
   readonly displayName: string;
@@ -66,22 +64,4 @@ export function placeNewPlayer(player: NewPlayer, club: Club, source: Source, no
       updatedAt: at,
     },
   };
-}
-
-/** The new players but for those whom others have brought, and of several alike the first. */
-export function placeNewPlayers(
-  players: readonly NewPlayer[],
-  there: readonly DivisionMember[],
-  club: Club,
-  now: Date,
-): PlacedPlayer[] {
-  const placed: PlacedPlayer[] = [];
-  players.forEach((player, index) => {
-    const newcomer = placeNewPlayer(player, club, 'admin_player_bulk_import', new Date(now.getTime() + index));
-    // Whom an earlier try has stored is there under the same id.
-    const others = there.filter(({ id }) => id !== newcomer.place.id);
-    if (isAlreadyAmong([...others, ...placed.map(({ place }) => place)], newcomer.place)) return;
-    placed.push(newcomer);
-  });
-  return placed;
 }

@@ -6,12 +6,12 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { ClubContextService } from '../../../core/selection/club-context.service';
-import { isAlreadyAmong } from '../../../domain/divisions/division-member.rules';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
 import { DialogsService } from '../../../shared/dialogs.service';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { slugifyClubIdentifier } from '../club/club-leagues.rules';
+import { isPlayerGloballyDisabled } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
 import { isPlayerEmailInvalid } from '../people/person.rules';
 import type { PlayersHost } from '../players-host';
@@ -20,7 +20,7 @@ import type { RosterLockTopic } from '../roster/roster-lock.topic';
 import { rosterTexts } from '../roster/roster.texts';
 import { createFailureMessage } from './create-failure.rules';
 import { creationTexts } from './creation.texts';
-import { buildClubPlayerId, createClubInviteEmailHash, placeNewPlayer } from './new-players.rules';
+import { createClubInviteEmailHash, placeNewPlayer } from './new-players.rules';
 
 export type NewPlayerAccountMode = 'local' | 'invite';
 export type NewPlayerLeagueStatus = Exclude<DivisionMemberLeagueStatus, 'disabled'>;
@@ -103,12 +103,11 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
   /** What stands in the way, in the order in which it is told. */
   const problem = computed((): string | undefined => {
     const { email, leagueStatus, divisionId } = form();
-    const [taken, twin] = [emailConflict(), identityConflict()];
+    const taken = emailConflict();
     if (isPlacedInLockedRoster()) return lock.getRosterLockedPlayerPlacementErrorMessage();
     if (isInvite() && !email.trim()) return texts().missingEmail;
     if (isEmailInvalid()) return context().labels.getPlayerEmailFormatInvalidMessage();
-    if (taken) return context().labels.getPlayerEmailConflictMessage(taken);
-    if (twin) return context().labels.getPlayerIdentityConflictMessage(twin);
+    if (taken && isPlayerGloballyDisabled(taken)) return context().labels.getPlayerEmailConflictMessage(taken);
     if (isSeasonMissing()) return texts().missingSeason;
     if (leagueStatus === 'active' && !divisionId) return context().labels.getNewPlayerDivisionRequiredErrorMessage();
     return undefined;
@@ -129,14 +128,12 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     });
   }
 
-  /** Another admin may have added somebody with this address since the list was read. */
-  async function refuseTakenEmail(email: string): Promise<void> {
+  /** Nobody whom another admin has just disabled comes back by a second card. */
+  async function refuseDisabled(email: string): Promise<void> {
     const taken = email && isConfigured ? await read.getClubPlayerByEmail(club.clubId(), email) : undefined;
-    // An earlier try may have reached the backend after all.
-    if (!taken || taken.createdAt === startedAt().toISOString()) return;
+    if (taken?.accountStatus !== 'disabled') return;
     club.putCard(taken);
-    const leagueStatus = taken.accountStatus === 'disabled' ? 'disabled' : 'inactive';
-    throw new Error(context().labels.getPlayerEmailConflictMessage({ ...taken, leagueStatus }));
+    throw new Error(context().labels.getPlayerEmailConflictMessage({ ...taken, leagueStatus: 'disabled' }));
   }
 
   const clubName = () => selectedClub()?.name || context().selectedLeague()?.clubName;
@@ -146,22 +143,16 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (!clubId) throw new Error(texts().missingClub);
     const displayName = form().name.trim();
     const nickname = form().nickname.trim() || undefined;
-    const emailHash = email ? createClubInviteEmailHash(email) : undefined;
-    const ownId = slugifyClubIdentifier(
-      `${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`,
-    );
-    const emailId = emailHash && buildClubPlayerId(clubId, emailHash);
     const now = startedAt().toISOString();
     const card: ClubPlayer = {
-      // Somebody who had this address once keeps the card that was made for it.
-      id: emailId && !club.cards().some(({ id }) => id === emailId) ? emailId : ownId,
+      id: slugifyClubIdentifier(`${clubId}__player__${displayName}__${nickname ?? ''}__${startedAt().getTime()}`),
       clubId,
       clubName: clubName(),
       displayName,
       nickname,
       email: email || undefined,
       normalizedEmail: email || undefined,
-      emailHash,
+      emailHash: email ? createClubInviteEmailHash(email) : undefined,
       gender: 'male',
       accountStatus: 'local',
       activeLeagueIds: [],
@@ -177,19 +168,16 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
 
   async function createPlaced(email: string, divisionId: string, mayOverflow: boolean): Promise<string> {
     const { name: displayName, nickname, leagueStatus } = form();
-    const newcomer = { displayName, nickname: nickname.trim() || undefined, email: email || undefined };
-    if (isAlreadyAmong(directory.currentItems(), newcomer)) throw new Error(texts().duplicate);
     const newPlayer = placeNewPlayer(
       { displayName, nickname, email, leagueStatus, divisionId },
       { id: club.clubId(), name: clubName(), leagueId: context().selectedLeague()?.id ?? '' },
       'admin_player_create',
       startedAt(),
     );
-    const [admitted] = await rosters.admitPlayers([newPlayer], mayOverflow);
-    if (!admitted) throw new Error(texts().duplicate);
-    club.putCard(admitted.card);
-    club.putPlaces([admitted.place]);
-    return admitted.card.displayName;
+    await rosters.admitPlayers([newPlayer], mayOverflow);
+    club.putCard(newPlayer.card);
+    club.putPlaces([newPlayer.place]);
+    return newPlayer.card.displayName;
   }
 
   async function createPlayerInDivision(): Promise<void> {
@@ -205,7 +193,7 @@ export function playerCreationTopic({ host, club, directory, lists, lock }: Crea
     if (isFull && !(await confirmPlayerPlacementIntoCapacityIssue(divisionId))) return;
 
     const isCreated = await save(async () => {
-      await refuseTakenEmail(email);
+      await refuseDisabled(email);
       const target = division?.id ?? memberships.getPlayerPoolDivisionIdForCurrentSeason();
       if (!target) return texts().addedToClub((await createClubDirectoryPlayer(email)).displayName);
       const name = await createPlaced(email, target, isFull);

@@ -5,6 +5,7 @@ import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component
 import { FieldComponent } from '../../../shared/field.component';
 import { GenderSelectComponent } from '../../../shared/gender-select.component';
 import { PersonComponent } from '../../../shared/person.component';
+import { namesApart } from '../../shared/names-apart.rules';
 import { ConflictNoticeComponent } from '../people/conflict-notice.component';
 import type { PlayerDirectoryItem } from '../people/directory.rules';
 import type { DirectoryTopic } from '../people/directory.topic';
@@ -51,7 +52,11 @@ export class PlayerDetailDialogComponent {
   protected readonly isDisabled = computed(() => this.item()?.isGloballyDisabled ?? false);
   protected readonly risks = computed(() => {
     const item = this.item();
-    return item ? this.directory().getPlayerDuplicateRisks(item) : [];
+    const risks = item ? this.directory().getPlayerDuplicateRisks(item) : [];
+    const names = namesApart([...(item ? [item] : []), ...risks.map(({ player }) => player)], (player) =>
+      this.directory().getPlayerDirectoryPlacementTag(player),
+    );
+    return risks.map((risk, index) => ({ ...risk, name: names[index + 1] ?? '' }));
   });
   protected readonly eyebrow = computed(() => {
     const { eyebrow, eyebrowDisabled, eyebrowReview } = this.texts();

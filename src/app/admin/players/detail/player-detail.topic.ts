@@ -1,6 +1,7 @@
 import { computed, signal } from '@angular/core';
 
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
+import { emailKey } from '../../../core/names/text-keys';
 import { isPlayerEmailInvalid } from '../people/person.rules';
 import type { UserGender } from '../../../core/data/people/user-profile.record';
 import type { ClubDataTopic } from '../club/club-data.topic';
@@ -87,6 +88,13 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
 
   const isEmailInvalid = computed(() => isPlayerEmailInvalid(form().email));
   const emailConflict = computed(() => directory.conflicts().findPlayerEmailConflict(form().email, identity()));
+  /** Nobody whom the club has disabled comes back by another card. */
+  const isEmailOfDisabled = computed(() => {
+    const other = emailConflict();
+    return (
+      other !== undefined && isPlayerGloballyDisabled(other) && emailKey(form().email) !== emailKey(before().email)
+    );
+  });
   const identityConflict = computed(() =>
     directory.conflicts().findPlayerIdentityConflict(form().name, form().nickname, identity()),
   );
@@ -105,8 +113,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
       form().name.trim() !== '' &&
       drafts().every(({ status, divisionId }) => status !== 'division' || divisionId !== '') &&
       !isEmailInvalid() &&
-      !emailConflict() &&
-      !identityConflict(),
+      !isEmailOfDisabled(),
   );
 
   function syncPlayerDetailForm(): void {
@@ -144,6 +151,7 @@ export function playerDetailTopic({ host, club, directory, lock, moves }: Around
     visibleDrafts: computed(() => (isEditing() ? drafts() : drafts().filter(({ status }) => status !== 'removed'))),
     isEmailInvalid,
     emailConflict,
+    isEmailOfDisabled,
     identityConflict,
     identityWarning,
     canSavePlayerDetails,

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 
 import { judgeFailure } from '../../../core/connection/failure.rules';
 import { buildClubPlayerLeagueMembershipId } from '../../../core/data/collections';
+import { getEffectiveClubInviteStatus, type ClubInvite } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { Refusal } from '../../../core/connection/refusal';
 import { playerDetailTexts } from './player-detail.texts';
@@ -94,20 +95,28 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     const isNew = !club.cards().includes(known);
     if (!isNew && Object.keys({ ...edited, ...ofPlaces }).length === 0) return known;
 
+    // Whoever else reads the old address must not come in as this person.
+    const outdated = edited.email ? club.invites().filter((invite) => isWaiting(invite, known)) : [];
     const data = await dataService();
     const [card, changed] = await data.changeRecords(async (people) => {
-      const [stored, ...storedPlaces] = await Promise.all([
+      const [stored, invites, ...storedPlaces] = await Promise.all([
         isNew ? undefined : people.card(known.id),
+        Promise.all(outdated.map(({ id }) => people.invite(id))),
         ...places.map(({ id }) => people.place(id)),
       ]);
-      const link = { clubPlayerId: known.id, playerId: known.id };
-      const card = { ...(stored ?? known), ...edited };
-      if (stored) people.changeCard(stored, edited);
+      for (const invite of invites) if (invite && isWaiting(invite, known)) people.removeInvite(invite);
+      const waits = outdated.length > 0 && stored?.accountStatus === 'invited';
+      const local = waits && ({ accountStatus: 'local' } as const);
+      const ofCard = { ...edited, ...local };
+      const ofPlace = { clubPlayerId: known.id, playerId: known.id, ...ofPlaces, ...local };
+      const card = { ...(stored ?? known), ...ofCard };
+      if (stored) people.changeCard(stored, ofCard);
       else people.addCard(card);
-      const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...link, ...ofPlaces } : []));
-      for (const place of storedPlaces) if (place) people.changePlace(place, { ...link, ...ofPlaces });
+      const changed = storedPlaces.flatMap((place) => (place ? { ...place, ...ofPlace } : []));
+      for (const place of storedPlaces) if (place) people.changePlace(place, ofPlace);
       return [card, changed] as const;
     });
+    for (const { id } of outdated) club.dropInvite(id);
     club.putCard(card);
     club.putPlaces(changed);
     memberships.upsertLocalMembers(changed);
@@ -210,6 +219,9 @@ export function playerSaveTopic(club: ClubDataTopic, refusals: Refusals) {
     },
   };
 }
+
+const isWaiting = (invite: ClubInvite, { id }: ClubPlayer): boolean =>
+  invite.playerId === id && getEffectiveClubInviteStatus(invite) === 'pending';
 
 const newPlace = (card: ClubPlayer, seasonId: string, createdAt: string): DivisionMember => ({
   id: `${seasonId}__${card.id}`.replace(/[^A-Za-z0-9_-]/g, '_'),

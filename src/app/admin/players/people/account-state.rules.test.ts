@@ -28,23 +28,22 @@ it.each<[string, AccountHolder, Partial<ClubInvite> | undefined, object, string]
   ['who accepted, nobody knows as whom', ana, { status: 'accepted' }, {}, 'accepted_invite'],
   ['who accepted', ana, { status: 'accepted', acceptedByUserId: 'ana' }, {}, 'active'],
   ['whose card is linked', ana, undefined, { userId: 'ana' }, 'active'],
-  ['who looks at the own card', { email: 'OLGA@clube.test' }, undefined, {}, 'active'],
+  ['whose address invites somebody else', { ...ana, clubPlayerId: 'child' }, undefined, {}, 'missing_email'],
   ['disabled', { ...ana, leagueStatus: 'disabled' }, { status: 'pending' }, { userId: 'ana' }, 'disabled'],
 ])('somebody %s', (_, person, invite, card, state) => {
   const accounts = accountFinder({
-    cards: [aClubPlayer({ id: 'card', ...card })],
+    cards: [aClubPlayer({ id: 'card', email: 'ana@clube.test', ...card })],
     invites: invite ? [anInvite(invite)] : [],
-    viewer: { id: 'olga', email: 'olga@clube.test' },
   });
   expect(accounts.resolvePlayerAccountState(person)).toBe(state);
 });
 
-it('follows the newest of several invites, found by card or address', () => {
+it('follows the newest of several invites to one person, whoever else has the address', () => {
   const invites = [
     anInvite({ id: 'old', updatedAt: past }),
-    anInvite({ id: 'new', playerId: 'other', email: 'ANA@clube.test', normalizedEmail: '' }),
+    anInvite({ id: 'new' }),
+    anInvite({ id: 'other', playerId: 'other', updatedAt: '2030-01-01T00:00:00.000Z' }),
   ];
-  const { findClubInviteForPlayerIdentity } = accountFinder({ cards: [], invites, viewer: undefined });
+  const { findClubInviteForPlayerIdentity } = accountFinder({ cards: [], invites });
   expect(findClubInviteForPlayerIdentity(ana)?.id).toBe('new');
-  expect(findClubInviteForPlayerIdentity({ clubPlayerId: 'card' })?.id).toBe('old');
 });

@@ -3,10 +3,8 @@ import {
   type ClubInvite,
   type InviteStatus,
 } from '../../../core/data/clubs/club-invite.record';
-import type { DivisionMemberAccountStatus } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
-import { timeOf } from '../../../core/language/text-order';
-import { emailKey } from '../../../core/names/text-keys';
+import { byField, timeOf } from '../../../core/language/text-order';
 import { groupedBy, uniqueById } from '../../../core/tools/lists';
 import { clubPlayerIdOf, emailOf, type Person } from './person.rules';
 
@@ -38,58 +36,50 @@ export function resolveClubAccountStatus(
   return invite === 'pending' || stored === 'invited' ? 'invited' : 'local';
 }
 
-export interface Accounts {
+interface Accounts {
   readonly cards: readonly ClubPlayer[];
   readonly invites: readonly ClubInvite[];
-  /** The signed-in user, whose own card counts as linked without any stored link. */
-  readonly viewer: { readonly id: string; readonly email: string } | undefined;
+}
+
+/**
+ * Whom each address invites, by card: whoever has an account or an invite already, else who had the address first. Others
+ * with the same address are players without an account until they have one of their own.
+ */
+export function addressOwners({ cards, invites }: Accounts): ReadonlyMap<string, ClubPlayer> {
+  const invited = new Set(
+    invites.filter((invite) => getEffectiveClubInviteStatus(invite) === 'pending').map(({ playerId }) => playerId),
+  );
+  const rank = ({ id, userId }: ClubPlayer) => (userId ? 0 : invited.has(id) ? 1 : 2);
+  const lastFirst = cards
+    .filter(({ accountStatus }) => accountStatus !== 'merged')
+    .sort((a, b) => rank(b) - rank(a) || byField('createdAt', 'id')(b, a));
+  return new Map(lastFirst.map((card) => [emailOf(card), card]));
 }
 
 /** Answers what the club knows of people's accounts; it looks through cards and invites once. */
-export function accountFinder({ cards, invites, viewer }: Accounts) {
+export function accountFinder({ cards, invites }: Accounts) {
   const cardOfId = new Map(cards.map((card) => [card.id, card]));
   const invitesOfCard = groupedBy(invites, ({ playerId }) => playerId);
-  const invitesOfEmail = groupedBy(invites, emailOf);
-
-  const getAuthenticatedUserIdForEmail = (email: string | undefined): string =>
-    emailKey(email) !== '' && emailKey(email) === emailKey(viewer?.email) ? (viewer?.id.trim() ?? '') : '';
+  const owners = addressOwners({ cards, invites });
 
   /** The newest of those that went to the person, whatever became of it. */
   function findClubInviteForPlayerIdentity(person: AccountHolder): ClubInvite | undefined {
-    const { invite } = person;
-    const cardId = clubPlayerIdOf(person) || invite?.playerId || '';
-    const email = emailOf(person) || (invite ? emailOf(invite) : '');
-    const found = [
-      ...(invite ? [invite] : []),
-      ...((cardId && invitesOfCard.get(cardId)) || []),
-      ...((email && invitesOfEmail.get(email)) || []),
-    ];
+    const found = [...(person.invite ? [person.invite] : []), ...(invitesOfCard.get(clubPlayerIdOf(person)) ?? [])];
     const age = ({ updatedAt, createdAt }: ClubInvite) => -timeOf(updatedAt || createdAt);
     return uniqueById(found).sort((a, b) => age(a) - age(b))[0];
   }
 
-  function getAutomaticMembershipAccountStatus(holder: AccountHolder): DivisionMemberAccountStatus {
-    if (holder.leagueStatus === 'disabled') return 'inactive';
-    const card = cardOfId.get(clubPlayerIdOf(holder));
-    if (card?.accountStatus === 'disabled') return 'inactive';
-    const invite = findClubInviteForPlayerIdentity(holder);
-    const inviteStatus = invite && getEffectiveClubInviteStatus(invite);
-    const hasAccount =
-      holder.accountUserId ||
-      card?.userId ||
-      getAuthenticatedUserIdForEmail(emailOf(holder) || (card && emailOf(card))) ||
-      holder.acceptedClubInviteId ||
-      (inviteStatus === 'accepted' && invite?.acceptedByUserId);
-    if (hasAccount) return 'active';
-    return inviteStatus === 'pending' ? 'invited' : 'local';
-  }
-
   function resolvePlayerAccountState(holder: AccountHolder): PlayerAccountState {
+    const card = cardOfId.get(clubPlayerIdOf(holder));
     if (holder.leagueStatus === 'disabled') return 'disabled';
-    if (getAutomaticMembershipAccountStatus(holder) === 'active') return 'active';
     const invite = findClubInviteForPlayerIdentity(holder);
-    if (invite) return `${getEffectiveClubInviteStatus(invite)}_invite`;
-    return holder.email?.trim() ? 'ready_to_invite' : 'missing_email';
+    const status = invite && getEffectiveClubInviteStatus(invite);
+    const acceptedBy = status === 'accepted' && invite?.acceptedByUserId;
+    const hasAccount = holder.accountUserId || card?.userId || holder.acceptedClubInviteId || acceptedBy;
+    if (hasAccount && card?.accountStatus !== 'disabled') return 'active';
+    if (status) return `${status}_invite`;
+    const owner = owners.get(emailOf({ email: holder.email }));
+    return holder.email?.trim() && (!owner || owner === card) ? 'ready_to_invite' : 'missing_email';
   }
 
   return {

@@ -18,7 +18,7 @@ import {
   getRelevantPlayerMemberships,
   type Competition,
 } from './memberships.rules';
-import { clubPlayerIdOf, emailOf, identityFinder, personOfCard, type ListedPerson } from './person.rules';
+import { clubPlayerIdOf, emailOf, identityFinder, type ListedPerson } from './person.rules';
 
 /** Somebody in the selected league's running season, with their division. */
 export interface CurrentSeasonPlayerItem extends DivisionMember {
@@ -63,7 +63,6 @@ export interface DirectorySources {
   readonly places: readonly DivisionMember[];
   readonly cards: readonly ClubPlayer[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
-  /** The signed-in user's first. */
   readonly profiles: readonly UserProfile[];
   readonly viewer: UserProfile | undefined;
   readonly competition: Competition;
@@ -80,13 +79,9 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
   const identityOf = identityFinder(cards);
   const currentOf = new Map(current.filter(isPerson).map((item) => [identityOf(item), item]));
   const placesOf = groupedBy(places.filter(isPerson), identityOf);
-  const cardOf = new Map(cards.map((card) => [identityOf(personOfCard(card)), card]));
+  const cardOf = new Map(cards.map((card) => [card.id, card]));
   const membershipsOf = groupedBy(leagueMemberships, ({ clubPlayerId }) => clubPlayerId);
-  const profileOf = new Map(
-    [...profiles]
-      .reverse()
-      .map((profile) => [identityOf({ ...profile, userId: profile.id, displayName: profile.name }), profile]),
-  );
+  const profileOf = new Map(profiles.map((profile) => [identityOf({ userId: profile.id }), profile]));
 
   const identities = new Set([currentOf, placesOf, cardOf, profileOf].flatMap((found) => [...found.keys()]));
   identities.delete('');
@@ -104,8 +99,7 @@ export function buildPlayerDirectory(sources: DirectorySources): PlayerDirectory
     const place = player ?? memberships[0];
     const email = card?.email || player?.email || memberships[0]?.email || profile?.email;
     const isDisabled = card?.accountStatus === 'disabled';
-    const accountUserId =
-      profile?.id || card?.userId || (email && emailKey(email) === emailKey(viewer?.email) ? viewer?.id : '') || '';
+    const accountUserId = profile?.id || card?.userId || '';
     const userId = player?.userId || memberships[0]?.userId || card?.userId || profile?.id || '';
     const ownAvatar = viewer && userId === viewer.id ? viewer.avatarUrl : undefined;
     return {

@@ -105,9 +105,7 @@ export function directoryTopic({ context, language, isConfigured, setMessage }: 
   );
   const identityOf = computed(() => identityFinder(club.cards()));
   const conflicts = computed(() => conflictFinder(items()));
-  const accounts = computed(() =>
-    accountFinder({ cards: club.cards(), invites: club.invites(), viewer: currentUser() ?? undefined }),
-  );
+  const accounts = computed(() => accountFinder({ cards: club.cards(), invites: club.invites() }));
 
   const reviewedKey = computed(() => {
     const [league, season] = [context().selectedLeague(), context().activeSeason()];

@@ -23,13 +23,11 @@ describe('who somebody is', () => {
   const identityOf = identityFinder([card, aClubPlayer({ id: 'paper' })]);
 
   it.each([
-    [{ email: ' Ana@Clube.test ' }, 'email:ana@clube.test'],
-    [{ clubPlayerId: 'card', email: 'old@clube.test' }, 'email:ana@clube.test'],
-    [{ userId: 'ana' }, 'email:ana@clube.test'],
-    [{ playerId: 'paper', userId: 'local-player-1' }, 'clubPlayer:paper'],
-    [{ userId: 'bruno', displayName: 'Bruno' }, 'user:bruno'],
-    [{ displayName: ' Bruno  SÁ ', nickname: '@@Brunão' }, 'name:bruno sá|brunão'],
-    [{}, ''],
+    [{ clubPlayerId: 'card', email: 'old@clube.test' }, 'card'],
+    [{ userId: 'ana' }, 'card'],
+    [{ playerId: 'paper', userId: 'ana', email: 'ana@clube.test' }, 'paper'],
+    [{ userId: 'bruno', displayName: 'Bruno' }, 'bruno'],
+    [{ displayName: 'Ana', email: 'ana@clube.test' }, ''],
   ])('%j is %s', (person, identity) => expect(identityOf(person)).toBe(identity));
 });
 

@@ -1,4 +1,5 @@
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { personIdOf } from '../../../core/names/person-id.rules';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
 
@@ -35,39 +36,17 @@ export const isPlayerEmailInvalid = (email: string | undefined): boolean => {
 export const clubPlayerIdOf = ({ clubPlayerId, playerId }: Person): string => (clubPlayerId || playerId || '').trim();
 export const emailOf = ({ normalizedEmail, email }: Person): string => emailKey(normalizedEmail || email);
 
-function getPlayerDirectoryIdentityKey(person: Person): string {
-  const email = emailOf(person);
-  if (email) return `email:${email}`;
-  const cardId = clubPlayerIdOf(person);
-  if (cardId) return `clubPlayer:${cardId}`;
-  const userId = person.userId?.trim();
-  if (userId) return `user:${userId}`;
-  const name = normalizePlayerText(person.displayName);
-  return name && `name:${name}|${normalizePlayerNickname(person.nickname)}`;
-}
-
-/** The person on a card, by whatever their other records call them. */
-export const personOfCard = ({ id, userId, displayName, nickname, email, normalizedEmail }: ClubPlayer): Person => ({
-  clubPlayerId: id,
-  userId,
-  displayName,
-  nickname,
-  email,
-  normalizedEmail,
-});
-
 /**
- * Who somebody is, "" when nothing tells. A record that leads to a card is the person on that card, also when it
- * has kept an address that has changed since; otherwise one person would be listed twice.
+ * Who somebody is, "" when nothing tells: their card, whatever it says of them. Older places and profiles have none, and
+ * lead to it by their account.
  */
 export function identityFinder(cards: readonly ClubPlayer[]): (person: Person) => string {
-  const cardOfId = new Map(cards.map((card) => [card.id, card]));
-  const cardOfUser = new Map(cards.map((card) => [card.userId?.trim() ?? '', card]));
-  cardOfUser.delete('');
+  const cardOfUser = new Map(
+    cards.filter(({ accountStatus }) => accountStatus !== 'merged').map(({ id, userId }) => [userId?.trim(), id]),
+  );
   return (person) => {
-    if (person.identityKey) return person.identityKey;
-    const card = cardOfId.get(clubPlayerIdOf(person)) ?? cardOfUser.get(person.userId?.trim() ?? '');
-    return getPlayerDirectoryIdentityKey(card ? personOfCard(card) : person);
+    const id = person.identityKey ?? personIdOf(person).trim();
+    return (id && cardOfUser.get(id)) || id;
   };
 }
 

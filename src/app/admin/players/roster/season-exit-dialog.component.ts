@@ -44,7 +44,7 @@ const eyebrows: Readonly<Record<AppLanguage, string>> = {
                 <option value="">{{ words.createSub }}</option>
                 @for (player of topic().candidates(); track player.id) {
                   <option [value]="player.id" [selected]="player.id === topic().replacementId()">
-                    {{ player.displayName }}
+                    {{ topic().candidateNames()[$index] }}
                   </option>
                 }
               </select>

@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import type { DivisionMember, RosterExitDestination } from '../../../core/data/competition/division-member.record';
 import { SeasonRosterService } from '../../../domain/season-changes/season-roster.service';
+import { namesApart } from '../../shared/names-apart.rules';
 import type { ClubDataTopic } from '../club/club-data.topic';
 import { failureWords, type PlayersHost } from '../players-host';
 import { rosterTexts } from './roster.texts';
@@ -32,6 +33,8 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     const member = exit()?.member;
     return member && analysis()?.canDirectReplace ? rosters.getEligibleDirectReplacements(member) : [];
   });
+
+  const candidateNames = computed(() => namesApart(candidates(), () => ''));
 
   function show(wanted: SeasonExit | undefined): void {
     exit.set(wanted);
@@ -67,6 +70,7 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     exit: exit.asReadonly(),
     analysis,
     candidates,
+    candidateNames,
     reason,
     replacementId,
     annulsPoints,

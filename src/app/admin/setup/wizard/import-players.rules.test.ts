@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 
+import { aClubPlayer } from '../../../core/data/people/club-player.fixture';
 import { importHeader, parseImportPlayers } from './import-players.rules';
 
 const outlineOf = (text: string) =>
@@ -27,6 +28,11 @@ it.each([
     ['Ana Silva active 1', 'ana  silva active 2 duplicate_identity'],
   ],
   ['a player without a name', ';ana;;;1', [' active 1 missing_name']],
+  [
+    'two people with one address',
+    'Carla;;casa@x.test;;1\nNuno;;CASA@x.test;;1',
+    ['Carla active 1', 'Nuno active 1 shared_email'],
+  ],
 ])('reads %s', (_, text, players) => {
   expect(outlineOf(text)).toEqual(players);
 });
@@ -38,4 +44,10 @@ it('takes cells copied from a spreadsheet, and a dash for nothing', () => {
   );
   expect(first).toMatchObject({ displayName: 'Ana Reis', nickname: undefined, email: 'ana@x.test', divisionNumber: 2 });
   expect(second).toMatchObject({ displayName: '', nickname: 'rui', valid: false });
+});
+
+it('tells who has the address of somebody in the club, but not of the person who is meant', () => {
+  const clubPlayers = [aClubPlayer({ displayName: 'Carla Pinto', email: 'casa@x.test' })];
+  const codesOf = (name: string) => parseImportPlayers(`${name};;casa@x.test`, 1, clubPlayers)[0]?.warningCodes;
+  expect([codesOf('Carla P.'), codesOf('Nuno Pinto')]).toEqual([[], ['shared_email']]);
 });

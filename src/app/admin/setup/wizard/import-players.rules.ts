@@ -1,11 +1,13 @@
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
-import { foldText } from '../../../core/names/text-keys';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
+import { emailKey, foldText } from '../../../core/names/text-keys';
 import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
+import { peopleMeant } from '../../shared/people-meant.rules';
 
 /** In a division of the league, a substitute for all of it, or in the club only. */
 export type SetupImportStatus = 'active' | 'substitute' | 'outside';
-export type SetupImportWarning = 'missing_name' | 'duplicate_identity' | 'invalid_division';
+export type SetupImportWarning = 'missing_name' | 'duplicate_identity' | 'invalid_division' | 'shared_email';
 
 export interface SetupImportLine {
   /** Its place among the players, whatever the lines of the text. */
@@ -71,8 +73,27 @@ function extractSetupImportPlayerLines(text: string): string[][] {
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;
 
-/** One entry for each player in the pasted text; only a player without a name stands in the way. */
-export function parseImportPlayers(text: string, divisionsCount: number): SetupImportLine[] {
+/**
+ * One entry for each player in the pasted text; only a player without a name stands in the way. Whoever has an address that
+ * somebody else of the list or of the club had before is told, and stays a person of their own.
+ */
+export function parseImportPlayers(
+  text: string,
+  divisionsCount: number,
+  clubPlayers: readonly ClubPlayer[] = [],
+): SetupImportLine[] {
+  const lines = parseLines(text, divisionsCount);
+  const meant = peopleMeant(lines, clubPlayers);
+  const addresses = new Set(clubPlayers.map(({ email }) => emailKey(email)));
+  return lines.map((line, index) => {
+    const email = emailKey(line.email);
+    const isShared = email !== '' && !meant[index] && addresses.has(email);
+    addresses.add(email);
+    return isShared ? { ...line, warningCodes: [...line.warningCodes, 'shared_email'] } : line;
+  });
+}
+
+function parseLines(text: string, divisionsCount: number): SetupImportLine[] {
   const lastDivision = Number.isInteger(divisionsCount) && divisionsCount > 0 ? divisionsCount : 1;
   const seen = new Set<string>();
   return extractSetupImportPlayerLines(text).map((fields, index) => {

@@ -152,9 +152,13 @@ function refuseDisabled(players: NewLeagueScene['players'], known: readonly Club
 }
 
 /** Whoever is known in the club plays under their name there, and with their account. */
-const placeOfCard = (place: DivisionMember, { displayName, nickname, userId }: ClubPlayer): DivisionMember => ({
+const placeOfCard = (
+  place: DivisionMember,
+  { displayName, nickname, userId, accountStatus }: ClubPlayer,
+): DivisionMember => ({
   ...place,
   displayName,
   nickname,
-  ...(userId && { userId, accountStatus: 'active' }),
+  userId: userId || place.userId,
+  accountStatus: userId ? 'active' : accountStatus === 'invited' ? 'invited' : 'local',
 });

@@ -35,11 +35,17 @@ it('builds the ids of a league from its club and its name', () => {
     [
       'club-a__player__ana-silva-ana-ana-x-test',
       'club-a--liga-de-verao-2026-season-1-division-2-ana-silva-ana-ana-x-test',
-      'email-ana-x-test',
+      'local-player-club-a__player__ana-silva-ana-ana-x-test',
       'active',
       ['club-a--liga-de-verao-2026'],
     ],
-    ['club-a__player__rui', 'club-a--liga-de-verao-2026-season-1-player-pool-rui', 'local-rui', 'inactive', []],
+    [
+      'club-a__player__rui',
+      'club-a--liga-de-verao-2026-season-1-player-pool-rui',
+      'local-player-club-a__player__rui',
+      'inactive',
+      [],
+    ],
   ]);
   expect(players[0]?.place).toMatchObject({
     email: 'Ana@X.test',
@@ -55,9 +61,30 @@ it('builds the ids of a league from its club and its name', () => {
   expect(wantedLeagueId('club-a', '!!!', now)).toBe(`club-a--league-${Date.parse(now)}`);
 });
 
-it('keeps two people who say the same apart', () => {
-  const { players } = setUp({}, 'Ana Sá;;;;1\nana-sa;;;;1\nAna Sá;;;;2');
-  expect(new Set(players.map(({ card }) => card.id)).size).toBe(3);
+it('gives nobody the card or the id of somebody else, whatever they share, and everybody theirs in the next league', () => {
+  const four =
+    'João Silva;;casa@x.test;;1\nJoão Silva;;CASA@x.test;;1\nJoão Silva;;b@x.test;;1\njoao silva;;b@x.test;;2';
+  const { league, season, players } = setUp({}, `${four}\nCarla Pinto;;b@x.test;;1\njoao-silva;;;;1\nJoão Silva;;;;1`);
+  const cards = players.map(({ card }) => card);
+  for (const ids of [
+    cards.map(({ id }) => id),
+    players.map(({ place }) => place.id),
+    players.map(({ place }) => place.userId),
+  ]) {
+    expect(new Set(ids).size).toBe(7);
+  }
+  // An address invites one person.
+  expect(cards.map(({ accountStatus }) => accountStatus)).toEqual([
+    'invited',
+    'local',
+    'invited',
+    ...Array(4).fill('local'),
+  ]);
+  const next = buildPlayers({ ...league, id: 'b' }, season.id, parseImportPlayers(`Nuno;;b@x.test\n${four}`, 1), cards);
+  expect(next.map(({ card }) => card.id)).toEqual([
+    'club-a__player__nuno-b-x-test',
+    ...cards.slice(0, 4).map(({ id }) => id),
+  ]);
 });
 
 it('counts a league as ready only when every division is exactly full', () => {

@@ -11,6 +11,7 @@ import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { buildDivisionId, buildPlayerPoolId, buildSeasonId } from '../../../core/names/competition-id.rules';
 import { emailKey, slugOf } from '../../../core/names/text-keys';
 import { localDate } from '../../../core/tools/calendar.rules';
+import { peopleMeant } from '../../shared/people-meant.rules';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
 import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
@@ -140,8 +141,8 @@ export function buildDivisions(
 const leagueStatusOf = { active: 'active', substitute: 'substitute', outside: 'inactive' } as const;
 
 /**
- * Everybody gets a place in the season and a card of the club, or the one that has their e-mail already. Two lines
- * that say the same stay two people.
+ * Everybody gets a place in the season and a card of the club: the one that means them already, else one of their own.
+ * Neither names nor addresses make two people one.
  */
 export function buildPlayers(
   league: League,
@@ -149,25 +150,21 @@ export function buildPlayers(
   players: readonly SetupImportLine[],
   clubPlayers: readonly ClubPlayer[] = [],
 ): NewPlayer[] {
-  const taken = new Set<string>();
-  const cardIdOf = new Map(
-    clubPlayers
-      .filter(({ accountStatus }) => accountStatus !== 'merged' && accountStatus !== 'disabled')
-      .map((card) => [emailKey(card.normalizedEmail ?? card.email), card.id]),
-  );
-  cardIdOf.delete('');
+  const known = clubPlayers.filter(({ accountStatus }) => accountStatus !== 'merged');
+  const meant = peopleMeant(players, known);
+  const [places, cards] = [new Set<string>(), new Set(clubPlayers.map(({ id }) => id))];
+  const addresses = new Set(known.map(({ email }) => emailKey(email)));
   return players.map((line, index) => {
     const { displayName, nickname, email, status, divisionNumber } = line;
     const wanted = slugOf([displayName, nickname, email].filter(Boolean).join('-')) || `player-${index + 1}`;
-    const key = firstFree(wanted, (candidate) => taken.has(candidate));
-    taken.add(key);
-
+    const key = firstFree(wanted, places);
     const clubId = league.clubAccountId ?? '';
+    const cardId = meant[index]?.id ?? firstFree(`${clubId}__player__${key}`, cards);
     const normalizedEmail = emailKey(email) || undefined;
-    const cardId = cardIdOf.get(normalizedEmail ?? '') ?? `${clubId}__player__${key}`;
-    cardIdOf.delete(normalizedEmail ?? '');
-    const createdAt = league.createdAt;
-    const accountStatus = email ? 'invited' : 'local';
+    // An address invites one person: whoever had it first.
+    const accountStatus = normalizedEmail && !addresses.has(normalizedEmail) ? 'invited' : 'local';
+    addresses.add(normalizedEmail ?? '');
+    const createdAt = new Date(Date.parse(league.createdAt) + index).toISOString();
     const divisionId =
       divisionNumber === undefined ? buildPlayerPoolId(seasonId) : buildDivisionId(seasonId, divisionNumber);
     return {
@@ -191,7 +188,7 @@ export function buildPlayers(
         divisionId,
         clubPlayerId: cardId,
         playerId: cardId,
-        userId: email ? `email-${slugOf(email) || key}` : `local-${key}`,
+        userId: `local-player-${cardId}`,
         displayName,
         nickname,
         email,
@@ -206,9 +203,10 @@ export function buildPlayers(
   });
 }
 
-/** "ana", else "ana-2", "ana-3" and so on. */
-function firstFree(wanted: string, isTaken: (candidate: string) => boolean): string {
+/** "ana", else "ana-2", "ana-3" and so on; from then on it is taken. */
+function firstFree(wanted: string, taken: Set<string>): string {
   let candidate = wanted;
-  for (let number = 2; isTaken(candidate); number++) candidate = `${wanted}-${number}`;
+  for (let number = 2; taken.has(candidate); number++) candidate = `${wanted}-${number}`;
+  taken.add(candidate);
   return candidate;
 }

@@ -7,6 +7,7 @@ const warningLabels: Readonly<Record<SetupImportWarning, string>> = {
   missing_name: 'nome em falta',
   invalid_division: 'divisão inválida',
   duplicate_identity: 'duplicado',
+  shared_email: 'mesmo email que outra pessoa',
 };
 const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
   active: 'Na liga',
@@ -39,6 +40,11 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
         {{ steps.importWarningCount() }} com aviso
       </li>
     </ul>
+    @if (hasSharedEmail()) {
+      <p class="notice warn small">
+        Um email convida uma só pessoa, a primeira que o tem. As outras jogam sem conta até terem um email próprio.
+      </p>
+    }
     <ol class="players">
       @for (row of rows(); track row.line) {
         <li [class.invalid]="!row.valid">
@@ -102,6 +108,11 @@ const statusLabels: Readonly<Record<SetupImportStatus, string>> = {
 export class WizardPlayersComponent {
   readonly wizard = input.required<WizardTopic>();
   protected readonly header = importHeader;
+  protected readonly hasSharedEmail = computed(() =>
+    this.wizard()
+      .importPreview()
+      .some(({ warningCodes }) => warningCodes.includes('shared_email')),
+  );
   protected readonly rows = computed(() =>
     this.wizard()
       .importPreview()

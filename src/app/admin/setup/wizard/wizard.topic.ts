@@ -2,6 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import type { League } from '../../../core/data/leagues/league.record';
 import { isUnfinishedLeague } from '../../../core/data/leagues/unfinished-league';
+import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
 import { slugOf } from '../../../core/names/text-keys';
 import { nowText } from '../../../core/tools/time';
@@ -53,7 +54,9 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   const clubNameLocked = computed(() => clubs.selectedClub() !== null || availableLeagues().length > 0);
   const setupLeagueNameConflict = computed(() => findLeagueNameConflict(fields().leagueName, finishedLeagues()));
   const importText = computed(() => fields().playersImportText);
-  const importPreview = computed(() => parseImportPlayers(importText(), fields().divisionsCount ?? 1));
+  /** The people whom the club has already: a list may name them, or somebody else with their address. */
+  const clubPlayers = signal<readonly ClubPlayer[]>([]);
+  const importPreview = computed(() => parseImportPlayers(importText(), fields().divisionsCount ?? 1, clubPlayers()));
   const validImportPlayers = computed(() => importPreview().filter(({ valid }) => valid));
   const importErrorCount = computed(() => importPreview().length - validImportPlayers().length);
   const importWarningCount = computed(
@@ -95,6 +98,7 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     });
     goToStep('welcome');
     setupWizardOpen.set(true);
+    void readClubPlayers();
   }
 
   /** Goes on with a league whose storing was cut off: what was entered, else what has been stored of it. */
@@ -105,6 +109,14 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
     goToStep('players');
     setupWizardOpen.set(true);
+    void readClubPlayers();
+  }
+
+  /** What is entered is judged anew when it is stored: the list can do without them. */
+  async function readClubPlayers(): Promise<void> {
+    const club = clubs.selectedClub();
+    if (!club || !isConfigured) return;
+    clubPlayers.set(await read.getClubPlayersForClub(club.id).catch(() => []));
   }
 
   function closeSetupWizard(): void {

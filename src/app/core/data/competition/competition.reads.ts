@@ -1,10 +1,9 @@
 import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/competition-id.rules';
-import { uniqueById } from '../../tools/lists';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
 import { mapMatch, type Match, type MatchStatus } from '../matches/match.record';
 import { documentId } from '../document';
-import { distinctIds, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
+import { distinctIds, forId, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
 import { mapDivision } from './division.record';
 import { mapPenalty } from './penalty.record';
@@ -49,14 +48,10 @@ export function competitionReads(reader: RecordReader) {
       );
     },
 
-    async getDivisionMembersForUserIdentity(userId: string, email: string): Promise<DivisionMember[]> {
-      const identity = { userId: userId.trim(), email: email.trim().toLowerCase() };
-      const known = Object.entries(identity).filter(([, value]) => value !== '');
-      const members = await inOrder(known, ([field, value]) =>
-        reader.all(matching(divisionMembers, { [field]: value }), mapDivisionMember),
-      );
-      return uniqueById(members).sort(byField('divisionId', 'displayName'));
-    },
+    /** The places of an account. An address alone gives nobody a place: several people may have it. */
+    getDivisionMembersForUserIdentity: forId((userId) =>
+      reader.all(matching(divisionMembers, { userId }), mapDivisionMember, byField('divisionId', 'displayName')),
+    ),
 
     getRoundsForDivision: (divisionId: string) =>
       reader.all(matching(rounds, { divisionId }), mapRound, (a, b) => a.number - b.number),

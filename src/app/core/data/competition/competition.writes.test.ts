@@ -10,17 +10,22 @@ describe('division members', () => {
     ]);
     const store = new FakeDocuments({
       ...Object.fromEntries(places),
-      'divisionMembers/invited': { userId: 'email-ana', email: 'Ana@clube.test', displayName: '' },
+      'divisionMembers/child': { userId: 'local-player-rui', email: 'ana@clube.test', displayName: 'Rui' },
       'divisionMembers/bruno': { userId: 'bruno', email: '' },
     });
     const { syncDivisionMemberProfileForUser } = divisionMemberWrites(store);
     expect(await syncDivisionMemberProfileForUser({ userId: ' ', displayName: 'Ana' })).toBe(0);
-    const profile = { userId: 'ana', displayName: ' ', email: ' Ana@clube.test ' };
-    expect(await syncDivisionMemberProfileForUser(profile)).toBe(1000);
-    expect(store.batches.map((batch) => batch.length)).toEqual([450, 450, 100]);
-    const copied = { displayName: 'Player', email: 'ana@clube.test', nickname: '' };
-    expect(store.written('divisionMembers/m-0')).toMatchObject({ ...copied, formerNames: ['Ana'] });
-    expect(store.written('divisionMembers/invited')).toMatchObject({ ...copied, formerNames: undefined });
+    expect(await syncDivisionMemberProfileForUser({ userId: 'ana', displayName: ' ' })).toBe(999);
+    expect(store.batches.map((batch) => batch.length)).toEqual([450, 450, 99]);
+    expect(store.written('divisionMembers/m-0')).toMatchObject({ displayName: 'Player', formerNames: ['Ana'] });
+    expect(store.written('divisionMembers/child')).toBeUndefined();
+  });
+
+  it('leaves a player the name that the club has given them when they change something else', async () => {
+    const store = new FakeDocuments({ 'divisionMembers/m': { userId: 'carlinha', displayName: 'Carla Pinto' } });
+    await divisionMemberWrites(store).syncDivisionMemberProfileForUser({ userId: 'carlinha', nickname: ' Cá ' });
+    const { updatedAt, ...written } = store.written('divisionMembers/m') ?? {};
+    expect([updatedAt !== undefined, JSON.parse(JSON.stringify(written))]).toEqual([true, { nickname: 'Cá' }]);
   });
 });
 

@@ -74,10 +74,10 @@ export interface DivisionMember {
   readonly updatedAt?: string;
 }
 
-/** What a user's profile says of them wherever they play. */
+/** What somebody has changed of their profile: it changes wherever they play, and all else there stays the club's. */
 export interface MemberProfile {
   readonly userId: string;
-  readonly displayName: string;
+  readonly displayName?: string;
   readonly nickname?: string;
   readonly email?: string;
   readonly avatarUrl?: string;

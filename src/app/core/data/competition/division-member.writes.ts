@@ -22,25 +22,24 @@ export const divisionMemberPath = (memberId: string): string => `${collectionNam
 type MemberDraft = Draft<DivisionMember, 'accountStatus' | 'accountRole' | 'role' | 'leagueStatus'>;
 
 export const divisionMemberWrites = (store: DocumentStore) => ({
-  /** Copies the profile to every place of the user, and answers how many there are. */
+  /** Copies what is given of the profile to every place of the account, and answers how many there are. */
   async syncDivisionMemberProfileForUser(profile: MemberProfile): Promise<number> {
     const userId = profile.userId.trim();
     if (!userId) return 0;
-    const email = profile.email?.trim() ?? '';
-    const places = await findDivisionMembers(store, [
-      ['userId', userId],
-      ...distinct([email, email.toLowerCase()]).map((address) => ['email', address] as const),
-    ]);
-    const displayName = profile.displayName.trim() || 'Player';
+    const places = await findDivisionMembers(store, [['userId', userId]]);
+    const displayName = profile.displayName === undefined ? undefined : profile.displayName.trim() || 'Player';
     const fields: StoredFields = {
       displayName,
-      nickname: profile.nickname?.trim() ?? '',
-      email: email.toLowerCase(),
-      avatarUrl: profile.avatarUrl?.trim() ?? '',
+      nickname: profile.nickname?.trim(),
+      email: profile.email?.trim().toLowerCase(),
+      avatarUrl: profile.avatarUrl?.trim(),
       updatedAt: serverTime,
     };
     const writes = places.map((place) =>
-      merge(divisionMemberPath(place.id), { ...fields, formerNames: formerNamesIn(place, displayName) }),
+      merge(divisionMemberPath(place.id), {
+        ...fields,
+        formerNames: displayName === undefined ? undefined : formerNamesIn(place, displayName),
+      }),
     );
     for (const part of inParts(writes, mostAtOnce)) {
       await store.commit(part).catch(async (error: unknown) => {

@@ -1,0 +1,131 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/open-world';
+import { openPlayer } from '../../../testing/player';
+import { PlayerInviteAcceptanceService } from '../../auth/player-invite-acceptance.service';
+import { parseImportPlayers } from '../setup/wizard/import-players.rules';
+import { injectLeagueCreation } from '../setup/wizard/league-creation';
+import { defaultWizardFields } from '../setup/wizard/wizard-fields';
+import { openPlayersSection } from './players-section.fixture';
+
+openWorld();
+
+type Section = Awaited<ReturnType<typeof openPlayersSection>>;
+type Stored = Readonly<Record<string, unknown>>;
+
+const name = 'João Silva';
+const addresses = ['nuno@clube.test', 'NUNO@clube.test', 'casa@fora.test', 'casa@fora.test'];
+const lines = addresses.map((email) => `${name};;${email};;Divisão 1`).join('\n');
+const stored = async (path: string) =>
+  (await hook<{ data: Stored }[]>('GET', `collections/${path}`))
+    .map(({ data }) => data)
+    .filter(({ displayName }) => displayName === name);
+
+/** Every way by which a club gets new players; each answers the section that shows them. */
+const ways: Readonly<Record<string, () => Promise<Section>>> = {
+  'the wizard': async () => {
+    await openPlayersSection();
+    const { id } = await TestBed.runInInjectionContext(injectLeagueCreation)({
+      runId: 'run',
+      fields: { ...defaultWizardFields, leagueName: 'Liga Nova', divisionsCount: 1 },
+      players: parseImportPlayers(lines, 1),
+      club: { id: 'clube-marlume', name: 'Clube Marlume' },
+      createdBy: 'olga',
+      now: new Date().toISOString(),
+    });
+    return openPlayersSection(id);
+  },
+  'a pasted list': async () => {
+    const section = await openPlayersSection();
+    const { bulkImport, message } = section;
+    for (const imported of ['4 jogadores importados.', '0 jogadores importados.']) {
+      bulkImport.openPlayerBulkImportModal();
+      bulkImport.changeText(lines);
+      expect(bulkImport.warningCount()).toBe(4);
+      await bulkImport.importPlayerBulkItems();
+      expect(message()).toBe(imported);
+    }
+    return section;
+  },
+  'the form': async () => {
+    const section = await openPlayersSection();
+    const { creation, error } = section;
+    for (const [index, email] of addresses.entries()) {
+      creation.openPlayerCreateModal();
+      const divisionId = 'liga-noturna-season-1-division-1';
+      creation.changeForm({ name, accountMode: 'invite', email, divisionId });
+      expect([creation.emailConflict() !== undefined, creation.canCreatePlayer()]).toEqual([index % 2 === 1, true]);
+      await creation.createPlayerInDivision();
+      expect(error()).toBeNull();
+    }
+    return section;
+  },
+};
+
+it.each(Object.entries(ways))(
+  'four namesakes with two addresses come by %s, are four people, and each gets their own account',
+  async (_, bring) => {
+    await hook('POST', 'reset', { seed: 'clube' });
+    const { club, directory, detail, invites, error } = await bring();
+    const cards = await stored('clubPlayers');
+    const ids = new Set(cards.map(({ id }) => id));
+    expect(ids.size).toBe(4);
+    const places = await stored('divisionMembers');
+    expect(new Set(places.map(({ clubPlayerId }) => clubPlayerId))).toEqual(ids);
+    expect(new Set(places.map(({ userId }) => userId)).size).toBe(4);
+    expect(directory.items().filter(({ displayName }) => displayName === name)).toHaveLength(4);
+
+    const candidates = () => invites.candidates().filter(({ displayName }) => displayName === name);
+    const invite = async (email: string) => {
+      const wanted = candidates().find((item) => item.email === email)!;
+      invites.toggleClubAccountInviteSelection(wanted, true);
+      await invites.createInvitesForSelectedClubPlayers();
+      expect(error()).toBeNull();
+      return club.invites().find(({ playerId }) => playerId === wanted.clubPlayerId)!;
+    };
+    const accept = async (userId: string, { token = '', id }: { token?: string; id: string }) =>
+      (await openPlayer(userId)).get(PlayerInviteAcceptanceService).acceptInviteToken(token, id);
+    const holders = async () =>
+      [...(await stored('clubPlayers')), ...(await stored('divisionMembers'))]
+        .filter(({ accountStatus }) => accountStatus === 'active')
+        .map(({ userId, clubPlayerId, id }) => `${userId} ${clubPlayerId ?? id}`);
+
+    // One address invites one person, who takes their own card and place.
+    expect(candidates().map(({ email }) => email)).toEqual(['casa@fora.test', 'nuno@clube.test']);
+    const first = await invite('nuno@clube.test');
+    await accept('nuno', first);
+    expect(await holders()).toEqual([`nuno ${first.playerId}`, `nuno ${first.playerId}`]);
+
+    // The other one waits for an address of their own.
+    await club.loadClub();
+    const giveAddress = async (
+      isMeant: (card: { clubPlayerId?: string; email?: string }) => boolean,
+      email: string,
+    ) => {
+      const person = directory.items().find(isMeant)!;
+      detail.openPlayerDetails(person);
+      detail.editPlayerFromDetails();
+      detail.changeForm({ email });
+      await detail.savePlayerDetailsFromModal();
+      return person;
+    };
+    expect(candidates().map(({ email }) => email)).toEqual(['casa@fora.test']);
+    const second = await giveAddress(
+      ({ email, clubPlayerId }) => email === 'nuno@clube.test' && clubPlayerId !== first.playerId,
+      'sofia@clube.test',
+    );
+    await accept('sofia', await invite('sofia@clube.test'));
+
+    // Invited by the address of somebody else, the third one gets an own address: the old link opens nothing any more.
+    const mistaken = await invite('casa@fora.test');
+    await giveAddress(({ clubPlayerId }) => clubPlayerId === mistaken.playerId, 'joao@fora.test');
+    const right = await invite('casa@fora.test');
+    expect(right.playerId).not.toBe(mistaken.playerId);
+    const open = (await hook<{ data: Stored }[]>('GET', 'collections/clubInvites')).map(({ data }) => data);
+    expect(open.filter(({ status }) => status === 'pending').map(({ playerId }) => playerId)).toEqual([right.playerId]);
+    expect((await holders()).sort()).toEqual(
+      [first.playerId, first.playerId].map((id) => `nuno ${id}`).concat(Array(2).fill(`sofia ${second.clubPlayerId}`)),
+    );
+  },
+);
