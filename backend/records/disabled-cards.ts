@@ -1,5 +1,5 @@
 import { normalizeEmail } from '../accounts/accounts';
-import type { DocumentChange, Draft, StoredDocument } from '../documents/documents';
+import type { DocumentChange, DocumentReader, Draft, StoredDocument } from '../documents/documents';
 import { text, withField, type Fields } from '../documents/values';
 import { isDisabledCard } from '../rules/roles';
 import { kindOf, touches } from './changes';
@@ -29,9 +29,21 @@ export function findDisabledCards(draft: Draft, userId: string, accounts: KnownA
 const addressFields = ['email', 'normalizedEmail'];
 const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
+/** An address that several people share means whoever has an account by it, else who had it first. */
+export function isOfSomebodyElse(reader: DocumentReader, { id, fields }: StoredDocument): boolean {
+  const cards = reader.find('clubPlayers', { clubId: text(fields['clubId']), normalizedEmail: addressOn(fields) });
+  const since = ({ createdAt }: Fields) => text(createdAt) || '9';
+  return cards.some(
+    (other) =>
+      other.id !== id &&
+      !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
+      (text(other.fields['userId']) !== '' || since(other.fields) < since(fields)),
+  );
+}
+
 function keepHolder(draft: Draft, card: StoredDocument, accounts: KnownAccounts, hasNewAddress = false): void {
   const { disabledUserId: stored } = card.fields;
-  const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '';
+  const isOpen = !isDisabledCard(card) || text(card.fields['userId']) !== '' || isOfSomebodyElse(draft, card);
   const account = isOpen ? undefined : accounts.findByEmail(addressOn(card.fields));
   const known = isOpen || hasNewAddress ? undefined : stored;
   const wanted = account?.emailVerified ? account.uid : known;

@@ -95,8 +95,8 @@ function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> 
 }
 
 /**
- * Older matches know their people by name alone: those of the season, of their own division first. Whoever has once been
- * found in a place stays there.
+ * Older matches know their people by name alone: those of their division, or of the season. Whoever has once been found in
+ * a place stays there.
  */
 function identified(draft: Draft, { id, fields }: StoredDocument): Match {
   const stored = mapMatch(id, fields);
@@ -108,11 +108,14 @@ function identified(draft: Draft, { id, fields }: StoredDocument): Match {
   });
   const match = { ...stored, teamA: seated(stored.teamA, a1, a2), teamB: seated(stored.teamB, b1, b2) };
   if (withPlayerIds(match, []) === match) return match;
-  const season = new Beginning(`${getSeasonIdFromDivisionId(match.divisionId)}-`);
-  const places = draft.find('divisionMembers', { divisionId: season }).map((place) => place.fields);
-  const isNear = ({ divisionId }: Fields) => divisionId === match.divisionId;
-  const ordered = [...places.filter(isNear), ...places.filter((place) => !isNear(place))];
-  return withPlayerIds(match, ordered as unknown as readonly NamedPlace[]);
+  const among = (divisionId: string | Beginning) =>
+    withPlayerIds(
+      match,
+      draft.find('divisionMembers', { divisionId }).map((place) => place.fields as unknown as NamedPlace),
+    );
+  const near = match.substitutions ? undefined : among(match.divisionId);
+  const isKnown = near && playersOf(near).every((player) => !player.id.startsWith('name:'));
+  return isKnown ? near : among(new Beginning(`${getSeasonIdFromDivisionId(match.divisionId)}-`));
 }
 
 /** Who talks in the channel of a match. */

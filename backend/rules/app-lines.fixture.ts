@@ -964,10 +964,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   };
   const open = () => {
     const counted = { chatSchemaVersion: 2, counterEpoch: 'a', messageCount: 1, messageCountUpdatedAt: now };
-    const { allowedUserIds = [], allowedPlayerNames = [], allowedDivisionIds = [], ...channel } = aMatchChannel;
+    const { allowedUserIds = [], allowedPlayerIds = [], allowedPlayerNames = [] } = aMatchChannel;
+    const { allowedDivisionIds = [], ...channel } = aMatchChannel;
     lay(`chats/${matchChannel}`, {
       ...channel,
       allowedUserIds,
+      allowedPlayerIds,
       allowedPlayerNames,
       allowedDivisionIds,
       ...counted,
@@ -1052,7 +1054,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           sharedGroupId: `club:${club}`,
           allowedDivisionIds: [division],
           allowedUserIds: ['eva'],
-          allowedPlayerNames: ['Eva Couto'],
+          allowedPlayerIds: [personOf('gil')],
+          allowedPlayerNames: ['Eva Couto', 'Gil Nunes'],
         }),
     },
     {
@@ -1069,7 +1072,8 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           avatarTemplateKey: 'ball',
           allowedDivisionIds: [division, `${season}-division-2`],
           allowedUserIds: ['eva'],
-          allowedPlayerNames: ['Eva Couto'],
+          allowedPlayerIds: [personOf('gil')],
+          allowedPlayerNames: ['Eva Couto', 'Gil Nunes'],
           friendlyMatchesEnabled: true,
           matchPublicationsEnabled: false,
         })),

@@ -50,7 +50,7 @@ const leftOut: Readonly<Record<string, string>> = {
   seasonTransitions: 'divisions.* totals.*',
   penalties: 'adjustments.*',
   chats:
-    'updatedAt clubAccountId subtitle divisionId allowedDivisionIds allowedUserIds allowedPlayerNames participantUserIds ' +
+    'updatedAt clubAccountId subtitle divisionId allowedDivisionIds allowedUserIds allowedPlayerIds allowedPlayerNames participantUserIds ' +
     'participantNames adminVisible friendlyMatchesEnabled matchPublicationsEnabled writeMode sharedLeagueIds ' +
     'clubWideAccess messageCountUpdatedAt firestoreUpdatedAt avatarUrl avatarStoragePath avatarTemplateKey ' +
     'sharedGroupId accessMode archivedAt archivedByUserId lastMessageLeagueId lastMessageSystemKind',

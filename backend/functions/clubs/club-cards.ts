@@ -3,6 +3,7 @@ import { normalizeEmail } from '../../accounts/accounts';
 import type { DocumentReader, Draft, StoredDocument } from '../../documents/documents';
 import { joined } from '../../documents/search';
 import { text, Timestamp, type Fields } from '../../documents/values';
+import { isOfSomebodyElse } from '../../records/disabled-cards';
 import { holderFields, isDisabledCard } from '../../rules/roles';
 import { stampOf, withoutFields } from '../document-tools';
 
@@ -19,7 +20,9 @@ export const clubsClosedTo = (reader: DocumentReader, { uid, email, emailVerifie
   new Set(
     joined(
       ...holderFields.map((name) => reader.find('clubPlayers', { [name]: uid })),
-      emailVerified ? reader.find('clubPlayers', { normalizedEmail: email }) : [],
+      emailVerified
+        ? reader.find('clubPlayers', { normalizedEmail: email }).filter((card) => !isOfSomebodyElse(reader, card))
+        : [],
     )
       .filter(isDisabledCard)
       .map(({ fields }) => text(fields['clubId'])),

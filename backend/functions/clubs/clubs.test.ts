@@ -72,6 +72,22 @@ describe('asking to join a club', () => {
     expect(call('olga', 'previewClubJoinRequest', { requestId })).toMatchObject({ blockedBy: 'requestAnswered' });
   });
 
+  it('leaves it to the admin which of two people with one address it is', () => {
+    const { call, put, fields } = openWorld();
+    call('nuno', 'requestClubJoin', { clubId: marlume });
+    for (const id of ['pai', 'filho']) put(`clubPlayers/${id}`, { ...nunosCard, displayName: id });
+    const requestId = `${marlume}__nuno`;
+    const { candidates } = call('olga', 'previewClubJoinRequest', { requestId });
+    expect(candidates).toMatchObject([{ id: 'filho' }, { id: 'pai' }]);
+    const accept = { requestId, decision: 'accepted', resolutionMode: 'associate' };
+    call('olga', 'resolveClubJoinRequest', { ...accept, playerId: 'pai' });
+    expect(fields('clubPlayers/pai')).toMatchObject({ userId: 'nuno' });
+    expect(fields('clubPlayers/filho')).not.toHaveProperty('userId');
+    // Whoever is disabled takes nobody along.
+    put('clubPlayers/filho', { accountStatus: 'disabled' });
+    expect(fields('rights/nuno')).toMatchObject({ clubIds: [marlume], disabledClubIds: [] });
+  });
+
   it('is blocked when the card belongs to somebody else', () => {
     const { call, put, refuses } = openWorld();
     call('nuno', 'requestClubJoin', { clubId: marlume });
@@ -97,7 +113,7 @@ describe('a card that was given to the wrong account', () => {
     const divisionId = 'liga-de-verao-season-1-division-1';
     put(place, { divisionId, displayName: 'Xavier Sol', clubPlayerId: 'card', userId: 'email-xavier' });
     put('clubInvites/invite', { clubId: marlume, playerId: 'card', email: 'xavier@sol.test', status: 'pending' });
-    put(match, { teamA: { ...fields(match).teamA, player1Name: 'Xavier Sol', player1UserId: 'email-xavier' } });
+    put(match, { teamA: { ...fields(match).teamA, player1Id: 'card', player1Name: 'Xavier Sol' } });
     call('nuno', 'requestClubJoin', { clubId: marlume });
     const accept = { requestId: `${marlume}__nuno`, decision: 'accepted', resolutionMode: 'associate' };
     const letInAs = (playerId: string) => call('olga', 'resolveClubJoinRequest', { ...accept, playerId });

@@ -149,11 +149,10 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   if (!account) return blocked('requesterGone');
   if (!account.emailVerified) return blocked('requesterNotConfirmed');
 
-  const own = cards.filter((card) => holderOf(card.fields) === account.uid || emailOfCard(card) === account.email);
-  if (own.some(isDisabledCard)) {
-    return blocked('requesterDisabled');
-  }
-  const [card] = own;
+  const held = cards.filter((card) => holderOf(card.fields) === account.uid);
+  if (held.some(isDisabledCard)) return blocked('requesterDisabled');
+  const addressed = cards.filter((card) => emailOfCard(card) === account.email);
+  const [card, ...others] = held.length > 0 ? held : addressed;
   if (!card) {
     const name = foldName(text(fields['displayName']));
     const labelOf = (one: StoredDocument) =>
@@ -164,7 +163,10 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
     candidates.sort((a, b) => rank(a) - rank(b) || a.displayName.localeCompare(b.displayName, 'pt'));
     return { candidates, canCreate: true };
   }
-  if (own.length > 1) return blocked('twoCards');
+  // Several people may share an address: the admin knows which of them asks.
+  const free = [card, ...others].filter(isFree);
+  if (held.length === 0 && others.length > 0 && free.length > 0)
+    return { candidates: free.map((one) => candidate(one, 'Mesmo email')), canCreate: true };
   if (!isFree(card) && card.fields['userId'] !== account.uid) {
     return blocked('cardOfAnother');
   }

@@ -1,9 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { getAdminChatAllowedUserIds } from '../channels/allowed-players.rules';
 import { canEditAdminChatChannel, canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import { canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
@@ -17,7 +15,6 @@ export type ChannelEditTopic = ReturnType<typeof channelEditTopic>;
 /** The changes to a channel, from its form to what is stored: only what was edited is written. */
 export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRostersTopic, avatar: ChannelAvatarTopic) {
   const chat = inject(ChatService);
-  const reader = inject(FirebaseReadService);
   const { texts, permissions } = section;
   const editingId = signal<string | null>(null);
   const edited = computed(() => section.findChannel(editingId()));
@@ -30,16 +27,6 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
     return permissions().canEditChannels && !section.saving() && isComplete;
   });
 
-  /** Whoever has left the season, and is taken out of the channel, is known to the club. */
-  async function findPeople({ allowedPlayerNames = [] }: ChatChannel, names: readonly string[]) {
-    const players = form.players();
-    const isUnknown = (name: string) => getAdminChatAllowedUserIds([name], players).length === 0;
-    const leavesUnknown = allowedPlayerNames.some((name) => !names.includes(name) && isUnknown(name));
-    return leavesUnknown && section.isConfigured
-      ? [...players, ...(await reader.getClubPlayersForClub(section.clubId()))]
-      : players;
-  }
-
   async function saveChannel(channel: ChatChannel): Promise<string> {
     const draft = form.finished();
     const targetLeagueIds = form.targetLeagueIds();
@@ -47,11 +34,10 @@ export function channelEditTopic(section: ChatSectionTopic, rosters: LeagueRoste
     if (isCustom && targetLeagueIds.length > 1 && !canAdminChatChannelBeShared(draft.accessMode)) {
       throw new Error(texts().outcome.restricted);
     }
-    const people = await findPeople(channel, draft.allowedPlayerNames);
     const picture = await avatar.resolveAdminChatEditedChannelAvatar(channel);
     const latest = section.findChannel(channel.id) ?? channel;
     await chat.updateChatChannel({
-      ...editedChannel(latest, { start, draft, targetLeagueIds, people, editedAt: Date.now() }),
+      ...editedChannel(latest, { start, draft, targetLeagueIds, editedAt: Date.now() }),
       ...picture,
       clubAccountId: latest.clubAccountId ?? (section.clubId() || undefined),
     });

@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 
 import { ChatService } from '../../../domain/chat/chat.service';
 import { getCustomChannelId } from '../../../domain/chat/channels/channel.rules';
-import { getAdminChatAllowedUserIds } from '../channels/allowed-players.rules';
+import { allowedListsOf } from '../channels/allowed-players.rules';
 import type { LeagueRostersTopic } from '../channels/league-rosters.topic';
 import { buildAdminChatSharedGroupId, canAdminChatChannelBeShared } from '../channels/target-leagues.rules';
 import type { ChatSectionTopic } from '../chat-section.topic';
@@ -21,7 +21,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
   const mayCreate = () => permissions().canCreateChannels;
 
   async function createChannel(): Promise<string> {
-    const { title, subtitle, clubWideAccess, ...draft } = form.finished();
+    const { title, subtitle, clubWideAccess, allowedPeople, ...draft } = form.finished();
     const targets = form.targetLeagueIds();
     const isShared = targets.length > 1;
     const selectedId = section.selectedLeague()?.id ?? '';
@@ -37,7 +37,7 @@ export function channelCreationTopic(section: ChatSectionTopic, rosters: LeagueR
       clubAccountId: section.clubId(),
       title,
       subtitle,
-      allowedUserIds: getAdminChatAllowedUserIds(draft.allowedPlayerNames, form.players()),
+      ...allowedListsOf(allowedPeople),
       clubWideAccess,
       ...(isShared && { sharedGroupId: buildAdminChatSharedGroupId(title, Date.now()), sharedLeagueIds: targets }),
     });

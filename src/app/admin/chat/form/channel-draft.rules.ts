@@ -5,7 +5,7 @@ import type {
 } from '../../../core/data/chat/chat-channel.record';
 import { changedFields } from '../../../core/tools/lists';
 import { normalizeChatChannel } from '../../../domain/chat/channels/channel.rules';
-import { changedAllowedUserIds } from '../channels/allowed-players.rules';
+import { allowedListsOf, allowedPeopleOf, type AllowedPerson } from '../channels/allowed-players.rules';
 import { canEditAdminChatChannelMetadata } from '../channels/channel-rights.rules';
 import { buildAdminChatSharedGroupId, type Audience } from '../channels/target-leagues.rules';
 
@@ -16,7 +16,7 @@ export interface ChannelDraft extends Audience {
   readonly accessMode: ChatChannelAccessMode;
   readonly writeMode: ChatChannelWriteMode;
   readonly allowedDivisionIds: readonly string[];
-  readonly allowedPlayerNames: readonly string[];
+  readonly allowedPeople: readonly AllowedPerson[];
   readonly friendlyMatchesEnabled: boolean;
   readonly matchPublicationsEnabled: boolean;
 }
@@ -27,7 +27,7 @@ export const emptyDraft: ChannelDraft = {
   accessMode: 'league',
   writeMode: 'all',
   allowedDivisionIds: [],
-  allowedPlayerNames: [],
+  allowedPeople: [],
   clubWideAccess: false,
   leagueIds: [],
   friendlyMatchesEnabled: false,
@@ -42,7 +42,7 @@ export function draftOf(stored: ChatChannel): ChannelDraft {
     accessMode: channel.accessMode ?? 'custom',
     writeMode: channel.writeMode ?? 'members',
     allowedDivisionIds: channel.allowedDivisionIds ?? [],
-    allowedPlayerNames: channel.allowedPlayerNames ?? [],
+    allowedPeople: allowedPeopleOf(channel),
     clubWideAccess: channel.clubWideAccess === true,
     leagueIds: channel.sharedLeagueIds ?? [],
     friendlyMatchesEnabled: channel.friendlyMatchesEnabled === true,
@@ -62,7 +62,7 @@ export const asksForPlayers = ({ accessMode }: Audienced): boolean =>
 export function isDraftComplete(draft: ChannelDraft): boolean {
   const asked = [
     asksForDivisions(draft) && draft.allowedDivisionIds,
-    asksForPlayers(draft) && draft.allowedPlayerNames,
+    asksForPlayers(draft) && draft.allowedPeople,
   ].filter((list) => list !== false);
   return draft.title.trim() !== '' && (asked.length === 0 || asked.some((list) => list.length > 0));
 }
@@ -72,23 +72,21 @@ export interface ChannelEdit {
   readonly start: ChannelDraft;
   readonly draft: ChannelDraft;
   readonly targetLeagueIds: readonly string[];
-  readonly people: readonly { readonly userId?: string; readonly displayName: string }[];
   readonly editedAt: number;
 }
 
 /** The channel as it is by now, with what was edited and nothing else. */
 export function editedChannel(
   channel: ChatChannel,
-  { start, draft, targetLeagueIds, people, editedAt }: ChannelEdit,
+  { start, draft, targetLeagueIds, editedAt }: ChannelEdit,
 ): ChatChannel {
-  const { leagueIds, clubWideAccess, ...changes } = changedFields(start, draft);
+  const { leagueIds, clubWideAccess, allowedPeople, ...changes } = changedFields(start, draft);
   if (!canEditAdminChatChannelMetadata(channel)) return { ...channel, ...changes };
-  const names = changes.allowedPlayerNames;
   const isShared = targetLeagueIds.length > 1;
   return {
     ...channel,
     ...changes,
-    ...(names && { allowedUserIds: changedAllowedUserIds(channel, names, people) }),
+    ...(allowedPeople && allowedListsOf(allowedPeople)),
     ...((leagueIds !== undefined || clubWideAccess !== undefined) && {
       clubWideAccess: draft.clubWideAccess,
       sharedLeagueIds: targetLeagueIds,

@@ -7,11 +7,7 @@ import type {
 } from '../../../core/data/chat/chat-channel.record';
 import { initialsOf } from '../../../core/names/initials';
 import { writeModeWithin } from '../../../domain/chat/channels/channel.rules';
-import {
-  addAdminChatPlayerName,
-  buildAdminChatPlayerPickerItems,
-  removeAdminChatPlayerName,
-} from '../channels/allowed-players.rules';
+import { allowedPersonOf, buildAdminChatPlayerPickerItems } from '../channels/allowed-players.rules';
 import {
   canConfigureChannelPosts,
   canEditAdminChatChannelMetadata,
@@ -67,9 +63,7 @@ export function channelFormTopic(
   });
   const divisions = computed(() => rosters.divisionsOf(rosterLeagueId()));
   const players = computed(() => rosters.playersOf(rosterLeagueId()));
-  const pickerItems = computed(() =>
-    buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPlayerNames),
-  );
+  const pickerItems = computed(() => buildAdminChatPlayerPickerItems(players(), playerSearch(), draft().allowedPeople));
   /** Another league has other divisions. Those of earlier seasons stay with a channel that names them. */
   const finished = computed((): ChannelDraft => {
     const held = draft();
@@ -101,7 +95,6 @@ export function channelFormTopic(
   return {
     finished,
     targetLeagueIds,
-    players,
     playerSearch: playerSearch.asReadonly(),
     isComplete: computed(() => isDraftComplete(finished())),
 
@@ -158,11 +151,10 @@ export function channelFormTopic(
     addPlayer(id: string): void {
       const player = pickerItems().find((item) => item.id === id);
       if (!player) return;
-      change({ allowedPlayerNames: addAdminChatPlayerName(draft().allowedPlayerNames, player.displayName) });
+      change({ allowedPeople: [...draft().allowedPeople, allowedPersonOf(player)] });
       playerSearch.set('');
     },
 
-    removePlayer: (name: string) =>
-      change({ allowedPlayerNames: removeAdminChatPlayerName(draft().allowedPlayerNames, name) }),
+    removePlayer: (id: string) => change({ allowedPeople: draft().allowedPeople.filter((person) => person.id !== id) }),
   };
 }

@@ -40,6 +40,9 @@ export interface ChatChannel {
   readonly accessMode?: ChatChannelAccessMode;
   readonly allowedDivisionIds?: readonly string[];
   readonly allowedUserIds?: readonly string[];
+  /** Cards of people who are let in once they have an account. */
+  readonly allowedPlayerIds?: readonly string[];
+  /** For reading: what those in `allowedUserIds` are called, then those in `allowedPlayerIds`. */
   readonly allowedPlayerNames?: readonly string[];
   readonly title: string;
   readonly subtitle?: string;
@@ -90,6 +93,7 @@ export function mapChatChannel(id: string, stored: StoredFields): ChatChannel {
     accessMode: oneOf(chatChannelAccessModes, stored['accessMode'], accessModeOf[type]),
     allowedDivisionIds: someTexts(stored['allowedDivisionIds']),
     allowedUserIds: someTexts(stored['allowedUserIds']),
+    allowedPlayerIds: someTexts(stored['allowedPlayerIds']),
     allowedPlayerNames: someTexts(stored['allowedPlayerNames']),
     title: text(stored['title'], id),
     subtitle: optionalText(stored['subtitle']),

@@ -43,6 +43,7 @@ export const buildChatChannelMetadataPayload = (channel: ChatChannel): StoredFie
 const peopleOf = (channel: ChatChannel): StoredFields => ({
   allowedDivisionIds: channel.allowedDivisionIds ?? [],
   allowedUserIds: channel.allowedUserIds ?? [],
+  allowedPlayerIds: channel.allowedPlayerIds ?? [],
   allowedPlayerNames: channel.allowedPlayerNames ?? [],
   participantUserIds: channel.participantUserIds ?? [],
   participantNames: channel.participantNames ?? [],

@@ -56,6 +56,7 @@ interface CustomChatChannelInput {
   readonly writeMode?: ChatChannelWriteMode;
   readonly allowedDivisionIds?: readonly string[];
   readonly allowedUserIds?: readonly string[];
+  readonly allowedPlayerIds?: readonly string[];
   readonly allowedPlayerNames?: readonly string[];
   readonly friendlyMatchesEnabled?: boolean;
   readonly matchPublicationsEnabled?: boolean;
@@ -245,6 +246,7 @@ export function channelPreparationTopic(session: ChatSessionTopic, channels: Cha
       subtitle: input.subtitle,
       allowedDivisionIds: [...(input.allowedDivisionIds ?? [])],
       allowedUserIds: [...(input.allowedUserIds ?? [])],
+      allowedPlayerIds: [...(input.allowedPlayerIds ?? [])],
       allowedPlayerNames: [...(input.allowedPlayerNames ?? [])],
       adminVisible: true,
       friendlyMatchesEnabled: input.friendlyMatchesEnabled === true,

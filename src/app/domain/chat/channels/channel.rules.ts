@@ -51,15 +51,20 @@ export const isSchemaV2Channel = (channel: ChatChannel): boolean =>
 
 type ListedPeople = Pick<
   ChatChannel,
-  'allowedDivisionIds' | 'allowedUserIds' | 'allowedPlayerNames' | 'participantUserIds' | 'participantNames'
+  | 'allowedDivisionIds'
+  | 'allowedUserIds'
+  | 'allowedPlayerIds'
+  | 'allowedPlayerNames'
+  | 'participantUserIds'
+  | 'participantNames'
 >;
 
 const listsOfAccess: Record<ChatChannelAccessMode, readonly (keyof ListedPeople)[]> = {
   league: [],
   admins: [],
   divisions: ['allowedDivisionIds'],
-  players: ['allowedUserIds', 'allowedPlayerNames'],
-  custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerNames'],
+  players: ['allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames'],
+  custom: ['allowedDivisionIds', 'allowedUserIds', 'allowedPlayerIds', 'allowedPlayerNames'],
 };
 
 /** The form in which the engine holds, compares and writes every channel. */
@@ -68,6 +73,9 @@ export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
   const lists: (keyof ListedPeople)[] = [...listsOfAccess[accessMode]];
   if (channel.type === 'match') lists.push('participantUserIds', 'participantNames');
   const listed = (list: keyof ListedPeople) => (lists.includes(list) ? cleanedTexts(channel[list]) : []);
+  // Several people may be called alike.
+  const named = (list: keyof ListedPeople) =>
+    lists.includes(list) ? (channel[list] ?? []).map((name) => name.trim()).filter(Boolean) : [];
   return {
     ...channel,
     title: channel.title.trim(),
@@ -81,9 +89,10 @@ export function normalizeChatChannel(channel: ChatChannel): ChatChannel {
     allowedDivisionIds:
       channel.type === 'division' && channel.divisionId ? [channel.divisionId] : listed('allowedDivisionIds'),
     allowedUserIds: listed('allowedUserIds'),
-    allowedPlayerNames: listed('allowedPlayerNames'),
+    allowedPlayerIds: listed('allowedPlayerIds'),
+    allowedPlayerNames: named('allowedPlayerNames'),
     participantUserIds: listed('participantUserIds'),
-    participantNames: listed('participantNames'),
+    participantNames: named('participantNames'),
   };
 }
 
@@ -113,6 +122,7 @@ const metadataFields = [
   'accessMode',
   'allowedDivisionIds',
   'allowedUserIds',
+  'allowedPlayerIds',
   'allowedPlayerNames',
   'title',
   'subtitle',
@@ -168,6 +178,7 @@ export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): Ch
     participantUserIds: orHeld(request.participantUserIds, held.participantUserIds),
     allowedDivisionIds: orHeld(request.allowedDivisionIds, held.allowedDivisionIds),
     allowedUserIds: orHeld(request.allowedUserIds, held.allowedUserIds),
+    allowedPlayerIds: orHeld(request.allowedPlayerIds, held.allowedPlayerIds),
     allowedPlayerNames: orHeld(request.allowedPlayerNames, held.allowedPlayerNames),
     accessMode: held.accessMode ?? request.accessMode,
     writeMode: held.writeMode ?? request.writeMode,
