@@ -3,7 +3,6 @@ import {
   deleteField,
   doc,
   documentId as idField,
-  getCountFromServer,
   getDoc,
   getDocFromServer,
   getDocs,
@@ -200,9 +199,6 @@ export function openDocumentGateway(database: Firestore) {
 
     /** Fails when only this device answers. */
     findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => findOnServer(wanted)),
-
-    count: (wanted: DocumentQuery): Promise<number> =>
-      answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
     /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
     listen(

@@ -2,7 +2,7 @@ import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/co
 import { uniqueById } from '../../tools/lists';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import { mapMatch, type Match, type MatchStatus } from '../matches/match.record';
+import { mapMatch, type Match } from '../matches/match.record';
 import { documentId } from '../document';
 import { distinctIds, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
@@ -15,8 +15,6 @@ import { mapSeason } from './season.record';
 
 const { divisionMembers, divisions, matches, penalties, playerAvailabilities, rounds, seasons, seasonTransitions } =
   collectionNames;
-
-const undecided: readonly MatchStatus[] = ['submitted', 'confirmed', 'conflict'];
 
 export function competitionReads(reader: RecordReader) {
   const getSeasonsForLeague = (leagueId: string) =>
@@ -72,16 +70,6 @@ export function competitionReads(reader: RecordReader) {
           byRound,
         ),
       );
-    },
-
-    /** Results of these divisions that an admin has still to decide on. */
-    async countUndecidedMatches(divisionIds: readonly string[]): Promise<number> {
-      // A query takes so many values in all its filters together.
-      const queries = idGroups(divisionIds, mostFieldValues / undecided.length).map((ids) =>
-        matching(matches, {}, ['divisionId', 'in', ids], ['status', 'in', undecided]),
-      );
-      const counts = await Promise.all(queries.map(reader.count));
-      return counts.reduce((sum, count) => sum + count, 0);
     },
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),
