@@ -3,6 +3,7 @@ import {
   deleteField,
   doc,
   documentId as idField,
+  getCountFromServer,
   getDoc,
   getDocFromServer,
   getDocs,
@@ -199,6 +200,9 @@ export function openDocumentGateway(database: Firestore) {
 
     /** Fails when only this device answers. */
     findOnServer: (wanted: DocumentQuery): Promise<readonly StoredDocument[]> => answer(() => findOnServer(wanted)),
+
+    count: (wanted: DocumentQuery): Promise<number> =>
+      answer(async () => (await getCountFromServer(sdkQuery(database, wanted))).data().count),
 
     /** Goes on after it has told that nobody answers: `found` follows when somebody does. */
     listen(

@@ -58,6 +58,11 @@ export class DocumentStore {
     });
   }
 
+  /** How many documents `find` would answer, for the price of one. */
+  async count(query: DocumentQuery): Promise<number> {
+    return (await this.open()).count(query);
+  }
+
   /** Calls `found` with the whole answer, now and at every change, until it fails or is stopped. */
   listen(
     query: DocumentQuery,

@@ -7,13 +7,10 @@ import { adminRights } from '../../core/rights/admin-rights';
 import { ClubContextService } from '../../core/selection/club-context.service';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
-import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
-import { countMatchesForAttention } from '../../domain/matches/match-attention.rules';
-import { MatchService } from '../../domain/matches/match.service';
-import { SeasonContextService } from '../../domain/seasons/season-context.service';
 import { TrainingService } from '../../domain/training/training.service';
 import { OpenReportsService } from './open-reports.service';
+import { waitingMatches } from './waiting-matches';
 
 /** The sections of the dashboard in which something can wait for an admin. */
 export const workSections = ['matches', 'players', 'training', 'chat'] as const;
@@ -27,9 +24,6 @@ export type WorkSection = (typeof workSections)[number];
 export class AdminWorkService {
   private readonly leagues = inject(LeagueContextService);
   private readonly selectedClub = inject(ClubContextService).selectedClub;
-  private readonly seasons = inject(SeasonContextService);
-  private readonly divisions = inject(DivisionService);
-  private readonly matches = inject(MatchService);
   private readonly leagueData = inject(LeagueDataSyncService);
   private readonly joining = inject(ClubJoinRequestService);
   private readonly training = inject(TrainingService);
@@ -50,31 +44,17 @@ export class AdminWorkService {
     { equal: (a, b) => a.join() === b.join() },
   );
 
-  private readonly divisionIds = computed(
-    () => {
-      const season = this.seasons.getActiveSeasonForLeague(this.leagueId());
-      return season ? this.divisions.getDivisionsForSeason(season.id).map(({ id }) => id) : [];
-    },
-    { equal: (a, b) => a.join() === b.join() },
+  private readonly matches = waitingMatches(
+    this.leagueId,
+    computed(() => this.sections().includes('matches')),
   );
-  /** Half of a season would count too little. */
-  private readonly isSeasonRead = computed(
-    () =>
-      !this.isConfigured ||
-      (this.isLeagueRead() &&
-        this.divisionIds().every((id) => this.matches.isDivisionRead(id) || this.matches.getErrorForDivision(id))),
-  );
-  private readonly waitingMatches = computed(() => {
-    const all = this.divisionIds().flatMap((id) => this.matches.getMatchesForDivision(id));
-    return Object.values(countMatchesForAttention(all, new Date())).reduce((sum, count) => sum + count, 0);
-  });
 
   /** Undefined until they have been counted. */
   readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
     const clubId = this.clubId();
     const askForClasses = this.training.getPendingRequestsForClub(clubId).length;
     return {
-      matches: this.isSeasonRead() ? this.waitingMatches() : undefined,
+      matches: this.matches(),
       players: this.joining.waitingByClub().get(clubId),
       training: this.training.knowsPendingRequests(clubId) ? askForClasses : undefined,
       chat: this.reports.countByLeague().get(this.leagueId()),
@@ -89,12 +69,6 @@ export class AdminWorkService {
     this.follow('players', this.clubId, (id) => this.joining.listClubJoinRequests(id).catch(() => undefined));
     this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
     this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
-    // What changes later is told in the chat, and read by whoever hears of it.
-    effect(() => {
-      if (!this.isConfigured || !this.isLeagueRead() || !this.sections().includes('matches')) return;
-      const unread = this.divisionIds().filter((id) => !untracked(() => this.matches.isDivisionRead(id)));
-      for (const id of unread) void untracked(() => this.matches.refreshDivisionMatches(id)).catch(() => undefined);
-    });
   }
 
   /** Asks anew for what nobody tells this device. */
