@@ -61,6 +61,9 @@ test('the owner makes a player an admin, decides what admins may open, and takes
   await expect.poll(async () => (await rights()).may['clube-marlume']).not.toContain('matches');
   expect((await rights()).may['clube-marlume']).toContain('players');
 
+  // He has also set up a league, which names him as its admin.
+  const inLeague = await club.document('leagueMembers/liga-de-verao__bruno');
+  await club.write('leagueMembers/liga-de-verao__bruno', { ...inLeague, role: 'league_admin' });
   await roles.getByRole('tab', { name: 'Admins da liga' }).click();
   await row.getByRole('button', { name: 'Remover Liga Admin' }).click();
   await expect(alert).toContainText('Bruno Sá continuará como jogador');

@@ -93,15 +93,18 @@ it('follows the chat of one league, after a hundred switches too, and of none on
   expect(followed()).toEqual([]);
 });
 
-it('counts the results that wait in all divisions for an admin whose rights come late', async () => {
+it('counts the matches that wait in all divisions for an admin whose rights come late', async () => {
   const { componentInstance: shell } = await openShell('eva');
-  expect(shell.player.canAccessAdmin()).toBe(false);
-  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(1);
+  expect([shell.player.canAccessAdmin(), shell.player.adminPendingActionCount()]).toEqual([false, 0]);
+  const clubs = TestBed.inject(ClubContextService);
+  clubs.updateClub({ ...clubs.selectedClub()!, currentUserRole: 'club_admin' });
+  // A result, and a match that was played without one.
+  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(2);
 });
 
 it('counts requests for lessons, too, for whoever decides on them', async () => {
   const { componentInstance: shell } = await openShell('olga');
-  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(2);
+  await expect.poll(() => shell.player.adminPendingActionCount()).toBe(3);
 });
 
 it('opens the league in which a friendly match is announced, then its message', async () => {

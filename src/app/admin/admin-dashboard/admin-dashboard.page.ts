@@ -23,6 +23,7 @@ import { fetchedOnceOpen } from '../../shared/new-release/fetched-once-open';
 import { localKeep } from '../../core/tools/storage';
 import { leagueUiTexts } from '../../i18n/league-ui.texts';
 import { StaticUiTranslationDirective } from '../../i18n/static-ui/static-ui-translation.directive';
+import { AdminWorkService } from '../../shared/admin-work/admin-work.service';
 import { LayerDirective } from '../../shared/layers/layer.directive';
 import { LogoComponent } from '../../shared/logo.component';
 import type { AdminDashboardContext, WaitingWork } from '../shared/admin-dashboard-context';
@@ -50,7 +51,6 @@ import { SectionHostComponent } from './section-host.component';
 import { SectionLoadingComponent } from './section-loading.component';
 import { sectionsTopic } from './sections.topic';
 import { UnfinishedLeagueComponent } from './unfinished-league.component';
-import { waitingPeople } from './waiting-people';
 
 /** Where a club is run from: one section at a time, each with only what its user may do. */
 @Component({
@@ -178,20 +178,12 @@ export class AdminDashboardPage implements AdminDashboardContext {
   protected readonly isPhaseKnown = this.openLeague.isPhaseKnown;
   readonly getSeasonWorkflowPhaseLabel = (): string => this.texts().phases[this.openLeague.seasonWorkflowPhase()];
 
-  private readonly peopleWaiting = waitingPeople({
-    clubId: computed(() => this.selectedClub()?.id ?? ''),
-    leagueId: computed(() => this.selectedLeague()?.id ?? ''),
-    canAccess: this.canAccessAdminSection,
-    section: this.sections.selectedSection,
-  });
-  readonly waitingWork = computed((): readonly WaitingWork[] => {
-    const isCounted = this.openLeague.isPhaseKnown();
-    const matches = isCounted ? this.openLeague.matchesAdminAttentionCount() : undefined;
-    const counts = { matches, ...this.peopleWaiting() };
-    return (['matches', 'players', 'training', 'chat'] as const)
-      .filter(this.canAccessAdminSection)
-      .map((section) => ({ section, label: this.texts().waiting[section], count: counts[section] }));
-  });
+  private readonly work = inject(AdminWorkService);
+  readonly waitingWork = computed((): readonly WaitingWork[] =>
+    this.work
+      .sections()
+      .map((section) => ({ section, label: this.texts().waiting[section], count: this.work.counts()[section] })),
+  );
   readonly openWaitingWork = this.sections.openWaitingWork;
   protected readonly entries = computed(() =>
     navigationEntries({
@@ -199,7 +191,7 @@ export class AdminDashboardPage implements AdminDashboardContext {
       selected: this.sections.selectedSection(),
       canAccess: this.canAccessAdminSection,
       visualSettingsEnabled,
-      toDo: { ...this.peopleWaiting(), matches: this.openLeague.matchesAdminAttentionCount() },
+      toDo: this.work.counts(),
     }),
   );
 
@@ -212,6 +204,10 @@ export class AdminDashboardPage implements AdminDashboardContext {
     // Whatever was chosen on this device before: the dashboard is light.
     if (!visualSettingsEnabled) localKeep.keep('tovalo-admin-appearance', 'light');
     this.enterAskedClub();
+    effect(() => {
+      this.sections.selectedSection();
+      untracked(() => this.work.countAnew());
+    });
     effect(() => {
       const setup = this.setup();
       if (!setup || !this.wizardWanted()) return;

@@ -20,9 +20,8 @@ import { SeasonContextService } from '../../domain/seasons/season-context.servic
 import { RosterNewsService } from '../../domain/season-changes/roster-news.service';
 import { SeasonRosterService } from '../../domain/season-changes/season-roster.service';
 import type { DivisionOption } from '../shared/admin-dashboard-context';
-import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
 
-/** The open league, its running season, and how much of it waits for an admin. */
+/** The open league and its running season. */
 export function openLeagueTopic() {
   const leagues = inject(LeagueContextService);
   const { selectedClub } = inject(ClubContextService);
@@ -126,9 +125,6 @@ export function openLeagueTopic() {
     primaryColor: primaryColor.asReadonly(),
     seasonWorkflowPhase,
     isPhaseKnown,
-    matchesAdminAttentionCount: computed(() =>
-      Object.values(countMatchesForAttention(activeSeasonMatches(), new Date())).reduce((sum, count) => sum + count, 0),
-    ),
     getPlayerCreateDivisionOptions: (): readonly DivisionOption[] =>
       seasonDivisions().map(({ id, name, order }) => ({ id, name, order })),
   };

@@ -1,18 +1,11 @@
 import { computed, inject, type Signal } from '@angular/core';
 
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
+import { adminRights } from '../../core/rights/admin-rights';
 import { followRights } from '../../core/rights/live-rights';
 import type { League } from '../../core/data/leagues/league.record';
 import type { AdminChatPermissions } from '../shared/admin-dashboard-context';
-import {
-  mayOpenSection,
-  mayPerformAction,
-  normalizeLeagueAdminActionPermissionRecord,
-  normalizeLeagueAdminSectionPermissionRecord,
-  type ActionPermissionKey,
-  type AdminRights,
-} from '../../core/rights/admin-permissions.rules';
-import { olderAdminSettings } from '../shared/older-admin-settings';
+import { mayOpenSection, mayPerformAction, type ActionPermissionKey } from '../../core/rights/admin-permissions.rules';
 
 /** The appearance of the dashboard can't be chosen yet. */
 export const visualSettingsEnabled = false as boolean;
@@ -24,13 +17,7 @@ export function rightsTopic(selectedLeague: Signal<League | null>, availableLeag
   access.loadSettings().catch(() => undefined);
   followRights();
 
-  /** The club's own, else what an older league still carries. */
-  const settings = computed(() => access.settings() ?? olderAdminSettings(availableLeagues()));
-  const rights = computed((): AdminRights => {
-    const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);
-    const actions = normalizeLeagueAdminActionPermissionRecord(settings()?.actions, sections);
-    return { role: access.role(), sections, actions };
-  });
+  const rights = adminRights(availableLeagues);
   const hasLeague = computed(() => selectedLeague() !== null || availableLeagues().length > 0);
 
   const canAccessAdminSection = (key: string): boolean =>

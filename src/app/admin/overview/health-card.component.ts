@@ -22,6 +22,8 @@ export class HealthCardComponent {
   readonly card = input.required<LeagueHealthCard>();
   readonly selected = input.required<boolean>();
   readonly texts = input.required<OverviewTexts>();
+  /** Whether the user may open the matches that are counted. */
+  readonly hasQueue = input(true);
   readonly chosen = output();
   readonly queueWanted = output<QueueFilter>();
 

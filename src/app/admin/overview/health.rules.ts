@@ -1,7 +1,7 @@
 import type { Season } from '../../core/data/competition/season.record';
 import type { Match } from '../../core/data/matches/match.record';
 import { matchEnd, parseScheduledMatchDate } from '../../domain/matches/match-time.rules';
-import { countMatchesForAttention } from '../shared/matches/match-attention.rules';
+import { countMatchesForAttention } from '../../domain/matches/match-attention.rules';
 
 export type HealthTone = 'success' | 'neutral' | 'warning' | 'danger';
 

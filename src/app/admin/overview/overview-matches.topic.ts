@@ -8,7 +8,7 @@ import { DivisionMembershipService } from '../../domain/divisions/division-membe
 import { derivedByKey } from '../../core/data/kept/derived-by-key';
 import { matchStart } from '../../domain/matches/match-time.rules';
 import { RoundService } from '../../domain/matches/round.service';
-import { startsWithinDays } from '../shared/matches/match-attention.rules';
+import { startsWithinDays } from '../../domain/matches/match-attention.rules';
 import { matchAvatars } from '../shared/matches/match-avatars.rules';
 import type { MatchItem } from '../shared/matches/match-item';
 import {

@@ -10,6 +10,7 @@ import type { UserProfile } from '../../core/data/people/user-profile.record';
 import type { AdminAuditEntry } from '../../core/data/people/user.writes';
 import { GlobalAdminAccessService } from '../../core/rights/global-admin-access.service';
 import { ClubContextService } from '../../core/selection/club-context.service';
+import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import { nowText } from '../../core/tools/time';
@@ -46,7 +47,7 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
   const dataService = injectDataService();
   const access = inject(GlobalAdminAccessService);
   const { selectedClub } = inject(ClubContextService);
-  const { selectedLeague } = inject(LeagueContextService);
+  const { selectedLeague, availableLeagues } = inject(LeagueContextService);
   const { currentUser } = inject(CurrentUserService);
   const seasons = inject(SeasonContextService);
   const divisions = inject(DivisionService);
@@ -228,7 +229,10 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
     await manage(
       club.id,
       texts().notRemoved,
-      async (entry) => (await dataService()).deleteClubAccountMember(club.id, userId, entry),
+      async (entry) => {
+        const leagues = filterLeaguesByClub(availableLeagues(), club.id).map(({ id }) => id);
+        return (await dataService()).deleteClubAccountMember(club.id, userId, entry, leagues);
+      },
       {
         action: 'league_admin.demoted',
         entityType: 'user',

@@ -17,7 +17,7 @@ import {
   normalizeLeagueAdminActionPermissions,
   normalizeLeagueAdminSectionPermissionRecord,
 } from '../../core/rights/admin-permissions.rules';
-import { olderAdminSettings } from '../shared/older-admin-settings';
+import { olderAdminSettings } from '../../core/rights/older-admin-settings';
 import { missingFor, withActionToggled, withSectionToggled, type PermissionDraft } from './permission-edits.rules';
 import type { RolesTexts } from './roles.texts';
 

@@ -38,6 +38,8 @@ export class AdminSetupSectionComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
   /** Only the wizard: there is no league yet, and the host opens it. */
   readonly launcherOnly = input(false);
+  /** Nothing leads into a section that is closed to the user. */
+  readonly canOpen = input<(section: string) => boolean>(() => true);
   readonly setupCompleted = output();
   readonly sectionRequested = output<'structure' | 'players' | 'matches'>();
 
@@ -66,6 +68,6 @@ export class AdminSetupSectionComponent {
 
   completeAndOpenPlayers(): void {
     this.wizard.leave();
-    this.setupCompleted.emit();
+    if (this.canOpen()('players')) this.setupCompleted.emit();
   }
 }

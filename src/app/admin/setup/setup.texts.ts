@@ -27,6 +27,8 @@ export const leagueDeleted: Readonly<Record<AppLanguage, string>> = {
 };
 
 const ptPT = {
+  unreadDays: (words: string): string =>
+    `“${words}” não é um dia da semana. Escreve, por exemplo, “ter, qui” ou “seg a sex”.`,
   nameTaken: (name: string): string => `Já existe uma liga com o nome ${name}. Escolhe outro nome.`,
   disabled: (name: string): string => `O clube desativou ${name}. Reativa o jogador ou tira-o da lista.`,
   takenOver: (name: string): string =>
@@ -34,12 +36,14 @@ const ptPT = {
 };
 
 const enGB: typeof ptPT = {
+  unreadDays: (words) => `“${words}” is not a day of the week. Write “Tue, Thu” or “Mon to Fri”, for example.`,
   nameTaken: (name) => `There is already a league called ${name}. Choose another name.`,
   disabled: (name) => `The club has disabled ${name}. Enable the player, or take them off the list.`,
   takenOver: (name) => `Somebody else went on with setting up ${name}. See among the club's leagues how it ended.`,
 };
 
 const esES: typeof ptPT = {
+  unreadDays: (words) => `“${words}” no es un día de la semana. Escribe, por ejemplo, “mar, jue” o “lun a vie”.`,
   nameTaken: (name) => `Ya existe una liga con el nombre ${name}. Elige otro nombre.`,
   disabled: (name) => `El club ha desactivado a ${name}. Reactiva al jugador o quítalo de la lista.`,
   takenOver: (name) =>

@@ -5,16 +5,14 @@ import type { League } from '../../core/data/leagues/league.record';
 import type { Match } from '../../core/data/matches/match.record';
 import type { LeagueUiTexts } from '../../i18n/league-ui.texts';
 import type { AdminDashboardTexts } from './admin-dashboard.texts';
+import type { WorkSection } from '../../shared/admin-work/admin-work.service';
 import type { AdminReviewTexts } from './admin-review.texts';
 import type { ContextLabels } from './context-labels';
 import type { LabelledPlayer } from './player-messages.texts';
 
-/** The sections in which somebody waits for an answer. */
-export type PeopleSection = 'players' | 'training' | 'chat';
-
 /** What waits for an admin in a section. */
 export interface WaitingWork {
-  readonly section: 'matches' | PeopleSection;
+  readonly section: WorkSection;
   readonly label: string;
   /** Undefined while nobody has counted it. */
   readonly count: number | undefined;

@@ -9,11 +9,15 @@ const columns = 5;
  * for nothing. Who has typed a name and an address has left no empty place between them.
  */
 export function pastedCells(line: string): string[] {
+  const cells = cellsOf(line);
+  return cells.length > columns ? cells : inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
+}
+
+function cellsOf(line: string): string[] {
   const separator = separators.find((one) => line.includes(one));
-  const cells = (separator === undefined ? [line] : line.split(separator))
+  return (separator === undefined ? [line] : line.split(separator))
     .map((cell) => cell.trim())
     .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell));
-  return cells.length > columns ? cells : inTheirColumns(cells.length === 1 ? nameAndEmail(cells[0] ?? '') : cells);
 }
 
 const isEmail = (cell: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(cell);
@@ -38,11 +42,32 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];
 
-const headings = [/^(nome|name|nombre)$/, /^nick(name)?$/, /^e-?mail$/, /^(estado|status)$/, /^divis/];
+const nameHeading = /^((nome|nombre)( completo| proprio)?|(first |full )?name|jogador|jugador|player)$/;
+const surnameHeading = /^(apell?idos?|sobrenome|surname|last name)$/;
+/** In the order of the columns. */
+const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];
 
-/** The line above the players, which names its columns. */
+const headingsOf = (line: string): string[] => cellsOf(line).map(foldText);
+const placeOf = (heading: RegExp, named: readonly string[]): number => named.findIndex((cell) => heading.test(cell));
+
+/** The line above the players, which names its columns: more of them than we ask for, perhaps, and in another order. */
 export function isPlayerBulkImportHeaderLine(line: string): boolean {
-  const [name = '', ...others] = pastedCells(line).map(foldText);
-  const isHeading = (cell: string): boolean => headings.some((heading) => heading.test(cell));
-  return headings[0]!.test(name) && others.length > 0 && others.every(isHeading);
+  const named = headingsOf(line);
+  const known = headings.filter((heading) => placeOf(heading, named) >= 0);
+  return named.length > 1 && known[0] === nameHeading && (nameHeading.test(named[0]!) || known.length > 1);
+}
+
+/** Reads the lines below such a line: each cell as its column is called. What we don't ask for is left out. */
+export function cellsBelow(header: string): (line: string) => string[] {
+  const named = headingsOf(header);
+  const isAsAsked = named.every((cell, place) => headings[place % columns]!.test(cell));
+  if (isAsAsked) return pastedCells;
+  const surname = placeOf(surnameHeading, named);
+  const places = headings.map((heading) => placeOf(heading, named));
+  return (line) => {
+    const cells = cellsOf(line);
+    if (cells.length === 1) return pastedCells(line);
+    const [name = '', ...others] = places.map((place) => cells[place] ?? '');
+    return inTheirColumns([`${name} ${cells[surname] ?? ''}`.trim(), ...others]);
+  };
 }

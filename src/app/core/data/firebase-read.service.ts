@@ -67,7 +67,7 @@ export class FirebaseReadService {
   readonly getRoundsForDivision = this.competition.getRoundsForDivision;
   readonly getMatchesForDivision = this.competition.getMatchesForDivision;
   readonly getMatchesOfPlayer = this.competition.getMatchesOfPlayer;
-  readonly countUndecidedMatches = this.competition.countUndecidedMatches;
+  readonly getMatchesInQuestion = this.competition.getMatchesInQuestion;
   readonly getMatchById = this.competition.getMatchById;
   readonly listenMatch = this.competition.listenMatch;
   readonly getPenaltiesForDivision = this.competition.getPenaltiesForDivision;

@@ -2,7 +2,7 @@ import type { AppLanguage } from './app-language';
 import { foldText } from '../names/text-keys';
 
 /** From Sunday on. */
-const weekdayNames: Record<AppLanguage, readonly string[]> = {
+export const weekdayNames: Record<AppLanguage, readonly string[]> = {
   'pt-PT': ['domingo', 'segunda-feira', 'terça-feira', 'quarta-feira', 'quinta-feira', 'sexta-feira', 'sábado'],
   'en-GB': ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'],
   'es-ES': ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'],

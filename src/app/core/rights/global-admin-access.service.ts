@@ -20,6 +20,9 @@ import { LeagueContextService } from '../selection/league-context.service';
 import { LeagueMembershipService } from './league-membership.service';
 import { SupportSessionService } from '../session/support-session.service';
 import { nowText } from '../tools/time';
+import { userKeep } from '../tools/user-keep';
+
+const keptAs = 'what admins may do';
 
 /** What the signed-in user may do in the selected club and league, and what the club lets its admins do. */
 @Injectable({ providedIn: 'root' })
@@ -56,7 +59,12 @@ export class GlobalAdminAccessService {
   /** The settings last read or stored, with the user and the club that they belong to. */
   private readonly loaded = signal<ClubSettings | undefined>(undefined);
   private loading: { readonly place: string; readonly settings: Promise<ClubSettings['settings']> } | undefined;
-  readonly settings = computed(() => this.loadedFor(this.place())?.settings ?? null);
+  /** As of the last visit, until they have been read: sections that are closed don't show first and then go. */
+  private readonly remembered = computed(() => userKeep.read<ClubSettings>(keptAs));
+  readonly settings = computed(() => {
+    const known = this.loadedFor(this.place()) ?? this.remembered();
+    return known?.place === this.place() ? known.settings : null;
+  });
   /** Whether the club has said what its admins may do, be it nothing. */
   readonly areSettingsKnown = computed(() => this.loadedFor(this.place()) !== undefined);
 
@@ -112,7 +120,9 @@ export class GlobalAdminAccessService {
 
   /** An answer for a user or a club that was left meanwhile is dropped. */
   private keep(answer: ClubSettings): void {
-    if (answer.place === this.place()) this.loaded.set(answer);
+    if (answer.place !== this.place()) return;
+    this.loaded.set(answer);
+    userKeep.keep(keptAs, answer);
   }
 }
 

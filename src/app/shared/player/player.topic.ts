@@ -17,8 +17,7 @@ import { DivisionService } from '../../domain/divisions/division.service';
 import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
 import { MatchService } from '../../domain/matches/match.service';
 import { SeasonContextService } from '../../domain/seasons/season-context.service';
-import { TrainingService } from '../../domain/training/training.service';
-import { waitingResultsTopic } from './waiting-results.topic';
+import { AdminWorkService } from '../admin-work/admin-work.service';
 
 export type PlayerTopic = ReturnType<typeof playerTopic>;
 
@@ -33,7 +32,6 @@ export function playerTopic() {
   const matches = inject(MatchService);
   const { viewer } = inject(MatchRequestsService);
   const seasons = inject(SeasonContextService);
-  const training = inject(TrainingService);
   const chat = inject(ChatService);
   const leagueData = inject(LeagueDataSyncService);
 
@@ -105,11 +103,7 @@ export function playerTopic() {
 
   const homePendingActionCount = computed(() => ownMatches().filter((match) => match.status !== 'final').length);
 
-  const waitingResults = waitingResultsTopic(leagueId, canAccessAdmin);
-  const adminPendingActionCount = computed(() => {
-    if (!canAccessAdmin()) return 0;
-    return (clubId() ? training.getPendingRequestsForClub(clubId()).length : 0) + waitingResults();
-  });
+  const adminPendingActionCount = inject(AdminWorkService).total;
 
   return {
     language: inject(AppLanguageService).language,

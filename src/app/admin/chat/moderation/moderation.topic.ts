@@ -8,7 +8,7 @@ import { injectDataService } from '../../../core/data/lazy-data-service';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { nowText } from '../../../core/tools/time';
 import { ChatService } from '../../../domain/chat/chat.service';
-import { OpenReportsService } from '../../shared/open-reports.service';
+import { OpenReportsService } from '../../../shared/admin-work/open-reports.service';
 import type { ChatSectionTopic } from '../chat-section.topic';
 import { mapAdminChatDeletedLogItem, mapAdminChatReportListItem } from './moderation.rules';
 import { moderationTexts } from './moderation.texts';

@@ -14,7 +14,7 @@ import {
   isScheduledMatch,
   isUnscheduledMatch,
   startsWithinDays,
-} from '../../shared/matches/match-attention.rules';
+} from '../../../domain/matches/match-attention.rules';
 import { matchAvatars } from '../../shared/matches/match-avatars.rules';
 import type { MatchItem } from '../../shared/matches/match-item';
 import {

@@ -1,11 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
 import type { ClubInvite } from '../../../core/data/clubs/club-invite.record';
+import { foldText } from '../../../core/names/text-keys';
 import { PersonComponent } from '../../../shared/person.component';
 import { growingList, ListEndComponent } from '../../shared/growing-list';
 import { creationTexts } from '../creation/creation.texts';
 import { bulkImportTexts } from '../creation/bulk-import.texts';
 import type { PlayersHost } from '../players-host';
+import { playerSearchBlob } from '../roster/roster-cards.rules';
+import { rosterTexts } from '../roster/roster.texts';
 import type { ClubInvitesTopic } from './club-invites.topic';
 import { inviteBlockTexts } from './invite-block.texts';
 import { ListLoadingComponent } from '../../shared/list-loading.component';
@@ -24,6 +27,7 @@ export class AccountsTabComponent {
   readonly host = input.required<PlayersHost>();
   readonly invites = input.required<ClubInvitesTopic>();
   readonly isLoading = input.required<boolean>();
+  readonly search = input('');
   readonly creationWanted = output();
   readonly importWanted = output();
 
@@ -34,8 +38,13 @@ export class AccountsTabComponent {
   protected readonly importLabel = computed(() => bulkImportTexts[this.host().language()].title);
 
   protected readonly list = growingList(
-    computed(() => this.invites().items()),
-    () => undefined,
+    computed(() => {
+      const key = foldText(this.search());
+      return this.invites()
+        .listed()
+        .filter((item) => playerSearchBlob(item).includes(key));
+    }),
+    () => this.search(),
   );
   protected readonly rows = computed(() =>
     this.list.shown().map((item) => {
@@ -52,6 +61,9 @@ export class AccountsTabComponent {
         invite: invite?.invitationLink ? { ...invite, ...this.describe(invite) } : undefined,
       };
     }),
+  );
+  protected readonly empty = computed(() =>
+    this.search().trim() ? rosterTexts[this.host().language()].emptyDirectory.search.title : this.texts().summaryEmpty,
   );
   protected readonly createInvitesLabel = computed(() => {
     const { creating, createSelected } = this.texts();

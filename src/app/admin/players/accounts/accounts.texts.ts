@@ -41,7 +41,7 @@ const ptPT = {
   deleted: (name: string): string => `Convite apagado para ${name}.`,
   deleteFailed: 'Não foi possível apagar o convite.',
   processed: (processed: number, created: number, reused: number): string =>
-    `${processed} convite${s(processed)} processado${s(processed)} · ${created} criado${s(created)} · ${reused} reutilizado${s(reused)}.`,
+    `${processed} convite${s(processed)} processado${s(processed)} · ${created} criado${s(created)} · ${reused} reutilizado${s(reused)}. Não foi enviado nenhum email: usa “Enviar email” ou copia o link.`,
   notCreated: (count: number): string => `${count} convite${s(count)} não foi possível gerar.`,
 };
 const enGB: typeof ptPT = {
@@ -82,7 +82,7 @@ const enGB: typeof ptPT = {
   deleted: (name) => `Invite deleted for ${name}.`,
   deleteFailed: 'It was not possible to delete the invite.',
   processed: (processed, created, reused) =>
-    `${processed} invite${s(processed)} processed · ${created} created · ${reused} reused.`,
+    `${processed} invite${s(processed)} processed · ${created} created · ${reused} reused. No email was sent: use “Send email”, or copy the link.`,
   notCreated: (count) => `${count} invite${s(count)} could not be created.`,
 };
 
@@ -124,7 +124,7 @@ const esES: typeof ptPT = {
   deleted: (name) => `Invitación eliminada para ${name}.`,
   deleteFailed: 'No fue posible eliminar la invitación.',
   processed: (processed, created, reused) =>
-    `${processed} ${processed === 1 ? 'invitación' : 'invitaciones'} procesada${s(processed)} · ${created} creada${s(created)} · ${reused} reutilizada${s(reused)}.`,
+    `${processed} ${processed === 1 ? 'invitación' : 'invitaciones'} procesada${s(processed)} · ${created} creada${s(created)} · ${reused} reutilizada${s(reused)}. No se ha enviado ningún email: usa “Enviar email” o copia el enlace.`,
   notCreated: (count) => `No se pudo generar ${count} ${count === 1 ? 'invitación' : 'invitaciones'}.`,
 };
 

@@ -95,3 +95,18 @@ export const canBeInvited = ({ email, accountStatus, inviteStatus, addressOwner 
   !['active', 'merged', 'disabled'].includes(accountStatus) &&
   inviteStatus !== 'pending' &&
   inviteStatus !== 'accepted';
+
+/** First whoever can be invited, and was before somebody just did it; then those who have an invite to answer. */
+export function inviteOrder(
+  items: readonly ClubAccountSummaryItem[],
+  justInvited: ReadonlySet<string>,
+): ClubAccountSummaryItem[] {
+  const rankOf = (item: ClubAccountSummaryItem): number => {
+    if (canBeInvited(item) || justInvited.has(item.id)) return 0;
+    return item.inviteStatus === 'pending' ? 1 : 2;
+  };
+  return items
+    .map((item) => ({ item, rank: rankOf(item) }))
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ item }) => item);
+}

@@ -23,7 +23,7 @@ import type { DirectoryTopic } from '../people/directory.topic';
 import { getPlayerMembershipPlacements, getRelevantPlayerMemberships } from '../people/memberships.rules';
 import { failureWords, type PlayersHost } from '../players-host';
 import { accountsTexts } from './accounts.texts';
-import { buildClubAccounts, canBeInvited, type ClubAccountSummaryItem } from './club-accounts.rules';
+import { buildClubAccounts, canBeInvited, inviteOrder, type ClubAccountSummaryItem } from './club-accounts.rules';
 import {
   buildPlayerInvitationLink,
   createClubInviteShortCode,
@@ -74,6 +74,8 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   const candidateIds = computed(() => new Set(candidates().map(({ id }) => id)));
   const chosenIds = signal<ReadonlySet<string>>(new Set());
   const chosen = computed(() => candidates().filter(({ id }) => chosenIds().has(id)));
+  /** They keep their rows: the mail is sent from there. */
+  const justInvited = signal<ReadonlySet<string>>(new Set());
   const sendingInviteId = signal('');
   /** How far a run has come. */
   const progress = signal<{ readonly done: number; readonly all: number } | undefined>(undefined);
@@ -242,6 +244,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
             // Somebody with the same address may just have been invited.
             if (!candidateIds().has(item.id)) throw new Error(texts().missingCandidate);
             const { id } = await invitePlayer(item);
+            justInvited.update((ids) => new Set([...ids, item.id]));
             counts[knownIds.has(id) ? 'reused' : 'created']++;
             knownIds.add(id);
           } catch (failure) {
@@ -339,6 +342,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
     texts,
     items,
     nameOf: ({ id, displayName }: ClubAccountSummaryItem): string => names().get(id) ?? displayName,
+    listed: computed(() => inviteOrder(items(), justInvited())),
     candidates,
     chosen,
     progress: progress.asReadonly(),

@@ -67,6 +67,16 @@ describe('a pasted list', () => {
     expect(preview(line)[0]).toMatchObject({ errors, warnings, valid: errors.length === 0 });
   });
 
+  it.each([
+    ['Nome; Nickname; Email; Telefone; Estado; Divisão', 'Rui Sá;x;rui@clube.test;912 345 678;;Ouro'],
+    ['Nº\tDivisão\tNombre\tApellidos\tE-mail\tNick\t', '7\tOuro\tRui\tSá\trui@clube.test\tx\t'],
+  ])('reads the columns as "%s" names them', (header, line) => {
+    expect(preview(header, line, 'Eva')).toMatchObject([
+      { displayName: 'Rui Sá', nickname: 'x', email: 'rui@clube.test', divisionName: 'Ouro', valid: true },
+      { displayName: 'Eva' },
+    ]);
+  });
+
   it('compares its lines with each other', () => {
     const [one, two, three] = preview('Rui;x;r@a.pt;fora da liga', 'rui;@X;R@a.pt;fora da liga', 'Eva;x;;fora da liga');
     expect(one).toMatchObject({

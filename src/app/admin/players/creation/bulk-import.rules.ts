@@ -1,6 +1,6 @@
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
-import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
+import { isPlayerBulkImportHeaderLine, pastedCells, cellsBelow } from '../../shared/pasted-players.rules';
 import { peopleMeant } from '../../shared/people-meant.rules';
 import type { ConflictFinder, IdentityWarning, ListedPerson } from '../people/person.rules';
 import { isPlayerEmailInvalid, normalizePlayerNickname, normalizePlayerText } from '../people/person.rules';
@@ -72,9 +72,9 @@ interface Draft extends Omit<PlayerBulkImportPreviewItem, 'valid' | 'errors' | '
   readonly warnings: Set<string>;
 }
 
-function parsePlayerBulkImportLine(line: string, lineNumber: number, around: ImportSurroundings): Draft {
+function parsePlayerBulkImportLine(cells: readonly string[], lineNumber: number, around: ImportSurroundings): Draft {
   const { people, words, divisions } = around;
-  const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = pastedCells(line);
+  const [displayName = '', nickname = '', email = '', status = '', divisionText = ''] = cells;
   const leagueStatus = statuses[normalizePlayerText(status)] ?? 'active';
   const division = findDivisionByImportName(divisionText, divisions);
   const shared = people.findPlayerEmailConflict(email);
@@ -171,11 +171,12 @@ function addCapacityWarnings(
 
 /** One item for each player in a pasted list, with all that speaks against the line. */
 export function buildPlayerBulkImportPreview(text: string, around: ImportSurroundings): PlayerBulkImportPreviewItem[] {
-  const lines = text
-    .split(/\r?\n/)
-    .map((line, index) => ({ line, lineNumber: index + 1 }))
-    .filter(({ line }) => line.trim() !== '' && !isPlayerBulkImportHeaderLine(line))
-    .map(({ line, lineNumber }) => parsePlayerBulkImportLine(line, lineNumber, around));
+  const lines: Draft[] = [];
+  let cellsOf = pastedCells;
+  for (const [index, line] of text.split(/\r?\n/).entries()) {
+    if (isPlayerBulkImportHeaderLine(line)) cellsOf = cellsBelow(line);
+    else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around));
+  }
   addBatchConflicts(lines, around.words.texts);
   addKnownPeople(lines, around);
   addCapacityWarnings(lines, around.cards, around.words.texts);

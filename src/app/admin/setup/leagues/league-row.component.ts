@@ -33,6 +33,7 @@ export class LeagueRowComponent {
 
   readonly chosen = output();
   readonly readingWanted = output();
+  readonly canOpen = input.required<(section: string) => boolean>();
   readonly stepWanted = output<SetupProgressStep>();
   readonly preparationWanted = output();
   readonly completionWanted = output();

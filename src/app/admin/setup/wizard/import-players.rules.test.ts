@@ -12,6 +12,11 @@ it.each([
   ['nothing', '', []],
   ['the header alone', `${importHeader}\r\n`, []],
   ['a header that comes too late', `Rui\n${importHeader}`, ['Rui outside', 'Nome outside']],
+  [
+    'a column that nobody asked for',
+    'Nome;Nickname;Email;Telefone;Estado;Divisão\nRui;;;912;na liga;2',
+    ['Rui active 2'],
+  ],
   ['a substitute with a division', 'Rui;;;Suplente;3', ['Rui substitute']],
   [
     'divisions that are not there',

@@ -2,7 +2,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { divisionNumberOf } from '../../../core/names/competition-id.rules';
 import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { emailKey, foldText } from '../../../core/names/text-keys';
-import { isPlayerBulkImportHeaderLine, pastedCells } from '../../shared/pasted-players.rules';
+import { isPlayerBulkImportHeaderLine, pastedCells, cellsBelow } from '../../shared/pasted-players.rules';
 import { peopleMeant } from '../../shared/people-meant.rules';
 
 /** In a division of the league, a substitute for all of it, or in the club only. */
@@ -46,8 +46,7 @@ const looksLikeSetupDivisionValue = (field: string): boolean =>
   /^(-|sem divisao|divisao.*|\d+)?$/.test(foldText(field));
 
 /** A line copied from a table may hold several players, one after the other. */
-function expandSetupImportLine(line: string): string[][] {
-  const fields = pastedCells(line);
+function expandSetupImportLine(fields: string[]): string[][] {
   if (fields.length <= fieldCount) return [fields];
   const players: string[][] = [];
   for (let next = 0; next < fields.length;) {
@@ -66,9 +65,9 @@ function expandSetupImportLine(line: string): string[][] {
 
 function extractSetupImportPlayerLines(text: string): string[][] {
   const lines = text.split(/\r\n?|\n/).filter((line) => line.trim() !== '');
-  return lines
-    .slice(lines[0] !== undefined && isPlayerBulkImportHeaderLine(lines[0]) ? 1 : 0)
-    .flatMap(expandSetupImportLine);
+  const header = lines.slice(0, 1).find(isPlayerBulkImportHeaderLine);
+  const cellsOf = header === undefined ? pastedCells : cellsBelow(header);
+  return lines.slice(header === undefined ? 0 : 1).flatMap((line) => expandSetupImportLine(cellsOf(line)));
 }
 
 export const getDivisionName = (number: number): string => `Divisão ${number}`;

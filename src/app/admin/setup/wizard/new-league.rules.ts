@@ -13,7 +13,8 @@ import { emailKey, slugOf } from '../../../core/names/text-keys';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { peopleMeant } from '../../shared/people-meant.rules';
 import { getDivisionName, type SetupImportLine } from './import-players.rules';
-import { courtNamesOf, divisionSummaries, naturalOr, preferredDaysOf } from './wizard.rules';
+import { typedWeekdays } from './typed-weekdays.rules';
+import { courtNamesOf, divisionSummaries, naturalOr } from './wizard.rules';
 import type { WizardFields } from './wizard-fields';
 
 export interface NewLeagueScene {
@@ -40,7 +41,7 @@ const countOr = (value: number | null, fallback: number): number =>
   Number.isInteger(value ?? 0) && (value ?? 0) >= 0 ? (value ?? 0) : fallback;
 
 export function structureOf(fields: WizardFields): LeagueStructureSettings {
-  const preferredDays = preferredDaysOf(fields.preferredDaysCsv);
+  const { days: preferredDays } = typedWeekdays(fields.preferredDaysCsv);
   return {
     divisionsCount: naturalOr(fields.divisionsCount, 10),
     playersPerDivision: naturalOr(fields.playersPerDivision, 8),

@@ -65,6 +65,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
 })
 export class SetupWizardComponent {
   readonly wizard = input.required<WizardTopic>();
+  readonly opensPlayers = input(true);
   readonly helpWanted = output<SetupInfoKey>();
   readonly playersWanted = output();
 

@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 
+import { weekdays } from '../../shared/weekdays';
 import type { SetupInfoKey } from '../setup.texts';
+import { typedWeekdays } from './typed-weekdays.rules';
 import type { WizardFields } from './wizard-fields';
 
 type NumberField = {
@@ -73,6 +75,13 @@ const switches = [
             [value]="fields()[row.name] ?? ''"
             (input)="enter(row, typed)"
           />
+          @if (row.name === 'preferredDaysCsv') {
+            <span class="read soft small" role="status">
+              @for (day of days(); track day) {
+                <span>{{ day }}</span>
+              }
+            </span>
+          }
         </div>
       }
     </div>
@@ -101,6 +110,11 @@ export class WizardStructureComponent {
   readonly changed = output<Partial<WizardFields>>();
   readonly helpWanted = output<SetupInfoKey>();
   protected readonly rows = rows;
+  /** What is understood of the typed days: the week begins at 0, and with Monday for many. */
+  protected readonly days = computed(() => {
+    const typed = typedWeekdays(this.fields().preferredDaysCsv).days;
+    return weekdays.filter(({ day }) => typed.includes(day)).map(({ name }) => name);
+  });
   protected readonly switches = switches;
 
   protected choose(name: (typeof switches)[number]['name'], chosen: boolean): void {

@@ -37,15 +37,6 @@ export const collectClubCourtNames = (leagues: readonly League[]): string[] =>
     ),
   );
 
-/** From Sunday (0) on, in the order typed. */
-export const preferredDaysOf = (text: string): number[] =>
-  text
-    .split(',')
-    .map((day) => day.trim())
-    .filter((day) => day !== '')
-    .map(Number)
-    .filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
-
 export interface DivisionSummary {
   readonly name: string;
   readonly count: number;

@@ -18,6 +18,7 @@ import { importHeader, parseImportPlayers, textOfPlayers } from './import-player
 import { enteredPlayersOf, injectLeagueCreation } from './league-creation';
 import { setupStatusOf, type NewLeagueScene } from './new-league.rules';
 import { newLeagueRefusals, setupRefusals } from '../setup.texts';
+import { typedWeekdays } from './typed-weekdays.rules';
 import { defaultWizardFields, fieldsOfLeague, type WizardFields } from './wizard-fields';
 import { collectClubCourtNames, courtNamesOf, findLeagueNameConflict, isStructureComplete } from './wizard.rules';
 
@@ -140,14 +141,16 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   }
 
   function problemOf(step: SetupWizardStep): string | undefined {
-    const { leagueName, clubName, courtNames } = fields();
+    const { leagueName, clubName, courtNames, preferredDaysCsv } = fields();
+    const { unread } = typedWeekdays(preferredDaysCsv);
     const conflict = setupLeagueNameConflict();
     switch (step) {
       case 'identity':
         if (!leagueName.trim() || !clubName.trim()) return 'Indica o nome do clube e o nome da liga.';
         return conflict && newLeagueRefusals[language()].nameTaken(conflict.name);
       case 'structure':
-        return isStructureComplete(fields()) ? undefined : 'Confirma a estrutura da liga antes de continuar.';
+        if (!isStructureComplete(fields())) return 'Confirma a estrutura da liga antes de continuar.';
+        return unread.length > 0 ? newLeagueRefusals[language()].unreadDays(unread.join(' ')) : undefined;
       case 'courts':
         return courtNamesOf(courtNames).length > 0 ? undefined : 'Adiciona pelo menos um campo disponível.';
       case 'players':

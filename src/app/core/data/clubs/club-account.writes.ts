@@ -3,6 +3,7 @@ import { nowText } from '../../tools/time';
 import { collectionNames, documentIds } from '../collections';
 import { fieldDeletion, serverTime } from '../document';
 import type { DocumentStore } from '../document-store';
+import { leagueMemberId, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
 import type { LeagueAdminDashboardSettings } from '../leagues/league-admin-dashboard-settings.record';
 import type { League } from '../leagues/league.record';
 import { mapClubPlayer } from '../people/club-player.record';
@@ -100,11 +101,26 @@ export const clubAccountWrites = (store: DocumentStore) => ({
     });
   },
 
-  deleteClubAccountMember: (clubId: string, userId: string, entry?: AdminAuditEntry): Promise<void> => {
+  /** Whoever ran one of these leagues by a row of its own stays in it as a player. */
+  deleteClubAccountMember: (
+    clubId: string,
+    userId: string,
+    entry?: AdminAuditEntry,
+    leagueIds: readonly string[] = [],
+  ): Promise<void> => {
     const path = `${clubPath(clubId)}/members/${userId}`;
     return store.transaction(async ({ read, apply }) => {
-      if (!(await read(path))) return;
+      const [account, ...rows] = await Promise.all([
+        read(path),
+        ...leagueIds.map((leagueId) => read(leagueMemberPath(leagueMemberId(leagueId, userId)))),
+      ]);
+      if (!account) return;
       apply(remove(path));
+      for (const [place, row] of rows.entries()) {
+        const leagueId = leagueIds[place]!;
+        if (row && row.fields['role'] !== 'player')
+          for (const write of writeLeagueMember({ leagueId, userId, role: 'player' }, {})) apply(write);
+      }
       if (entry) apply(auditWrite(entry));
     });
   },

@@ -1,9 +1,11 @@
 import { buildPlayerPoolId, roundNumberOf, seasonNumberOf } from '../../names/competition-id.rules';
 import { byField, dictionaryOrder } from '../../language/text-order';
 import { collectionNames, documentIds } from '../collections';
-import { mapMatch, type Match, type MatchStatus } from '../matches/match.record';
-import { documentId } from '../document';
+import { mapMatch, type Match, type MatchStatus, type MatchRescheduleStatus } from '../matches/match.record';
+import { documentId, type Filter } from '../document';
 import { distinctIds, forId, idGroups, matching, mostFieldValues, type RecordReader } from '../record-reader';
+import { uniqueById } from '../../tools/lists';
+import { addDays } from '../../tools/calendar.rules';
 import { mapDivisionMember, type DivisionMember } from './division-member.record';
 import { mapDivision } from './division.record';
 import { mapPenalty } from './penalty.record';
@@ -16,6 +18,7 @@ const { divisionMembers, divisions, matches, penalties, playerAvailabilities, ro
   collectionNames;
 
 const undecided: readonly MatchStatus[] = ['submitted', 'confirmed', 'conflict'];
+const asksForAnotherDay: readonly MatchRescheduleStatus[] = ['requested', 'waiting_new_date'];
 
 export function competitionReads(reader: RecordReader) {
   const getSeasonsForLeague = (leagueId: string) =>
@@ -69,14 +72,29 @@ export function competitionReads(reader: RecordReader) {
       );
     },
 
-    /** Results of these divisions that an admin has still to decide on. */
-    async countUndecidedMatches(divisionIds: readonly string[]): Promise<number> {
+    /**
+     * What may wait for an admin, for the price of a few documents: how many matches of these divisions are undecided, or
+     * neither played nor to be played from `today` on; and those of today and those with a request for another day,
+     * which have to be looked at.
+     */
+    async getMatchesInQuestion(divisionIds: readonly string[], today: string) {
       // A query takes so many values in all its filters together.
-      const queries = idGroups(divisionIds, mostFieldValues / undecided.length).map((ids) =>
-        matching(matches, {}, ['divisionId', 'in', ids], ['status', 'in', undecided]),
-      );
-      const counts = await Promise.all(queries.map(reader.count));
-      return counts.reduce((sum, count) => sum + count, 0);
+      const parts = await inOrder(idGroups(divisionIds, mostFieldValues / undecided.length), async (ids) => {
+        const having = (...filters: Filter[]) => matching(matches, {}, ['divisionId', 'in', ids], ...filters);
+        const scheduled: Filter = ['status', '==', 'scheduled'];
+        const [decisions, open, coming, ofToday, moving] = await Promise.all([
+          reader.count(having(['status', 'in', undecided])),
+          reader.count(having(scheduled)),
+          reader.count(having(scheduled, ['scheduledDate', '>', addDays(today, -1)])),
+          reader.all(having(scheduled, ['scheduledDate', '==', today]), mapMatch),
+          reader.all(having(['rescheduleMeta.status', 'in', asksForAnotherDay]), mapMatch),
+        ]);
+        return [{ count: decisions + open - coming, matches: [...ofToday, ...moving] }];
+      });
+      return {
+        count: parts.reduce((sum, { count }) => sum + count, 0),
+        matches: uniqueById(parts.flatMap((part) => part.matches)),
+      };
     },
 
     getMatchById: (matchId: string) => reader.one(matches, matchId, mapMatch),

@@ -5,7 +5,8 @@ import { filled, merge } from '../write-values';
 import type { LeagueMember } from './league-member.record';
 
 export const leagueMemberPath = (memberId: string): string => `${collectionNames.leagueMembers}/${memberId}`;
-const leagueMemberId = (leagueId: string, userId: string): string => documentIds.leagueMember(`${leagueId}__${userId}`);
+export const leagueMemberId = (leagueId: string, userId: string): string =>
+  documentIds.leagueMember(`${leagueId}__${userId}`);
 
 /** Where the access rules look for a user's role in a league. */
 export const leagueMemberAccessPath = (leagueId: string, userId: string): string =>

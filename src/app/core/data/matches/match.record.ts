@@ -100,7 +100,7 @@ export interface MatchWorkflowMeta extends OptionalTexts<typeof matchWorkflowTex
 }
 
 const matchRescheduleStatuses = ['requested', 'waiting_new_date', 'scheduled', 'rejected'] as const;
-type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
+export type MatchRescheduleStatus = (typeof matchRescheduleStatuses)[number];
 
 const matchRescheduleDetails = [
   'requestedByName',

@@ -1,6 +1,6 @@
-import type { Match } from '../../../core/data/matches/match.record';
-import { isPendingMatchReschedule } from '../../../domain/matches/match-list.rules';
-import { matchEnd, matchStart } from '../../../domain/matches/match-time.rules';
+import type { Match } from '../../core/data/matches/match.record';
+import { isPendingMatchReschedule } from './match-list.rules';
+import { matchEnd, matchStart } from './match-time.rules';
 
 const isMatchMissingSchedule = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !scheduledDate?.trim() || !scheduledStartTime?.trim() || !courtName.trim();

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+
+import { typedWeekdays } from './typed-weekdays.rules';
+
+it.each([
+  ['2,4,', [2, 4]],
+  ['seg a sex', [1, 2, 3, 4, 5]],
+  ['Terças e quintas-feiras', [2, 4]],
+  ['2ª a 4ª, sáb.', [1, 2, 3, 6]],
+  ['Fri-Mon', [5, 6, 0, 1]],
+  ['lunes y miércoles', [1, 3]],
+  ['', []],
+])('reads the days of "%s"', (text, days) => {
+  expect(typedWeekdays(text)).toEqual({ days, unread: [] });
+});
+
+it.each([
+  ['dias úteis', ['dias', 'uteis']],
+  ['2,9', ['9']],
+  ['seg a', ['a']],
+])('says what names no day in "%s"', (text, unread) => {
+  expect(typedWeekdays(text).unread).toEqual(unread);
+});

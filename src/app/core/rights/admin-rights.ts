@@ -1,0 +1,22 @@
+import { computed, inject, type Signal } from '@angular/core';
+
+import type { League } from '../data/leagues/league.record';
+import {
+  normalizeLeagueAdminActionPermissionRecord,
+  normalizeLeagueAdminSectionPermissionRecord,
+  type AdminRights,
+} from './admin-permissions.rules';
+import { GlobalAdminAccessService } from './global-admin-access.service';
+import { olderAdminSettings } from './older-admin-settings';
+
+/** What the signed-in user may do in the dashboard of a club with these leagues. */
+export function adminRights(leagues: Signal<readonly League[]>): Signal<AdminRights> {
+  const access = inject(GlobalAdminAccessService);
+  /** The club's own, else what an older league still carries. */
+  const settings = computed(() => access.settings() ?? olderAdminSettings(leagues()));
+  return computed(() => {
+    const sections = normalizeLeagueAdminSectionPermissionRecord(settings()?.sections);
+    const actions = normalizeLeagueAdminActionPermissionRecord(settings()?.actions, sections);
+    return { role: access.role(), sections, actions };
+  });
+}

@@ -1,0 +1,92 @@
+import { computed, effect, inject, Injectable, signal, untracked, type Signal } from '@angular/core';
+
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { ClubJoinRequestService } from '../../core/joining/club-join-request.service';
+import { mayOpenSection } from '../../core/rights/admin-permissions.rules';
+import { adminRights } from '../../core/rights/admin-rights';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { filterLeaguesByClub } from '../../core/selection/league-club.rules';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { TrainingService } from '../../domain/training/training.service';
+import { OpenReportsService } from './open-reports.service';
+import { waitingMatches } from './waiting-matches';
+
+/** The sections of the dashboard in which something can wait for an admin. */
+export const workSections = ['matches', 'players', 'training', 'chat'] as const;
+export type WorkSection = (typeof workSections)[number];
+
+/**
+ * What waits for an admin of the open league and its club: matches that need a decision, who asks to come into the club or
+ * into a class, and who has reported a message. The tab, the dashboard's menu and its overview all count by this.
+ */
+@Injectable({ providedIn: 'root' })
+export class AdminWorkService {
+  private readonly leagues = inject(LeagueContextService);
+  private readonly selectedClub = inject(ClubContextService).selectedClub;
+  private readonly leagueData = inject(LeagueDataSyncService);
+  private readonly joining = inject(ClubJoinRequestService);
+  private readonly training = inject(TrainingService);
+  private readonly reports = inject(OpenReportsService);
+  private readonly isConfigured = inject(FirebaseReadService).isConfigured();
+
+  private readonly clubId = computed(() => this.selectedClub()?.id ?? '');
+  private readonly leagueId = computed(() => this.leagues.selectedLeague()?.id ?? '');
+  private readonly clubLeagues = computed(() => filterLeaguesByClub(this.leagues.availableLeagues(), this.clubId()));
+  private readonly rights = adminRights(this.clubLeagues);
+  /** Whose work is whose: a section that is closed to somebody has none for them. */
+  readonly sections = computed(
+    () => {
+      const hasLeague = this.leagueId() !== '' || this.clubLeagues().length > 0;
+      const club = { hasLeague, visualSettingsEnabled: false };
+      return workSections.filter((section) => mayOpenSection(section, this.rights(), club));
+    },
+    { equal: (a, b) => a.join() === b.join() },
+  );
+
+  private readonly matches = waitingMatches(
+    this.leagueId,
+    computed(() => this.sections().includes('matches')),
+  );
+
+  /** Undefined until they have been counted. */
+  readonly counts = computed((): Readonly<Record<WorkSection, number | undefined>> => {
+    const clubId = this.clubId();
+    const askForClasses = this.training.getPendingRequestsForClub(clubId).length;
+    return {
+      matches: this.matches(),
+      players: this.joining.waitingByClub().get(clubId),
+      training: this.training.knowsPendingRequests(clubId) ? askForClasses : undefined,
+      chat: this.reports.countByLeague().get(this.leagueId()),
+    };
+  });
+  readonly total = computed(() => this.sections().reduce((sum, section) => sum + (this.counts()[section] ?? 0), 0));
+
+  private readonly asked = signal(0);
+
+  constructor() {
+    // Each section says what went wrong, when somebody opens it.
+    this.follow('players', this.clubId, (id) => this.joining.listClubJoinRequests(id).catch(() => undefined));
+    this.follow('training', this.clubId, (id) => this.training.ensurePendingRequestSubscription(id));
+    this.follow('chat', this.leagueId, (id) => this.reports.count(id).catch(() => undefined));
+  }
+
+  /** Asks anew for what nobody tells this device. */
+  countAnew(): void {
+    this.asked.update((times) => times + 1);
+  }
+
+  /** The league's own data goes first. */
+  private isLeagueRead(): boolean {
+    return this.leagueId() === '' || this.leagueData.hasLeagueLoaded(this.leagueId());
+  }
+
+  private follow(section: WorkSection, id: Signal<string>, ask: (id: string) => unknown): void {
+    effect(() => {
+      this.asked();
+      const asked = id();
+      if (asked && this.isConfigured && this.isLeagueRead() && this.sections().includes(section))
+        untracked(() => ask(asked));
+    });
+  }
+}

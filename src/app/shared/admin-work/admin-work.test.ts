@@ -1,0 +1,63 @@
+import { TestBed } from '@angular/core/testing';
+
+import { hook } from '../../../testing/backend-hooks';
+import { openWorld } from '../../../testing/open-world';
+import { FirebaseReadService } from '../../core/data/firebase-read.service';
+import { ClubContextService } from '../../core/selection/club-context.service';
+import { LeagueContextService } from '../../core/selection/league-context.service';
+import { CurrentUserService } from '../../core/session/current-user.service';
+import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
+import { addDays, localDate } from '../../core/tools/calendar.rules';
+import { LeagueDataSyncService } from '../../domain/league-sync/league-data-sync.service';
+import { AdminWorkService } from './admin-work.service';
+
+openWorld();
+
+const leagueId = 'liga-de-verao';
+
+it('counts the same matches before the season is read and after it', async () => {
+  await hook('POST', 'reset', { seed: 'clube' });
+  const stored = await hook<{ id: string; data: Record<string, unknown> }[]>('GET', 'collections/matches');
+  const today = localDate();
+  const day = (date: string, time = '00:00') => ({
+    scheduledDate: date,
+    scheduledStartTime: time,
+    scheduledEndTime: time,
+  });
+  const requested = { rescheduleMeta: { status: 'requested' } };
+  const states = [
+    day(addDays(today, -3)),
+    day(today),
+    day(today, '23:59'),
+    day(addDays(today, 3)),
+    { ...day(addDays(today, -3)), ...requested },
+    { ...day(addDays(today, 3)), ...requested },
+    { ...day(addDays(today, -3)), ...requested, status: 'submitted' },
+    { ...day(addDays(today, -3)), status: 'conflict' },
+    { ...day(addDays(today, -3)), status: 'final' },
+    { scheduledDate: undefined, scheduledStartTime: undefined },
+  ];
+  const known = stored.filter(({ id }) => id.startsWith(leagueId));
+  for (const { id, data } of known) await hook('PUT', `documents/matches/${id}`, { ...data, status: 'final' });
+  for (const [index, state] of states.entries()) {
+    const { id, data } = known[index % known.length]!;
+    const match = { ...data, id: `${id}-${index}`, status: 'scheduled', ...state };
+    await hook('PUT', `documents/matches/${match.id}`, match);
+  }
+
+  const { user } = await TestBed.inject(FirebaseAuthService).signInWithEmailPassword('olga@clube.test', 'Padel2026');
+  TestBed.inject(CurrentUserService).setCurrentUserFromFirebaseUser(user);
+  const read = TestBed.inject(FirebaseReadService);
+  TestBed.inject(ClubContextService).setAvailableClubs(await read.getAccessibleClubAccounts(user.uid));
+  const leagues = TestBed.inject(LeagueContextService);
+  leagues.setAvailableLeagues(await read.getAccessibleLeagues(user.uid));
+  leagues.selectLeague(leagues.getLeagueById(leagueId)!);
+
+  const work = TestBed.inject(AdminWorkService);
+  const readWhole = vi.spyOn(read, 'getMatchesForDivision');
+  await expect.poll(() => work.counts().matches).toBe(8);
+  const divisionsBefore = new Set(readWhole.mock.calls.flat()).size;
+  await TestBed.inject(LeagueDataSyncService).ensureActiveSeasonOverviewFresh(leagueId);
+  expect(new Set(readWhole.mock.calls.flat()).size).toBeGreaterThan(divisionsBefore);
+  expect(work.counts().matches).toBe(8);
+});
