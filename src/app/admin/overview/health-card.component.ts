@@ -40,6 +40,6 @@ export class HealthCardComponent {
   );
 
   protected valueOf({ value }: HealthReport): string {
-    return value === 'Por iniciar' ? this.texts().notStarted : value;
+    return value ?? this.texts().notStarted;
   }
 }
