@@ -21,11 +21,26 @@ export function ensurePackages(folder) {
 
 const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'));
 
-/** Packages for other systems stand in the lock file only. */
 const samePackages = ({ packages: wanted }, { packages: present }) =>
-  Object.entries(wanted).every(
-    ([path, { version, optional }]) => path === '' || (present[path] ? present[path].version === version : optional),
-  );
+  Object.entries(wanted).every(([path, entry]) => {
+    if (path !== '' && !present[path]) return entry.optional;
+    if (path !== '' && present[path].version !== entry.version) return false;
+    return Object.keys({ ...entry.dependencies, ...entry.optionalDependencies }).every((name) => {
+      const place = placeOf(name, path, wanted);
+      return present[place] || !wanted[place] || isForOthers(wanted[place]);
+    });
+  });
+
+/** Where a package finds another one: in its own folder, or in the nearest one around it. */
+function placeOf(name, user, packages) {
+  const place = `${user && `${user}/`}node_modules/${name}`;
+  if (user === '' || packages[place]) return place;
+  return placeOf(name, user.slice(0, Math.max(0, user.lastIndexOf('/node_modules/'))), packages);
+}
+
+/** An older Node also leaves out what only wants a newer one, and that is needed. */
+const isForOthers = ({ os = process.platform, cpu = process.arch, libc }) =>
+  libc !== undefined || !os.includes(process.platform) || !cpu.includes(process.arch);
 
 const noChromium = 'No Chromium found. Install one, or name it in CHROME_BIN.';
 

@@ -92,6 +92,45 @@ test('each press of "back" closes one thing, and a wrong file costs nothing that
   await expect(ana).toHaveURL(/\/app\/chats/);
 });
 
+test('a conversation comes and goes to the side, and nothing in it or in the list moves up or down', async ({
+  visitAs,
+}) => {
+  const ana = await visitAs('ana', { width: 390 });
+  await openChats(ana);
+  const heights = (button: Locator) =>
+    button.evaluate(async (pressed: HTMLElement) => {
+      const seen = new Set<string>();
+      pressed.click();
+      for (const end = performance.now() + 600; performance.now() < end; await new Promise(requestAnimationFrame)) {
+        const tops = ['app-channel-list', 'app-conversation'].map((name) =>
+          Math.round(document.querySelector(name)?.getBoundingClientRect().top ?? NaN),
+        );
+        seen.add(tops.join(' '));
+      }
+      return seen.size;
+    });
+  await expect(ana.locator('app-conversation')).toBeAttached();
+  expect(await heights(channel(ana, 'Geral'))).toBe(1);
+  expect(await heights(ana.getByRole('button', { name: 'Voltar às conversas' }))).toBe(1);
+});
+
+test('whoever types on right after sending has the field to themselves, also before the phone draws again', async ({
+  visitAs,
+}) => {
+  const ana = await visitAs('ana');
+  await openChats(ana);
+  await channel(ana, 'Geral').click();
+  await field(ana).fill('Primeira');
+  await expect(ana.locator('app-composer .send')).toBeEnabled();
+  await field(ana).evaluate((box: HTMLTextAreaElement) => {
+    document.querySelector<HTMLElement>('app-composer .send')?.click();
+    box.value += 'Segunda frase';
+    box.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  });
+  await expect(messages(ana).getByText('Primeira', { exact: true })).toBeVisible();
+  await expect(field(ana)).toHaveValue('Segunda frase');
+});
+
 test('the keyboard alone answers, reacts and puts emoji into what is being written', async ({ visitAs }) => {
   const ana = await visitAs('ana', { width: 1280 });
   const press = async (...keys: readonly string[]) => {

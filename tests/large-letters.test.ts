@@ -20,7 +20,7 @@ function findMisfits(): string[] {
     const parent = text.parentElement;
     if (
       !parent?.checkVisibility() ||
-      parent.closest('.visually-hidden, ion-header, ion-tab-bar, table, app-league-choice')
+      parent.closest('.visually-hidden, ion-header, app-league-topbar, ion-tab-bar, table, app-league-choice')
     )
       continue;
     // An address may break anywhere.

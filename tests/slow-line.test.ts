@@ -139,7 +139,11 @@ test('whoever waits for a conversation is told that the line is slow', async ({ 
   await expect(channel).toBeVisible();
   await expect(page.locator('app-message-viewport')).toBeAttached();
   await page.route(backend, () => undefined);
+  // So long nobody waits for it: it counts from the tap.
+  await page.waitForTimeout(3500);
   await channel.click();
+  await expect(page.getByRole('log')).toBeInViewport();
+  expect(await page.getByRole('log').textContent()).not.toContain('A ligação está lenta.');
   await expect(page.getByRole('log')).toContainText('A ligação está lenta.');
 });
 

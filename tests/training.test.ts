@@ -106,3 +106,15 @@ test('an absence takes the lessons of its days away, for everybody at once', asy
   await owner.getByRole('button', { name: 'Guardar dias' }).click();
   await expect(next).not.toHaveText(before ?? '');
 });
+
+test('a class outside the hours of its coach is marked at its times, in English too', async ({ club, visitAs }) => {
+  await club.write('users/olga', { ...(await club.document('users/olga')), language: 'en-GB' });
+  const owner = await visitAs('olga', { path: '/app/admin?section=training', width: 1280, language: 'en-GB' });
+  const section = owner.locator('app-admin-training-section');
+  await section.getByRole('tab', { name: /^Classes/ }).click();
+  await section.getByRole('button', { name: 'Create manually' }).click();
+  await owner.locator(layer).locator('input[type=time]').fill('05:00');
+  await owner.locator(layer).getByRole('button', { name: 'Save class' }).click();
+  await expect(owner.locator(layer).locator('#training-group-slots-error')).toContainText('The coach is not available');
+  await expect(owner.locator(layer).locator('[aria-invalid=true]')).toHaveAttribute('type', 'time');
+});

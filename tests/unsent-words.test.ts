@@ -97,3 +97,28 @@ test('unsent words belong to whoever wrote them, and come back to the field when
   await expect(page.locator('app-unsent-text')).toContainText('Só da Ana');
   expect(await arrived(club)).toEqual(before);
 });
+
+test('two tabs leave each other what is being written, and go on with it', async ({ visitAs }) => {
+  const one = await visitAs('ana');
+  await open(one);
+  const phone = one.context();
+  const two = await phone.newPage();
+  await two.goto('/app/home');
+  await open(two);
+  await field(one).fill('Para a divisão');
+  await expect(field(two)).toHaveValue('Para a divisão');
+  await two.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await two.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
+  await field(two).fill('Para todos');
+  await field(one).fill('Para a divisão toda');
+  await one.close();
+  await two.close();
+
+  const later = await phone.newPage();
+  await later.goto('/app/home');
+  await open(later);
+  await expect(field(later)).toHaveValue('Para a divisão toda');
+  await later.getByRole('button', { name: 'Voltar às conversas' }).click();
+  await later.locator('app-channel-list').getByRole('button', { name: /Geral/ }).click();
+  await expect(field(later)).toHaveValue('Para todos');
+});

@@ -155,12 +155,15 @@ function previewOf({ accounts }: FunctionWorld, reader: DocumentReader, { fields
   const [card, ...others] = held.length > 0 ? held : addressed;
   if (!card) {
     const name = foldName(text(fields['displayName']));
-    const labelOf = (one: StoredDocument) =>
-      foldName(text(one.fields['displayName'])) === name ? 'Mesmo nome' : 'Ficha sem conta associada';
-    const candidates = cards.filter(isFree).map((one) => candidate(one, labelOf(one)));
+    const isNamesake = ({ displayName }: Candidate) => foldName(displayName) === name;
+    const candidates = cards
+      .filter(isFree)
+      .map((one) => candidate(one, 'Ficha sem conta associada'))
+      .map((one) => (isNamesake(one) ? { ...one, matchLabel: 'Mesmo nome' } : one));
     // The same name first, the others as the alphabet has them.
-    const rank = ({ matchLabel }: Candidate) => (matchLabel === 'Mesmo nome' ? 0 : 1);
-    candidates.sort((a, b) => rank(a) - rank(b) || a.displayName.localeCompare(b.displayName, 'pt'));
+    candidates.sort(
+      (a, b) => Number(isNamesake(b)) - Number(isNamesake(a)) || a.displayName.localeCompare(b.displayName, 'pt'),
+    );
     return { candidates, canCreate: true };
   }
   // Several people may share an address: the admin knows which of them asks.

@@ -34,7 +34,7 @@ import type { ProfileSceneTopic } from './profile-scene.topic';
             <span class="soft small">{{ texts.validationTitle }}</span>
           </p>
           @let outcome = availability().availabilityMessage();
-          @let isSaved = outcome === texts.availabilitySaveSuccess;
+          @let isSaved = availability().isAvailabilitySaved();
           @if (outcome && !isSaved) {
             <p class="good small" role="status">{{ outcome }}</p>
           }

@@ -2,7 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  DestroyRef,
+  effect,
   inject,
   input,
   signal,
@@ -13,12 +13,16 @@ import { AppLanguageService } from '../core/language/app-language.service';
 
 const quietFor = 3000;
 
-/** Why nothing has come yet, once that is worth a word. */
-export function slowLineText(): Signal<string | undefined> {
+/** Why nothing has come yet, once that is worth a word. It counts anew for whatever else is waited for; "" waits for nothing. */
+export function slowLineText(waitsFor: () => string = () => 'this'): Signal<string | undefined> {
   const languages = inject(AppLanguageService);
   const isLong = signal(false);
-  const timer = setTimeout(() => isLong.set(true), quietFor);
-  inject(DestroyRef).onDestroy(() => clearTimeout(timer));
+  effect((onCleanup) => {
+    isLong.set(false);
+    if (!waitsFor()) return;
+    const timer = setTimeout(() => isLong.set(true), quietFor);
+    onCleanup(() => clearTimeout(timer));
+  });
   return computed(() =>
     isLong()
       ? languages.translate(
@@ -61,5 +65,8 @@ export class SlowLineComponent {
   /** Something turns beside it already. */
   readonly hasSpinner = input(false);
 
-  protected readonly text = slowLineText();
+  /** What somebody looks at and waits for: this may be drawn long before. */
+  readonly waitsFor = input('this');
+
+  protected readonly text = slowLineText(this.waitsFor);
 }

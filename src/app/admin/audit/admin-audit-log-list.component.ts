@@ -28,8 +28,7 @@ const defaults = auditTexts['pt-PT'];
                 <strong>{{ item.actionLabel }}</strong>
                 <span class="soft small">{{ item.dateLabel }}</span>
               </p>
-              <!-- Without a sentence there is only its key, and the heading says that in words. -->
-              @if (item.summary.includes(' ')) {
+              @if (item.summary) {
                 <p class="summary">{{ item.summary }}</p>
               }
               <p class="chips-line">

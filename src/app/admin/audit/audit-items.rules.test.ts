@@ -23,8 +23,11 @@ describe('the trail of what admins did', () => {
       'Olga Dias atribuiu acesso administrativo a Rita Melo.',
     ],
     [{ action: 'league_admin.demoted', actorName: '' }, 'olga retirou o acesso administrativo a clube.'],
-    [{ action: 'club_invite.created' }, 'club_invite.created'],
   ])('%o reads "… %s"', (stored, summary) => expect(itemOf(stored)?.summary.endsWith(summary)).toBe(true));
+
+  it('leaves out a sentence that the heading says already', () => {
+    expect(itemOf({ action: 'club_invite.created' })?.summary).toBe('');
+  });
 
   it('shows a date that is none as it stands', () => {
     expect(itemOf({ createdAt: 'ontem' })?.dateLabel).toBe('ontem');

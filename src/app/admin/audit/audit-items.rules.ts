@@ -9,6 +9,7 @@ export interface AdminAuditLogListItem {
   readonly id: string;
   readonly actionLabel: string;
   readonly dateLabel: string;
+  /** Empty where the heading says it all. */
   readonly summary: string;
   readonly actorLabel: string;
   readonly targetLabel: string;
@@ -27,7 +28,7 @@ export function auditItems(logs: readonly AdminAuditLog[], language: AppLanguage
       dateLabel: formatTimestamp(log.createdAt, language) || log.createdAt,
       summary:
         open === undefined
-          ? (texts.summaries[log.action]?.(actorLabel, targetLabel) ?? log.action)
+          ? (texts.summaries[log.action]?.(actorLabel, targetLabel) ?? '')
           : texts.permissionsCounted(actorLabel, targetLabel, open),
       actorLabel,
       targetLabel,

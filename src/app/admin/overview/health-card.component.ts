@@ -42,6 +42,6 @@ export class HealthCardComponent {
   );
 
   protected valueOf({ value }: HealthReport): string {
-    return value === 'Por iniciar' ? this.texts().notStarted : value;
+    return value ?? this.texts().notStarted;
   }
 }

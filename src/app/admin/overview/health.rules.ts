@@ -8,7 +8,8 @@ export type HealthTone = 'success' | 'neutral' | 'warning' | 'danger';
 export interface HealthReport {
   readonly id: 'completed' | 'season-pace' | 'reschedules';
   readonly label: string;
-  readonly value: string;
+  /** Null has not begun. */
+  readonly value: string | null;
   readonly tone: HealthTone;
 }
 
@@ -158,7 +159,7 @@ function buildHealthReports(input: ReportInput): readonly HealthReport[] {
   if (totalMatches === 0) {
     return [
       { ...completed, value: '—', tone: 'neutral' },
-      { ...pace, value: 'Por iniciar', tone: 'neutral' },
+      { ...pace, value: null, tone: 'neutral' },
       { ...reschedules, value: '0', tone: 'success' },
     ];
   }

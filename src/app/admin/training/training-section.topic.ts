@@ -55,7 +55,11 @@ export function trainingSectionTopic() {
     failureText(failure, fallback, languages.language());
 
   /** Runs one save; what has failed is told where `tell` puts it. */
-  async function save(work: () => Promise<string>, fallback: string, tell: (text: string) => void): Promise<boolean> {
+  async function save(
+    work: () => Promise<string>,
+    fallback: string,
+    tell: (text: string, failure: unknown) => void,
+  ): Promise<boolean> {
     if (saving()) return false;
     saving.set(true);
     message.set(null);
@@ -63,7 +67,7 @@ export function trainingSectionTopic() {
       succeed(await work());
       return true;
     } catch (failure) {
-      tell(errorMessage(failure, fallback));
+      tell(errorMessage(failure, fallback), failure);
       return false;
     } finally {
       saving.set(false);

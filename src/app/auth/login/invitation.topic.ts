@@ -1,4 +1,4 @@
-import { computed, inject, Injector, signal } from '@angular/core';
+import { computed, inject, Injector, linkedSignal, signal } from '@angular/core';
 
 import { judgeFailure } from '../../core/connection/failure.rules';
 import { failureText } from '../../core/connection/failure-text';
@@ -28,6 +28,8 @@ export function invitationTopic(
   const inviteAccepting = signal(false);
   const inviteMessage = signal<string | null>(null);
   const inviteError = signal<string | null>(null);
+  /** That is what the error says. */
+  const isInviteUnknown = linkedSignal({ source: inviteError, computation: () => false });
   const invitePreview = signal<InvitePreview | null>(null);
   const invitePreviewLoading = signal(false);
   const inviteCode = signal(code);
@@ -115,6 +117,7 @@ export function invitationTopic(
       const preview = await (await service()).getInvitePreview(inviteToken, clubInviteId);
       if (!preview) {
         inviteError.set(text().inviteNotFound);
+        isInviteUnknown.set(true);
         return;
       }
       invitePreview.set(preview);
@@ -221,6 +224,7 @@ export function invitationTopic(
     inviteAccepting: inviteAccepting.asReadonly(),
     inviteMessage: inviteMessage.asReadonly(),
     inviteError: inviteError.asReadonly(),
+    isInviteUnknown: isInviteUnknown.asReadonly(),
     invitePreview: invitePreview.asReadonly(),
     invitePreviewLoading: invitePreviewLoading.asReadonly(),
     inviteCode: inviteCode.asReadonly(),

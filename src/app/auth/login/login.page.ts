@@ -52,7 +52,7 @@ export class LoginPage {
 
   /** An invitation that is over, or that nobody knows, is no reason for an account. */
   protected readonly canAccept = computed(
-    () => !this.invitation.inviteAlreadyHandled() && this.invitation.inviteError() !== this.form.text().inviteNotFound,
+    () => !this.invitation.inviteAlreadyHandled() && !this.invitation.isInviteUnknown(),
   );
   /** What is wrong with a typed code stands beside it. */
   protected readonly invitationFailure = computed(() =>

@@ -5,12 +5,19 @@ import { getAuthErrorMessage, getSafeReturnUrl, readLoginQuery, resolvePostLogin
 
 const texts = authTexts['en-GB'];
 
+const coded = (code: string, message: string, reason?: string) =>
+  Object.assign(new Error(message), { code, details: { reason } });
+
 describe('sign-in rules', () => {
   it.each([
-    [new Error('Firebase: Error (auth/invalid-credential).'), texts.invalidCredentials],
-    [new Error('auth/email-already-in-use after a network problem'), texts.accountExists],
-    [new Error('PERMISSION-DENIED'), texts.permissionError],
-    [new Error('A network request failed'), texts.networkError],
+    [coded('auth/invalid-credential', 'Firebase: Error (auth/invalid-credential).'), texts.invalidCredentials],
+    [coded('auth/network-request-failed', 'Firebase: Error (auth/network-request-failed).'), texts.networkError],
+    [coded('permission-denied', 'Missing or insufficient permissions.'), texts.permissionError],
+    [coded('functions/resource-exhausted', 'Demasiados pedidos.', 'tooManyMails'), texts.tooManyAttempts],
+    [
+      coded('functions/permission-denied', 'This network of clubs is closed.', 'noRight'),
+      'This network of clubs is closed.',
+    ],
     [new Error('Something else'), 'Something else'],
     [new Error(''), 'fallback'],
     ['no error object', 'fallback'],

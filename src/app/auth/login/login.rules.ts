@@ -1,6 +1,9 @@
 import type { ParamMap, Params } from '@angular/router';
 
 import { failureText } from '../../core/connection/failure-text';
+import { codeOf, judgeFailure } from '../../core/connection/failure.rules';
+import { reasonOf } from '../../core/connection/refusal';
+import type { RefusalReason } from '../../core/connection/refusals.texts';
 import type { AuthTexts } from '../auth.texts';
 
 /** What brought the person here, read once. */
@@ -35,32 +38,33 @@ export function continuationParams({ inviteToken, clubInviteId, returnUrl }: Log
   return Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''));
 }
 
-const errorCodes: readonly (readonly [code: string, text: keyof AuthTexts])[] = [
-  ['auth/email-already-in-use', 'accountExists'],
-  ['auth/invalid-email', 'invalidEmail'],
-  ['auth/weak-password', 'weakPassword'],
-  ['auth/user-not-found', 'userNotFound'],
-  ['auth/wrong-password', 'invalidCredentials'],
-  ['auth/invalid-credential', 'invalidCredentials'],
-  ['auth/too-many-requests', 'tooManyAttempts'],
-  ['auth/user-disabled', 'disabledAccount'],
-];
-const errorPhrases: readonly (readonly [phrase: string, text: keyof AuthTexts])[] = [
-  ['missing or insufficient permissions', 'permissionError'],
-  ['permission-denied', 'permissionError'],
-  ['insufficient permissions', 'permissionError'],
-  ['network', 'networkError'],
-  ['unavailable', 'networkError'],
-  ['failed to get document', 'networkError'],
-];
+const textOfCode: Readonly<Record<string, keyof AuthTexts>> = {
+  'auth/email-already-in-use': 'accountExists',
+  'auth/invalid-email': 'invalidEmail',
+  'auth/weak-password': 'weakPassword',
+  'auth/user-not-found': 'userNotFound',
+  'auth/wrong-password': 'invalidCredentials',
+  'auth/invalid-credential': 'invalidCredentials',
+  'auth/too-many-requests': 'tooManyAttempts',
+  'auth/user-disabled': 'disabledAccount',
+};
+/** Our own mails are refused by the functions, everything else by the accounts service. */
+const textOfReason: Partial<Readonly<Record<RefusalReason, keyof AuthTexts>>> = {
+  email: 'invalidEmail',
+  tooManyMails: 'tooManyAttempts',
+};
+const textOfKind: Partial<Readonly<Record<string, keyof AuthTexts>>> = {
+  rights: 'permissionError',
+  connection: 'networkError',
+};
 
 export function getAuthErrorMessage(failure: unknown, texts: AuthTexts, fallback: string): string {
   if (!(failure instanceof Error)) return fallback;
-  const { message } = failure;
+  const reason = reasonOf(failure);
+  const { kind, sentence } = judgeFailure(failure);
   const known =
-    errorCodes.find(([code]) => message.includes(code)) ??
-    errorPhrases.find(([phrase]) => message.toLowerCase().includes(phrase));
-  return (known && (texts[known[1]] as string)) ?? failureText(failure, fallback);
+    textOfCode[codeOf(failure)] ?? (reason && textOfReason[reason]) ?? (sentence ? undefined : textOfKind[kind]);
+  return (known && (texts[known] as string)) ?? failureText(failure, fallback);
 }
 
 export interface PostLoginState {

@@ -4,6 +4,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 
 import { takeWayOn, unfinishedSignUp } from '../../core/session/unfinished-sign-up';
 import { failureText } from '../../core/connection/failure-text';
+import { codeOf } from '../../core/connection/failure.rules';
+import { reasonOf } from '../../core/connection/refusal';
 import { AppLanguageService } from '../../core/language/app-language.service';
 import { FeedbackLinesComponent } from '../../shared/feedback-lines.component';
 import { FirebaseAuthService } from '../../core/session/firebase-auth.service';
@@ -141,10 +143,8 @@ export class VerifyEmailPage {
   }
 
   private getErrorMessage(failure: unknown): string {
-    const { code, message } = (failure ?? {}) as { code?: unknown; message?: unknown };
-    // A refused mail names the limit in its message only.
-    const found = `${code} ${message}`;
-    if (found.includes('too-many-requests')) return this.text().tooManyRequests;
+    const isTooOften = reasonOf(failure) === 'tooManyMails' || codeOf(Object(failure)) === 'auth/too-many-requests';
+    if (isTooOften) return this.text().tooManyRequests;
     return failureText(failure, this.text().emailStateError);
   }
 }

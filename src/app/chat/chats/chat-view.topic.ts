@@ -26,6 +26,7 @@ export function chatViewTopic(chatContextId: Signal<string>) {
     /** On a narrow screen the open conversation has it all. */
     isConversationAlone,
     isListAlone: computed(() => !mobileConversationOpen() && !isDesktopChatLayout()),
+    isDesktopChatLayout,
     isConversationVisible,
     /** Nobody reads in a tab behind another one, or on a phone that is put away. */
     isConversationSeen: computed(() => isConversationVisible() && isLookedAt()),

@@ -48,7 +48,8 @@ const missingRight = /missing or insufficient permissions/i;
 /** What the hosted platform and its SDK say in place of a function's own sentence. */
 const platformWords = /^(backend error|unknown backend|response is |internal error|request timed? ?out|firebase)/i;
 
-const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
+/** What the SDKs call it; this app throws some of their codes as the whole message. */
+export const codeOf = (failure: { readonly code?: unknown; readonly message?: unknown }): string => {
   const named = typeof failure.code === 'string' ? failure.code : String(failure.message ?? '');
   return /^[\w-]+(\/[\w-]+)?$/.test(named) ? named.toLowerCase().replaceAll('_', '-') : '';
 };

@@ -1,4 +1,5 @@
 import type { AppLanguage } from '../language/app-language';
+import type { RefusalReason } from './refusals.texts';
 
 type ValuesOf<Line> = Line extends (...values: infer Values) => string ? Values : [];
 
@@ -19,4 +20,10 @@ export class Refusal<Texts, Reason extends keyof Texts> extends Error {
     super(wordsIn('pt-PT'));
     this.wordsIn = wordsIn;
   }
+}
+
+/** Why a server function has said no: decide by this, never by the words that people read. */
+export function reasonOf(failure: unknown): RefusalReason | undefined {
+  const { details } = Object(failure) as { readonly details?: { readonly reason?: unknown } };
+  return typeof details?.reason === 'string' ? (details.reason as RefusalReason) : undefined;
 }

@@ -5,6 +5,7 @@ import { loadAccounts, localBackend } from './backend-connection';
 import { loadNeeded } from './needed-part';
 import { CodedError } from './failure.rules';
 import { usualPatience, withPatience } from './patience';
+import { reasonOf } from './refusal';
 
 let functions: Functions | undefined;
 
@@ -63,8 +64,9 @@ function asSaidByServer(error: unknown): unknown {
 
 /** A refusal names its reason beside its Portuguese words, which stay where no others are known or could be loaded. */
 async function inReadersWords(error: unknown): Promise<unknown> {
-  const [reason, value] = ['reason', 'value'].map((field) => answerField(answerField(error, 'details'), field));
-  if (error instanceof Error && typeof reason === 'string') {
+  const reason = reasonOf(error);
+  if (error instanceof Error && reason) {
+    const value = answerField(answerField(error, 'details'), 'value');
     error.message = (await wordsOfRefusal(reason, String(value ?? ''))) ?? error.message;
   }
   return error;

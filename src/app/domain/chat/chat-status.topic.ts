@@ -22,6 +22,8 @@ export type ChatStatusTopic = ReturnType<typeof chatStatusTopic>;
 export function chatStatusTopic() {
   const sources = mapCell<ChatSource>();
   const errors = mapCell<string>();
+  /** Where the error is about a message that could not be stored: the next one that is takes it away. */
+  const unsaved = new Set<string>();
   const liveErrors = mapCell<Partial<Record<LiveSource, string>>>();
   // Most of what failed did so without a connection; what still fails tells so again.
   window.addEventListener('online', errors.clear);
@@ -59,8 +61,17 @@ export function chatStatusTopic() {
     getErrorForLeague,
     getReasonForLeague,
     markLoaded,
-    setError: errors.set,
-    clearError: errors.remove,
+    setError(key: string, error: string): void {
+      unsaved.delete(key);
+      errors.set(key, error);
+    },
+    setSaveError(key: string, error: string): void {
+      unsaved.add(key);
+      errors.set(key, error);
+    },
+    clearSaveError(key: string): void {
+      if (unsaved.delete(key)) errors.remove(key);
+    },
     setLiveError: (key: string, source: LiveSource, error: string) =>
       liveErrors.set(key, { ...liveErrors.get(key), [source]: error }),
     clearLiveError,

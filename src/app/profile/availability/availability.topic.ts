@@ -52,7 +52,11 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const perPlace = <T>(start: (current: Place | undefined) => T) =>
     linkedSignal({ source: place, computation: (current) => untracked(() => start(current)) });
   const availabilityEditorOpen = perPlace(() => false);
-  const availabilityMessage = perPlace((): string | null => null);
+  const outcome = perPlace((): 'read' | 'saved' | null => null);
+  const availabilityMessage = computed(() => {
+    if (outcome() === 'saved') return texts().availabilitySaveSuccess;
+    return outcome() && (isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
+  });
   const availabilityError = perPlace((): string | null => null);
   const availabilitySaving = signal(false);
   const hasBeenRead = perPlace(() => false);
@@ -87,7 +91,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
   const hasAvailabilityIssues = computed(() => overlapsPreservedSlot(gridSlots(), preservedSlots()));
 
   function clearOutcome(): void {
-    availabilityMessage.set(null);
+    outcome.set(null);
     availabilityError.set(null);
   }
 
@@ -104,7 +108,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     try {
       if (isConfigured && (await auth.waitForInitialAuthUser())?.uid !== wanted.userId) return;
       if (place() !== wanted || !(await read(wanted))) return;
-      availabilityMessage.set(isConfigured ? texts().loadedFirestoreLabel : texts().loadedLocalLabel);
+      outcome.set('read');
       availabilityError.set(null);
     } catch (error) {
       if (place() !== wanted) return;
@@ -157,7 +161,7 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
       if (place() !== wanted) return;
       stored.set(slots);
       painted.set(new Map());
-      availabilityMessage.set(texts().availabilitySaveSuccess);
+      outcome.set('saved');
       availabilityEditorOpen.set(false);
     } catch (error) {
       console.warn('[ProfilePage] Não foi possível guardar a disponibilidade.', error);
@@ -171,7 +175,8 @@ export function availabilityTopic(scene: ProfileSceneTopic) {
     canManageAvailability,
     isAvailabilityComing,
     availabilityEditorOpen: availabilityEditorOpen.asReadonly(),
-    availabilityMessage: availabilityMessage.asReadonly(),
+    availabilityMessage,
+    isAvailabilitySaved: computed(() => outcome() === 'saved'),
     availabilityError: availabilityError.asReadonly(),
     availabilitySaving: availabilitySaving.asReadonly(),
     selection,

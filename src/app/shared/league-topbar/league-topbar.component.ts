@@ -1,5 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, output } from '@angular/core';
-import { IonHeader } from '@ionic/angular/ion-header';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 
 import { ClubContextService } from '../../core/selection/club-context.service';
@@ -21,11 +20,12 @@ import { selectedLogoTopic } from '../selected-logo.topic';
 /** The header of the player's pages: what is open, and the way to another league or club. */
 @Component({
   selector: 'app-league-topbar',
-  imports: [IonHeader, IonToolbar, LeaguePickerComponent, LogoComponent],
+  imports: [IonToolbar, LeaguePickerComponent, LogoComponent],
   template: `
     @if (selectedLeague() || selectedClub()) {
       @let canSwitch = picker.canSwitchLeague();
-      <ion-header>
+      <!-- The kit's own is always a banner. -->
+      <header [attr.role]="isInContent() ? 'none' : null">
         <ion-toolbar>
           <div class="bar" [class.static]="!canSwitch">
             <button
@@ -59,7 +59,7 @@ import { selectedLogoTopic } from '../selected-logo.topic';
             </button>
           </div>
         </ion-toolbar>
-      </ion-header>
+      </header>
       @if (picker.open()) {
         <app-league-picker [picker]="picker" [texts]="texts()" />
       }
@@ -72,7 +72,14 @@ import { selectedLogoTopic } from '../selected-logo.topic';
       display: contents;
     }
 
+    header {
+      position: relative;
+      z-index: 10;
+    }
+
     ion-toolbar {
+      padding-top: var(--ion-safe-area-top, 0);
+      --border-width: 0 0 0.55px;
       --min-height: var(--bar-height);
       --padding-top: 0;
       --padding-bottom: 0;
@@ -144,6 +151,8 @@ import { selectedLogoTopic } from '../selected-logo.topic';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LeagueTopbarComponent {
+  /** A page has one banner, above its content. */
+  readonly isInContent = input(false);
   readonly leagueChanged = output<LeagueTopbarChange>();
 
   private readonly clubs = inject(ClubContextService);

@@ -111,8 +111,8 @@ export function classEditorTopic(section: TrainingSectionTopic) {
         return section.texts().classSaved;
       },
       section.texts().classNotSaved,
-      (text) => {
-        const field = text === section.texts().classNotSaved ? null : groupFieldForError(text);
+      (text, failure) => {
+        const field = groupFieldForError(failure);
         if (field) fieldErrors.update((errors) => ({ ...errors, [field]: text }));
         else submitError.set(text);
       },

@@ -34,13 +34,17 @@ describe('the form of a class', () => {
   });
 
   it.each([
-    ['O horário está fora da disponibilidade do treinador.', 'weeklySlots'],
-    ['Treinador não encontrado.', 'coachId'],
-    ['A lotação não pode ser inferior ao número de inscritos.', 'capacity'],
-    ['A data de fim não pode ser anterior ao início.', 'endDate'],
-    [texts.classNotSaved, null],
-  ])('puts "%s" beside its field', (message, field) => {
-    expect(groupFieldForError(message)).toBe(field);
+    ['slotOutside', 'weeklySlots'],
+    ['coachGone', 'coachId'],
+    ['capacityBelow', 'capacity'],
+    ['classEndsFirst', 'endDate'],
+    ['noRight', null],
+    [undefined, null],
+  ])('puts the refusal "%s" beside its field, in whatever language it is told', (reason, field) => {
+    const failure = Object.assign(new Error('The coach has no time for a class of this capacity.'), {
+      details: { reason },
+    });
+    expect(groupFieldForError(failure)).toBe(field);
   });
 
   it('counts the classes for which a coach has time', () => {

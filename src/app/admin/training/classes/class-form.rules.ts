@@ -1,3 +1,5 @@
+import { reasonOf } from '../../../core/connection/refusal';
+import type { RefusalReason } from '../../../core/connection/refusals.texts';
 import type { TrainingCoach } from '../../../core/data/training/training-coach.record';
 import type {
   TrainingGroup,
@@ -63,31 +65,25 @@ function slotsError(slots: readonly TrainingWeeklySlot[], texts: AdminTrainingTe
   return times.size < slots.length ? texts.slotsRepeated : undefined;
 }
 
-const timeWords = ['horário', 'schedule', 'time', 'disponibilidade', 'availability', 'horario', 'disponibilidad'];
-const fieldWords: readonly (readonly [ClassField, readonly string[]])[] = [
-  ['durationMinutes', ['duração', 'duration', 'duración']],
-  ['capacity', ['lotação', 'capacity', 'aforo']],
-  ['startDate', ['data de início', 'start date', 'fecha de inicio']],
-  [
-    'endDate',
-    [
-      'data de fim',
-      'end date',
-      'fecha de fin',
-      'anterior ao início',
-      'before the start',
-      'anterior a la fecha de inicio',
-    ],
-  ],
-  ['weeklySlots', timeWords],
-];
+/** The fields that refusals of the server speak about. */
+const fieldOfReason: Partial<Readonly<Record<RefusalReason, ClassField>>> = {
+  coachMissing: 'coachId',
+  coachGone: 'coachId',
+  classDuration: 'durationMinutes',
+  classCapacity: 'capacity',
+  capacityBelow: 'capacity',
+  classStart: 'startDate',
+  classEnd: 'endDate',
+  classEndsFirst: 'endDate',
+  slotMissing: 'weeklySlots',
+  slotTime: 'weeklySlots',
+  slotTwice: 'weeklySlots',
+  slotOutside: 'weeklySlots',
+};
 
-/** The field that a refusal of the server speaks about. */
-export function groupFieldForError(message: string): ClassField | null {
-  const text = message.toLowerCase();
-  const names = (words: readonly string[]) => words.some((word) => text.includes(word));
-  if (names(['treinador', 'coach', 'entrenador'])) return names(timeWords) ? 'weeklySlots' : 'coachId';
-  return fieldWords.find(([, words]) => names(words))?.[0] ?? null;
+export function groupFieldForError(failure: unknown): ClassField | null {
+  const reason = reasonOf(failure);
+  return (reason && fieldOfReason[reason]) ?? null;
 }
 
 /** How many classes of this length the coach still has time for. */

@@ -66,15 +66,20 @@ export class ComposerComponent {
   constructor() {
     // The draft changes with the conversation, and when it is sent.
     effect(() => {
-      const text = this.chats().composer.composerText();
-      const box = this.textBox().nativeElement;
-      if (box.value !== text) box.value = text;
+      this.showText();
       requestAnimationFrame(() => this.resizeComposerTextarea());
     });
     // Who answers a message goes on to write.
     effect(() => {
       if (this.chats().composer.selectedReplyMessage()) untracked(() => this.focusAt());
     });
+  }
+
+  /** At once where somebody may type on: until the next drawing, the field would still hold what was there before. */
+  private showText(): void {
+    const text = this.chats().composer.composerText();
+    const box = this.textBox().nativeElement;
+    if (box.value !== text) box.value = text;
   }
 
   protected onComposerInput(): void {
@@ -100,7 +105,7 @@ export class ComposerComponent {
     if (composer.composerBusy()) return event.preventDefault();
     if (!composer.canSendMessage()) return;
     event.preventDefault();
-    void composer.sendMessage();
+    this.sendText();
   }
 
   private movesInPicker({ key }: KeyboardEvent): boolean {
@@ -116,8 +121,13 @@ export class ComposerComponent {
     return true;
   }
 
-  protected send(): void {
+  private sendText(): void {
     void this.chats().composer.sendMessage();
+    this.showText();
+  }
+
+  protected send(): void {
+    this.sendText();
     this.textBox().nativeElement.focus({ preventScroll: true });
   }
 
@@ -127,6 +137,7 @@ export class ComposerComponent {
 
   /** Without a place the cursor goes to the end. */
   protected focusAt(cursor?: number): void {
+    this.showText();
     requestAnimationFrame(() => {
       const box = this.textBox().nativeElement;
       const place = cursor ?? box.value.length;

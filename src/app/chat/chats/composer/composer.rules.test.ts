@@ -33,9 +33,10 @@ it('quotes a long message in one short line, and a file by its name', () => {
 });
 
 it('says why a file was not taken, and what the league takes', () => {
-  const refusal = (error: string) => buildAttachmentRejectedDialog(error, defaultLeagueChatSettings, texts);
-  expect(refusal('O ficheiro excede o limite de 5 MB.').reason).toBe('O ficheiro excede o limite de 5 MB.');
-  expect(refusal('Tipo de ficheiro não permitido.')).toMatchObject({
+  const refusal = (reason: 'size' | 'type', error: string) =>
+    buildAttachmentRejectedDialog({ reason, error }, defaultLeagueChatSettings, texts);
+  expect(refusal('size', 'O ficheiro excede o limite de 5 MB.').reason).toBe('O ficheiro excede o limite de 5 MB.');
+  expect(refusal('type', 'Tipo de ficheiro não permitido.')).toMatchObject({
     reason: texts.typeUnsupported,
     imageRules: 'JPG / JPEG, PNG, WEBP · up to 5 MB',
     documentRules: 'PDF · up to 10 MB',
@@ -44,10 +45,11 @@ it('says why a file was not taken, and what the league takes', () => {
 
 it.each([
   ['storage/unauthorized', texts.uploadForbidden],
-  ['Max RETRY time exceeded', texts.uploadDisconnected],
+  ['storage/retry-limit-exceeded', texts.uploadDisconnected],
   ['storage/quota-exceeded', texts.uploadOverQuota],
   ['?', texts.uploadFailed],
-])('explains the failure "%s"', (message, reason) => {
-  const dialog = buildAttachmentUploadFailedDialog(new Error(message), defaultLeagueChatSettings, texts);
+])('explains the failure "%s"', (code, reason) => {
+  const failure = Object.assign(new Error('Firebase Storage: no permission, network or quota.'), { code });
+  const dialog = buildAttachmentUploadFailedDialog(failure, defaultLeagueChatSettings, texts);
   expect(dialog.reason).toBe(reason);
 });

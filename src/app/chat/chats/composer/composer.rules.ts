@@ -1,6 +1,8 @@
+import { codeOf, judgeFailure } from '../../../core/connection/failure.rules';
 import type { ChatAttachment, ChatMessage, ChatMessageReply } from '../../../core/data/chat/chat-message.record';
 import type { LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 import type { AppLanguage } from '../../../core/language/app-language';
+import type { ChatAttachmentCheck } from '../../../domain/chat/messages/attachment-check.rules';
 import { systemMessageView } from '../../../domain/match-workflow/messages/system-message-view.rules';
 import type { ChatTexts } from '../texts/chat.texts';
 
@@ -57,7 +59,7 @@ const rulesOf = (settings: LeagueChatSettings, texts: ChatTexts) => ({
 
 /** The check's own words tell of sizes and of attachments that are off; of types, the page speaks itself. */
 export const buildAttachmentRejectedDialog = (
-  error: string | undefined,
+  { reason, error }: Pick<ChatAttachmentCheck, 'reason' | 'error'>,
   settings: LeagueChatSettings,
   texts: ChatTexts,
 ): ChatAttachmentDialog => ({
@@ -65,15 +67,15 @@ export const buildAttachmentRejectedDialog = (
   subtitle: texts.rejectedSubtitle,
   intro: texts.rejectedIntro,
   reasonLabel: texts.reason,
-  reason: error && /excede|desativado|disabled/i.test(error) ? error.trim() : texts.typeUnsupported,
+  reason: reason === 'type' || !error ? texts.typeUnsupported : error,
   ...rulesOf(settings, texts),
 });
 
 function getAttachmentUploadFailureReason(error: unknown, texts: ChatTexts): string {
-  const message = String((error as { message?: unknown } | null)?.message ?? '').toLowerCase();
-  if (/unauthorized|permission/.test(message)) return texts.uploadForbidden;
-  if (/retry|network|timeout/.test(message)) return texts.uploadDisconnected;
-  return message.includes('quota') ? texts.uploadOverQuota : texts.uploadFailed;
+  const { kind } = judgeFailure(error);
+  if (kind === 'rights') return texts.uploadForbidden;
+  if (kind === 'connection' || kind === 'late') return texts.uploadDisconnected;
+  return codeOf(Object(error)) === 'storage/quota-exceeded' ? texts.uploadOverQuota : texts.uploadFailed;
 }
 
 export const buildAttachmentUploadFailedDialog = (

@@ -77,10 +77,10 @@ export function composerTopic(
   function onChatAttachmentSelected(file: File | undefined): void {
     if (!file) return;
     layers.close();
-    const { attachment, error } = chat.validateAttachmentFile(file, settings());
+    const { attachment, ...refused } = chat.validateAttachmentFile(file, settings());
     if (!attachment) {
       drafts.change({ attachment: undefined });
-      attachmentRejectedDialog.set(buildAttachmentRejectedDialog(error, settings(), scene.texts()));
+      attachmentRejectedDialog.set(buildAttachmentRejectedDialog(refused, settings(), scene.texts()));
       return;
     }
     const url = attachment.type === 'image' ? URL.createObjectURL(file) : undefined;

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, effect, EnvironmentInjector, inject, linkedSignal, type Signal } from '@angular/core';
+import { computed, DestroyRef, inject, linkedSignal, type Signal } from '@angular/core';
 
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { keptForUser } from '../../../core/tools/kept-for-user';
@@ -6,8 +6,9 @@ import { emptyDraft, localAddressOf, rejoined, type Draft } from './draft.rules'
 
 type Drafts = ReadonlyMap<string, Draft>;
 
+const keptKey = 'tovalo-drafts';
 /** All but a chosen file, which only this run of the app has. */
-const kept = keptForUser<readonly (readonly [channelId: string, draft: Draft])[]>('tovalo-drafts', []);
+const kept = keptForUser<readonly (readonly [channelId: string, draft: Draft])[]>(keptKey, []);
 
 export type DraftsTopic = ReturnType<typeof draftsTopic>;
 
@@ -22,20 +23,40 @@ export function draftsTopic(channelId: Signal<string>) {
   /** Sent by the user, and not yet in other hands. */
   const taken = linkedSignal<string | undefined, Drafts>({ source: userId, computation: () => new Map() });
   const of = (id: string): Draft => drafts().get(id) ?? emptyDraft;
-  const put = (id: string, next: Draft): void => drafts.update((all) => new Map(all).set(id, next));
-  const letGo = (id: string): void => taken.update((all) => new Map([...all].filter(([one]) => one !== id)));
 
-  const keep = () => {
-    const [owner, sent, written] = [userId(), taken(), drafts()];
-    const all = [...new Set([...sent.keys(), ...written.keys()])].flatMap((id) => {
-      const draft = rejoined(sent.get(id) ?? emptyDraft, written.get(id) ?? emptyDraft);
-      return draft.text ? [[id, { ...draft, attachment: undefined }] as const] : [];
-    });
-    if (owner) kept.keep(owner, all.length > 0 ? all : undefined);
-  };
-  // The app's injector keeps it awake on a hidden page, to which lost words may come back.
-  const keeper = effect(keep, { injector: inject(EnvironmentInjector), manualCleanup: true });
-  inject(DestroyRef).onDestroy(() => keeper.destroy());
+  /** Only this conversation: another tab may be writing in the others. */
+  function keep(id: string): void {
+    const owner = userId();
+    if (!owner) return;
+    const { attachment: _, ...draft } = rejoined(taken().get(id) ?? emptyDraft, of(id));
+    const all = kept.of(owner).filter(([other]) => other !== id);
+    const next = draft.text ? [...all, [id, draft] as const] : all;
+    kept.keep(owner, next.length > 0 ? next : undefined);
+  }
+  function put(id: string, next: Draft): void {
+    drafts.update((all) => new Map(all).set(id, next));
+    keep(id);
+  }
+  function letGo(id: string): void {
+    taken.update((all) => new Map([...all].filter(([one]) => one !== id)));
+    keep(id);
+  }
+
+  /** What was written in another tab goes on in this one. */
+  function takeOver({ key }: StorageEvent): void {
+    if (key !== keptKey) return;
+    const written = new Map(kept.of(userId()));
+    const changed = [...new Set([...written.keys(), ...drafts().keys()])].filter(
+      (id) => !taken().has(id) && (written.get(id) ?? emptyDraft).text !== of(id).text,
+    );
+    if (changed.length === 0) return;
+    const theirs = changed.map(
+      (id) => [id, { ...(written.get(id) ?? emptyDraft), attachment: of(id).attachment }] as const,
+    );
+    drafts.update((all) => new Map([...all, ...theirs]));
+  }
+  window.addEventListener('storage', takeOver);
+  inject(DestroyRef).onDestroy(() => window.removeEventListener('storage', takeOver));
 
   function change(part: Partial<Draft>): void {
     const id = channelId();

@@ -1,3 +1,4 @@
+import { judgeFailure } from '../../connection/failure.rules';
 import { keyedCell } from './live-for-user';
 
 export type ClubFeatureLoadState = 'idle' | 'loading' | 'loaded' | 'error';
@@ -25,5 +26,4 @@ export function loadStates(textOf: (error: Error) => string) {
   };
 }
 
-export const isAccessRefused = (error: Error & { readonly code?: unknown }): boolean =>
-  String(error.code).includes('permission-denied') || /missing or insufficient permissions/i.test(error.message);
+export const isAccessRefused = (error: Error): boolean => judgeFailure(error).kind === 'rights';

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { chatRefusals } from '../../../core/data/chat/chat-refusals.texts';
 import { Refusal } from '../../../core/connection/refusal';
+import { judgeFailure } from '../../../core/connection/failure.rules';
 
 import type {
   ChatChannel,
@@ -68,11 +69,7 @@ interface CustomChatChannelInput {
 const clubSubtitle = 'Canal geral do clube';
 const formerSubtitle = 'Canal geral da liga';
 
-function isFirestorePermissionDenied(error: unknown): boolean {
-  const { code, message } = error as { code?: unknown; message?: unknown };
-  const told = `${code} ${message}`.toLowerCase();
-  return told.includes('permission-denied') || told.includes('missing or insufficient permissions');
-}
+const isFirestorePermissionDenied = (error: unknown): boolean => judgeFailure(error).kind === 'rights';
 
 export type ChannelPreparationTopic = ReturnType<typeof channelPreparationTopic>;
 

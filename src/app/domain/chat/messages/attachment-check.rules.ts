@@ -1,7 +1,8 @@
 import { mapLeagueChatSettings, type LeagueChatSettings } from '../../../core/data/leagues/league-chat-settings.record';
 
-interface ChatAttachmentCheck {
+export interface ChatAttachmentCheck {
   readonly valid: boolean;
+  readonly reason?: 'off' | 'type' | 'size';
   readonly error?: string;
   readonly attachment?: {
     readonly name: string;
@@ -27,21 +28,25 @@ export function validateAttachmentFile(
   chatSettings?: LeagueChatSettings,
 ): ChatAttachmentCheck {
   const settings = mapLeagueChatSettings(chatSettings);
-  if (!settings.attachmentsEnabled) return refused('Os anexos estão desativados para esta liga.');
+  if (!settings.attachmentsEnabled) return refused('off', 'Os anexos estão desativados para esta liga.');
   const extension = file.name.split('.').at(-1)?.toLowerCase() ?? '';
   const mimeType = file.type.trim().toLowerCase() || typesByExtension[extension] || '';
   const isImage = settings.allowedImageMimeTypes.includes(mimeType);
   if (!isImage && !settings.allowedDocumentMimeTypes.includes(mimeType)) {
     const types = [...settings.allowedImageMimeTypes, ...settings.allowedDocumentMimeTypes].join(', ');
-    return refused(`Tipo de ficheiro não permitido. Tipos aceites: ${types}.`);
+    return refused('type', `Tipo de ficheiro não permitido. Tipos aceites: ${types}.`);
   }
   const limit = isImage ? settings.imageMaxSizeMb : settings.documentMaxSizeMb;
-  if (file.size > limit * megabyte) return refused(`O ficheiro excede o limite de ${limit} MB.`);
+  if (file.size > limit * megabyte) return refused('size', `O ficheiro excede o limite de ${limit} MB.`);
   const type = isImage ? 'image' : 'document';
   return { valid: true, attachment: { name: file.name, type, mimeType, sizeLabel: formatAttachmentSize(file.size) } };
 }
 
-const refused = (error: string): ChatAttachmentCheck => ({ valid: false, error });
+const refused = (reason: ChatAttachmentCheck['reason'], error: string): ChatAttachmentCheck => ({
+  valid: false,
+  reason,
+  error,
+});
 
 function formatAttachmentSize(bytes: number): string {
   if (bytes < megabyte) return `${Math.max(1, Math.round(bytes / 1024))} KB`;

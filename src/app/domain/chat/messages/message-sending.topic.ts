@@ -165,14 +165,14 @@ export function messageSendingTopic(
       if (written) unsent.forget(written);
       if (!isCurrent()) return;
       takeStoredMessage(stored);
-      if (status.getErrorForLeague(message.leagueId)?.startsWith(saveFailure)) status.clearError(message.leagueId);
+      status.clearSaveError(message.leagueId);
     } catch (error) {
       const told = failureText(error);
       // Whoever has left finds it when they are back; all others get their words back from whoever sent them.
       if (written && isStillHere(message)) unsent.forget(written);
       if (isCurrent()) {
         takeBack(before, message);
-        status.setError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
+        status.setSaveError(message.leagueId, told ? `${saveFailure} ${told}` : unknownSaveFailure);
       }
       throw new Error(told || unknownSaveFailure, { cause: error });
     }

@@ -99,12 +99,13 @@ describe('the check of an attachment', () => {
   });
 
   it.each([
-    [file('a.jpg', 5 * megabyte + 1), 'O ficheiro excede o limite de 5 MB.'],
+    [file('a.jpg', 5 * megabyte + 1), 'size', 'O ficheiro excede o limite de 5 MB.'],
     [
       file('a.exe', 1),
+      'type',
       'Tipo de ficheiro não permitido. Tipos aceites: image/jpeg, image/png, image/webp, application/pdf.',
     ],
-  ])('refuses %o', (picked, error) => {
-    expect(validateAttachmentFile(picked)).toEqual({ valid: false, error });
+  ])('refuses %o', (picked, reason, error) => {
+    expect(validateAttachmentFile(picked)).toEqual({ valid: false, reason, error });
   });
 });
