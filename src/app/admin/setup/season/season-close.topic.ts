@@ -56,21 +56,15 @@ export function seasonCloseTopic(rows: LeagueRowsTopic) {
     if (isConfigured) await leagueData.refreshLeague(id);
   }
 
-  async function readLeague(id: string): Promise<void> {
-    const league = isConfigured && (await backend.getLeagueById(id));
-    if (league) leagues.updateLeague(league);
-  }
-
   async function readAnew(id: string): Promise<void> {
     const failed = 'Failed to read a season that others have changed:';
-    await readLeague(id).catch((failure) => console.error(failed, id, failure));
+    const league = await backend.getLeagueById(id).catch((failure) => console.error(failed, id, failure));
+    if (league) leagues.updateLeague(league);
     await rows.refresh(id, failed);
   }
 
   async function close(asked: SetupLeagueListItem): Promise<void> {
     const { id } = asked.league;
-    // A page that has just opened may have the league as of the last visit, before next season's rules were saved.
-    await readLeague(id);
     const now = rows.itemOfLeague(id);
     if (!now?.activeSeason) throw new Error(noActiveSeason);
     // Another one runs when an earlier try has reached the backend after all, or somebody else was quicker.
