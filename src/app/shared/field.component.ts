@@ -5,42 +5,32 @@ import { AppLanguageService } from '../core/language/app-language.service';
 /** What others must read ends here: the access rules take no more. */
 const longest = { text: 120, email: 254, password: null } as const;
 
-/**
- * A line to type into, or several, with its label above and a hint below: `<app-field label="Nome" [(value)]="name" />`.
- */
+/** Says why no more letters come; nothing while there is room. */
+export const limitHint = (languages: AppLanguageService, text: string, most: number): string | undefined =>
+  text.length < most
+    ? undefined
+    : languages.translate(`Até ${most} caracteres.`, `Up to ${most} characters.`, `Hasta ${most} caracteres.`);
+
+/** A line to type into, with its label above and a hint below: `<app-field label="Nome" [(value)]="name" />`. */
 @Component({
   selector: 'app-field',
   template: `
     <label class="field">
       <span class="label">{{ label() }}</span>
-      @if (lines() > 1) {
-        <textarea
-          #words
-          class="input"
-          [rows]="lines()"
-          [attr.maxlength]="longest()"
-          [placeholder]="placeholder()"
-          [readOnly]="readOnly()"
-          [disabled]="disabled()"
-          [value]="value()"
-          (input)="value.set(words.value)"
-        ></textarea>
-      } @else {
-        <input
-          #typed
-          class="input"
-          [type]="type()"
-          [attr.autocomplete]="autocomplete()"
-          [attr.inputmode]="type() === 'email' ? 'email' : null"
-          [attr.autocapitalize]="type() === 'text' ? null : 'none'"
-          [attr.maxlength]="longest()"
-          [placeholder]="placeholder()"
-          [readOnly]="readOnly()"
-          [disabled]="disabled()"
-          [value]="value()"
-          (input)="value.set(typed.value)"
-        />
-      }
+      <input
+        #typed
+        class="input"
+        [type]="type()"
+        [attr.autocomplete]="autocomplete()"
+        [attr.inputmode]="type() === 'email' ? 'email' : null"
+        [attr.autocapitalize]="type() === 'text' ? null : 'none'"
+        [attr.maxlength]="longest()"
+        [placeholder]="placeholder()"
+        [readOnly]="readOnly()"
+        [disabled]="disabled()"
+        [value]="value()"
+        (input)="value.set(typed.value)"
+      />
       @if (shownHint(); as words) {
         <span class="hint">{{ words }}</span>
       }
@@ -61,20 +51,12 @@ export class FieldComponent {
   readonly hint = input<string | null>();
   readonly readOnly = input(false);
   readonly disabled = input(false);
-  readonly lines = input(1);
-  /** Characters, where the server takes others than it usually does. */
-  readonly most = input<number>();
   readonly value = model('');
 
   private readonly languages = inject(AppLanguageService);
-  protected readonly longest = computed(() => this.most() ?? longest[this.type()]);
+  protected readonly longest = computed(() => longest[this.type()]);
   protected readonly shownHint = computed(() => {
     const most = this.longest();
-    if (!most || this.value().length < most) return this.hint();
-    return this.languages.translate(
-      `Até ${most} caracteres.`,
-      `Up to ${most} characters.`,
-      `Hasta ${most} caracteres.`,
-    );
+    return (most && limitHint(this.languages, this.value(), most)) || this.hint();
   });
 }

@@ -14,7 +14,8 @@ import {
   longestSettingText,
   mostSettingItems,
 } from '../../core/data/leagues/league-structure.record';
-import { FieldComponent } from '../../shared/field.component';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { FieldComponent, limitHint } from '../../shared/field.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
@@ -73,6 +74,8 @@ export class AdjustmentsTabComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly texts = input.required<StructureTexts>();
 
+  protected readonly languages = inject(AppLanguageService);
+  protected readonly limitHint = limitHint;
   protected readonly longestSettingText = longestSettingText;
   protected readonly isFull = computed(
     () => this.copy().currentStructureSettings().adjustmentRules.length >= mostSettingItems,
