@@ -25,6 +25,11 @@ test('rules wait for the next season and hold in it, and players rank on screen,
   await expect(section.getByText('Configuração da próxima época')).toBeVisible(patient);
   await section.getByLabel('Sets por jogo').fill('5');
   await section.getByLabel('Número de divisões').fill('3');
+  await section.getByRole('tab', { name: 'Ajustes' }).click();
+  await section.getByRole('button', { name: 'Adicionar regra' }).click();
+  await section.getByLabel('Descrição').focus();
+  await olga.keyboard.insertText('x'.repeat(560));
+  await expect(section.getByText('Até 500 caracteres.')).toBeVisible();
   await section.getByRole('tab', { name: 'Tabela e Ranking' }).click();
   await section.getByRole('switch', { name: 'Ativar ranking da liga' }).click();
   await expectAccessible(olga);
@@ -52,8 +57,14 @@ test('rules wait for the next season and hold in it, and players rank on screen,
       divisionsCount: 2,
       tableRankingSettings: { leagueRanking: { enabled: true } },
     },
-    nextSeasonStructureSettings: { setsPerMatch: 5, divisionsCount: 3 },
+    nextSeasonStructureSettings: {
+      setsPerMatch: 5,
+      divisionsCount: 3,
+      adjustmentRules: [{ description: 'x'.repeat(500) }],
+    },
   });
+  // The page opens with the league as of the last visit.
+  await olga.reload();
 
   await open('Configuração da Liga');
   const summer = olga.locator('app-league-row', { hasText: 'Liga de Verão' });

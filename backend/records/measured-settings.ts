@@ -1,5 +1,7 @@
 import {
   getDefaultLeagueStructureSettings,
+  longestSettingText,
+  mostSettingItems,
   type AdjustmentRule,
   type LeagueCourt,
 } from '../../src/app/core/data/leagues/league-structure.record';
@@ -49,9 +51,6 @@ const samples: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   seasonTransitions: { divisions: [division] },
 };
 
-const longestText = 500;
-const longestList = 200;
-
 /** Puts back what is unlike the settings of any league: everybody in it reads them with every start of the app. */
 export function keepMeasure(draft: Draft, changes: readonly DocumentChange[]): void {
   for (const change of changes) {
@@ -96,7 +95,7 @@ function isLike(value: FieldValue, sample: unknown): boolean {
     const isSound = sample === undefined || Array.isArray(sample);
     const first: unknown = Array.isArray(sample) ? sample[0] : undefined;
     const isEachOnce = new Set(value.map((item) => JSON.stringify(item))).size === value.length;
-    return isSound && value.length <= longestList && isEachOnce && value.every((item) => isLike(item, first));
+    return isSound && value.length <= mostSettingItems && isEachOnce && value.every((item) => isLike(item, first));
   }
   if (isFields(value)) {
     const known = sample as Readonly<Record<string, unknown>> | undefined;
@@ -104,10 +103,10 @@ function isLike(value: FieldValue, sample: unknown): boolean {
     const names = Object.keys(value);
     return (
       isSound &&
-      names.length <= longestList &&
+      names.length <= mostSettingItems &&
       names.every((name) => name.length <= 100 && isLike(value[name]!, known?.[name]))
     );
   }
-  const isShort = typeof value !== 'string' || value.length <= longestText;
+  const isShort = typeof value !== 'string' || value.length <= longestSettingText;
   return isShort && !(value instanceof Timestamp) && (sample === undefined || typeof value === typeof sample);
 }

@@ -5,6 +5,12 @@ import { AppLanguageService } from '../core/language/app-language.service';
 /** What others must read ends here: the access rules take no more. */
 const longest = { text: 120, email: 254, password: null } as const;
 
+/** Says why no more letters come; nothing while there is room. */
+export const limitHint = (languages: AppLanguageService, text: string, most: number): string | undefined =>
+  text.length < most
+    ? undefined
+    : languages.translate(`Até ${most} caracteres.`, `Up to ${most} characters.`, `Hasta ${most} caracteres.`);
+
 /** A line to type into, with its label above and a hint below: `<app-field label="Nome" [(value)]="name" />`. */
 @Component({
   selector: 'app-field',
@@ -51,11 +57,6 @@ export class FieldComponent {
   protected readonly longest = computed(() => longest[this.type()]);
   protected readonly shownHint = computed(() => {
     const most = this.longest();
-    if (!most || this.value().length < most) return this.hint();
-    return this.languages.translate(
-      `Até ${most} caracteres.`,
-      `Up to ${most} characters.`,
-      `Hasta ${most} caracteres.`,
-    );
+    return (most && limitHint(this.languages, this.value(), most)) || this.hint();
   });
 }

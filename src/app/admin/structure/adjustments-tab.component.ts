@@ -9,7 +9,13 @@ import {
   input,
 } from '@angular/core';
 
-import { adjustmentTriggers } from '../../core/data/leagues/league-structure.record';
+import {
+  adjustmentTriggers,
+  longestSettingText,
+  mostSettingItems,
+} from '../../core/data/leagues/league-structure.record';
+import { AppLanguageService } from '../../core/language/app-language.service';
+import { FieldComponent, limitHint } from '../../shared/field.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import { RuleFieldComponent } from './rule-field.component';
@@ -20,7 +26,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 /** Points on top of what matches bring, or off it. */
 @Component({
   selector: 'app-adjustments-tab',
-  imports: [RuleFieldComponent, SwitchComponent],
+  imports: [FieldComponent, RuleFieldComponent, SwitchComponent],
   templateUrl: './adjustments-tab.component.html',
   styleUrl: './structure-tab.css',
   styles: `
@@ -68,6 +74,12 @@ export class AdjustmentsTabComponent {
   readonly adminTexts = input.required<AdminDashboardTexts>();
   readonly texts = input.required<StructureTexts>();
 
+  protected readonly languages = inject(AppLanguageService);
+  protected readonly limitHint = limitHint;
+  protected readonly longestSettingText = longestSettingText;
+  protected readonly isFull = computed(
+    () => this.copy().currentStructureSettings().adjustmentRules.length >= mostSettingItems,
+  );
   protected readonly isManualAdjustmentTrigger = isManualAdjustmentTrigger;
   protected readonly triggers = computed(() =>
     adjustmentTriggers.map((trigger) => ({ id: trigger, label: this.adjustmentTriggerLabel(trigger) })),
@@ -76,7 +88,7 @@ export class AdjustmentsTabComponent {
   /** The new one stands last, which may be out of sight. */
   protected addRule(): void {
     this.copy().addAdjustmentRule();
-    const names = () => this.element.querySelectorAll<HTMLElement>('.rule > label:first-of-type input');
+    const names = () => this.element.querySelectorAll<HTMLElement>('.rule > app-field:first-of-type input');
     afterNextRender(() => [...names()].at(-1)?.focus(), { injector: this.injector });
   }
 

@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
+import { mostSettingItems } from '../../core/data/leagues/league-structure.record';
+import { FieldComponent } from '../../shared/field.component';
 import type { AdminDashboardTexts } from '../shared/admin-dashboard.texts';
 import { SwitchComponent } from '../shared/switch.component';
 import type { StructureTexts } from './structure.texts';
@@ -8,7 +10,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
 /** Where the league plays. */
 @Component({
   selector: 'app-courts-tab',
-  imports: [SwitchComponent],
+  imports: [FieldComponent, SwitchComponent],
   template: `
     @let words = adminTexts();
     @if (courts().length > 0) {
@@ -17,23 +19,18 @@ import type { WorkingCopyTopic } from './working-copy.topic';
           <h2 class="card-title">{{ words.structureCourtsTitle }}</h2>
           <p class="soft">Define os campos disponíveis para esta liga.</p>
         </div>
-        <button type="button" class="button quiet small" (click)="copy().addCourt()">
+        <button type="button" class="button quiet small" [disabled]="isFull()" (click)="copy().addCourt()">
           {{ words.structureAddCourtLabel }}
         </button>
       </div>
       @for (court of courts(); track court.id) {
         <div class="item court">
-          <label class="field">
-            <span class="label">Nome do campo</span>
-            <input
-              class="input"
-              autocomplete="off"
-              [attr.aria-label]="words.structureCourtNameLabel"
-              [placeholder]="words.structureCourtNamePlaceholder"
-              [value]="court.name"
-              (input)="copy().updateCourtName(court.id, $event)"
-            />
-          </label>
+          <app-field
+            [label]="words.structureCourtNameLabel"
+            [placeholder]="words.structureCourtNamePlaceholder"
+            [value]="court.name"
+            (input)="copy().updateCourtName(court.id, $event)"
+          />
           <app-switch
             [bare]="true"
             [label]="court.name || words.structureCourtNameLabel"
@@ -66,7 +63,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
       gap: var(--space-2);
     }
 
-    .court .field {
+    .court app-field {
       flex: 1 1 240px;
       min-width: 0;
     }
@@ -76,7 +73,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
     }
 
     @media (width <= 720px) {
-      .court .field {
+      .court app-field {
         flex-basis: 100%;
       }
     }
@@ -91,6 +88,8 @@ export class CourtsTabComponent {
   protected readonly courts = computed(() =>
     [...this.copy().currentStructureSettings().courts].sort((a, b) => a.order - b.order),
   );
+
+  protected readonly isFull = computed(() => this.courts().length >= mostSettingItems);
 
   getStructureCourtToggleAriaLabel(active: boolean): string {
     return active ? this.texts().disableCourt : this.texts().enableCourt;

@@ -79,7 +79,7 @@ import type { WorkingCopyTopic } from './working-copy.topic';
         label="Evitar repetir duplas"
         [note]="avoidRepeatedPartnersStatus()"
         [disabled]="!copy().canAvoidRepeatedPartners()"
-        [value]="scheduling.avoidRepeatedPartners"
+        [value]="scheduling.avoidRepeatedPartners && copy().canAvoidRepeatedPartners()"
         (chosen)="copy().setSchedulingFlag('avoidRepeatedPartners', $event)"
       />
     </div>

@@ -1,10 +1,10 @@
 import {
   initialStructureSettings,
+  mayRotatePartners,
   schedulingNumber,
   startDateOr,
   toggledDay,
   withoutCourt,
-  withScheduling,
   withStructureNumber,
   type StructureNumberField,
 } from './structure-edits.rules';
@@ -25,13 +25,11 @@ it.each<[StructureNumberField, string, number]>([
 
 it('takes 29 minutes as 30', () => expect(schedulingNumber('matchDurationMinutes', '29')).toBe(30));
 
-it('lets partners rotate only where the numbers allow it, and never by itself again', () => {
-  const rotating = withScheduling(settings, { avoidRepeatedPartners: true });
-  const six = withStructureNumber(rotating, 'playersPerDivision', '6');
-  expect(six.scheduling.avoidRepeatedPartners).toBe(false);
-  expect(withStructureNumber(six, 'playersPerDivision', '8').scheduling.avoidRepeatedPartners).toBe(false);
-  expect(withStructureNumber(rotating, 'roundsPerSeason', '8').scheduling.avoidRepeatedPartners).toBe(false);
-  expect(withStructureNumber(rotating, 'roundsPerSeason', '7').scheduling.avoidRepeatedPartners).toBe(true);
+it('still lets partners rotate in a smaller division, whose rounds are changed after its players', () => {
+  const between = withStructureNumber(settings, 'playersPerDivision', '4');
+  expect(mayRotatePartners(between)).toBe(false);
+  const four = withStructureNumber(between, 'roundsPerSeason', '3');
+  expect([mayRotatePartners(four), four.scheduling.avoidRepeatedPartners]).toEqual([true, true]);
 });
 
 it('counts days from Sunday on', () => expect(toggledDay(toggledDay([], 4), 0)).toEqual([0, 4]));

@@ -43,17 +43,12 @@ export function withStructureNumber(
   const number = typedNumber(text);
   const atLeast = Math.max(smallest[field], hasFractions(field) ? number : Math.round(number));
   const value = field === 'divisionsCount' ? Math.min(atLeast, mostDivisions) : atLeast;
-  return withPossibleRotation({ ...settings, [field]: value });
+  return { ...settings, [field]: value };
 }
 
+/** Where the numbers don't allow it, the wish to rotate stays: it holds again as soon as they do. */
 export const mayRotatePartners = ({ playersPerDivision, roundsPerSeason }: LeagueStructureSettings): boolean =>
   canUsePartnerRotation(playersPerDivision, roundsPerSeason);
-
-/** Nobody is promised partners that the numbers don't allow. */
-export const withPossibleRotation = (settings: LeagueStructureSettings): LeagueStructureSettings =>
-  withScheduling(settings, {
-    avoidRepeatedPartners: settings.scheduling.avoidRepeatedPartners && mayRotatePartners(settings),
-  });
 
 export const withScheduling = (
   settings: LeagueStructureSettings,

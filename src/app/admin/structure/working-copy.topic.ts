@@ -27,7 +27,6 @@ import {
   triggerOf,
   typedNumber,
   withoutCourt,
-  withPossibleRotation,
   withScheduling,
   withStructureNumber,
   type SchedulingNumberField,
@@ -86,10 +85,7 @@ export function workingCopyTopic(league: StructureLeagueTopic, defaultCourtName:
   const baseline = computed(() => loaded()?.settings);
   const draft = linkedSignal<string | undefined, LeagueStructureSettings>({
     source: loadKey,
-    computation: (_key, before) => {
-      const rules = untracked(baseline);
-      return rules ? withPossibleRotation(rules) : (before?.value ?? initialStructureSettings(localDate()));
-    },
+    computation: (_key, before) => untracked(baseline) ?? before?.value ?? initialStructureSettings(localDate()),
   });
   // What was said of a save stays, also when the rules are read anew in the same moment.
   const leagueId = computed(() => selectedLeague()?.id);

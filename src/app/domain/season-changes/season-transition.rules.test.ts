@@ -3,9 +3,10 @@ import { buildDivision } from '../divisions/division.rules';
 import { buildNextSeasonMembers, type ClosingDivision } from './season-transition.rules';
 import type { StandingRow } from '../standings/standings.rules';
 
-const settings = { divisionsCount: 0, playersPerDivision: 8 };
-const next = (count: number) =>
-  Array.from({ length: count }, (_, index) => buildDivision('liga-season-2', index + 1, settings));
+const next = (count: number, playersPerDivision = 8) =>
+  Array.from({ length: count }, (_, index) =>
+    buildDivision('liga-season-2', index + 1, { divisionsCount: 0, playersPerDivision }),
+  );
 
 /** "abcd" are the players of a division, best first. */
 const closing = (...tables: string[]): ClosingDivision[] =>
@@ -39,6 +40,19 @@ describe('the next season', () => {
   ])('%s', (_what, tables, promotedPerDivision, relegatedPerDivision, count, places) => {
     const plan = buildNextSeasonMembers(closing(...tables), next(count), { promotedPerDivision, relegatedPerDivision });
     expect(placesIn(plan.members, count)).toEqual(places);
+  });
+
+  it.each([
+    ['one division becomes two', ['abcdefgh'], [2, 4], ['abcd', 'efgh'], [0, 4, 4]],
+    ['two become four', ['abcd', 'efgh'], [4, 2], ['ab', 'ce', 'df', 'gh'], [0, 3, 5]],
+    ['three become two larger ones', ['abcd', 'efgh', 'ijkl'], [2, 6], ['abcedf', 'ghijkl'], [3, 8, 1]],
+    ['there is no room anywhere', ['abcd', 'efgh'], [1, 4], ['abcdefgh'], [1, 6, 1]],
+  ] as const)('goes on in the order of the tables when %s', (_what, tables, [count, size], places, totals) => {
+    const plan = buildNextSeasonMembers(closing(...tables), next(count, size), {
+      promotedPerDivision: 1,
+      relegatedPerDivision: 1,
+    });
+    expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
   });
 
   it('takes people along as they are, without the marks of the old season', () => {

@@ -2,7 +2,6 @@ import type { DivisionMember } from '../../core/data/competition/division-member
 import type { Division } from '../../core/data/competition/division.record';
 import type {
   SeasonMovement,
-  SeasonTransitionDivisionSummary,
   SeasonTransitionPlayerMovement,
   SeasonTransitionSummary,
 } from '../../core/data/competition/season-transition.record';
@@ -29,6 +28,10 @@ interface SeasonTransitionPlan {
 
 const steps: Record<SeasonMovement, number> = { promoted: -1, stayed: 0, relegated: 1 };
 
+interface Move extends SeasonTransitionPlayerMovement {
+  readonly member: DivisionMember | undefined;
+}
+
 /** Who plays where next season. Divisions are given from the top one down. */
 export function buildNextSeasonMembers(
   closing: readonly ClosingDivision[],
@@ -38,38 +41,79 @@ export function buildNextSeasonMembers(
   const orders = next.map(({ order }) => order);
   const top = Math.min(...orders, orders.length > 0 ? Infinity : 1);
   const bottom = Math.max(...orders, 1);
-  const placed: { order: number; member: DivisionMember }[] = [];
 
-  const divisions = closing.map(({ order, standings, members }): SeasonTransitionDivisionSummary => {
+  const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
     const up = order === 1 ? 0 : Math.min(settings.promotedPerDivision, rows.length);
     const down = order === closing.length ? 0 : Math.min(settings.relegatedPerDivision, rows.length - up);
-    const stay = rows.length - down;
-
-    const move = (movement: SeasonMovement, movers: readonly StandingRow[]): SeasonTransitionPlayerMovement[] => {
+    return rows.map(({ playerId, playerName }, place) => {
+      const movement = place < up ? 'promoted' : place < rows.length - down ? 'stayed' : 'relegated';
       const target = Math.min(bottom, Math.max(top, order + steps[movement]));
-      const division = next.find((candidate) => candidate.order === target);
-      return movers.map(({ playerId, playerName }) => {
-        const old = people.get(playerId);
-        if (division && old) placed.push({ order: target, member: memberOfNextSeason(old, division.id) });
-        return { playerId, playerName, movement, fromDivisionNumber: order, toDivisionNumber: target };
-      });
-    };
-    return {
-      divisionNumber: order,
-      promoted: move('promoted', rows.slice(0, up)),
-      stayed: move('stayed', rows.slice(up, stay)),
-      relegated: move('relegated', rows.slice(stay)),
-    };
+      const member = people.get(playerId);
+      return { playerId, playerName, movement, fromDivisionNumber: order, toDivisionNumber: target, member };
+    });
   });
+  const moves = withinPlaces(
+    planned.sort((a, b) => a.toDivisionNumber - b.toDivisionNumber),
+    next,
+  );
 
-  const total = (movement: SeasonMovement) => divisions.reduce((sum, division) => sum + division[movement].length, 0);
+  const movesOf = (wanted: SeasonMovement, from?: number): SeasonTransitionPlayerMovement[] =>
+    moves
+      .filter(
+        ({ movement, fromDivisionNumber }) =>
+          movement === wanted && fromDivisionNumber === (from ?? fromDivisionNumber),
+      )
+      .map(({ member: _, ...move }) => move);
   return {
-    members: placed.sort((a, b) => a.order - b.order).map(({ member }) => member),
-    divisions,
-    totals: { promoted: total('promoted'), stayed: total('stayed'), relegated: total('relegated') },
+    members: moves.flatMap(({ member, toDivisionNumber }) => {
+      const division = next.find(({ order }) => order === toDivisionNumber);
+      return division && member ? memberOfNextSeason(member, division.id) : [];
+    }),
+    divisions: closing.map(({ order }) => ({
+      divisionNumber: order,
+      promoted: movesOf('promoted', order),
+      stayed: movesOf('stayed', order),
+      relegated: movesOf('relegated', order),
+    })),
+    totals: {
+      promoted: movesOf('promoted').length,
+      stayed: movesOf('stayed').length,
+      relegated: movesOf('relegated').length,
+    },
   };
+}
+
+/**
+ * Where a division gets more people than it has places while another has room, the order of the tables goes on into the
+ * next one. `moves` come in that order.
+ */
+function withinPlaces(moves: readonly Move[], next: readonly Division[]): readonly Move[] {
+  const takesPlace = ({ member }: Move): boolean => member !== undefined && member.leagueStatus !== 'disabled';
+  const divisions = next.map(({ order, maxPlayers }) => ({
+    order,
+    places: maxPlayers,
+    count: moves.filter((move) => move.toDivisionNumber === order && takesPlace(move)).length,
+  }));
+  for (const way of [divisions, [...divisions].reverse()]) {
+    for (const [index, division] of way.entries()) {
+      const further = way.slice(index + 1);
+      const room = further.reduce((sum, { places, count }) => sum + Math.max(0, places - count), 0);
+      const moved = Math.min(room, Math.max(0, division.count - division.places));
+      division.count -= moved;
+      if (further[0]) further[0].count += moved;
+    }
+  }
+
+  const targets = divisions.flatMap(({ order, count }) => Array.from({ length: count }, () => order));
+  return moves.map((move) => {
+    const target = takesPlace(move) ? targets.shift() : undefined;
+    if (target === undefined || target === move.toDivisionNumber) return move;
+    const way = Math.sign(target - move.fromDivisionNumber);
+    const movement = way < 0 ? 'promoted' : way > 0 ? 'relegated' : 'stayed';
+    return { ...move, movement, toDivisionNumber: target };
+  });
 }
 
 /**

@@ -3,6 +3,7 @@ import { runInInjectionContext, type Injector } from '@angular/core';
 import { hook } from '../../../../testing/backend-hooks';
 import { openPlayer } from '../../../../testing/player';
 import { openWorld } from '../../../../testing/open-world';
+import { addDays } from '../../../core/tools/calendar.rules';
 import { CodedError } from '../../../core/connection/failure.rules';
 import { FirebaseDataService } from '../../../core/data/firebase-data.service';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
@@ -21,10 +22,11 @@ const firstMatch = `matches/${seasonId}-division-1-round-1-match-1`;
 let olga: Injector;
 let calendar: CalendarTopic;
 
-async function storedIn(collection: string) {
-  const found = await hook<{ data: { seasonId?: string } }[]>('GET', `collections/${collection}`);
-  return found.filter(({ data }) => data.seasonId === seasonId).length;
+async function allIn(collection: string) {
+  const found = await hook<{ data: { seasonId?: string; courtName?: string } }[]>('GET', `collections/${collection}`);
+  return found.map(({ data }) => data).filter((data) => data.seasonId === seasonId);
 }
+const storedIn = async (collection: string) => (await allIn(collection)).length;
 
 async function start(): Promise<string | null> {
   calendar.openCalendarInitializationModal();
@@ -48,6 +50,31 @@ beforeAll(async () => {
 }, 30_000);
 
 describe('the start of a season', () => {
+  it('counts what has no place beside another league of the club, and keeps clear of its courts', async () => {
+    // Ana, Bruno, Carla and Duarte play in both leagues.
+    const summer = (await hook<{ id: string; data: object }[]>('GET', 'collections/matches')).find(({ id }) =>
+      id.startsWith('liga-de-verao-season-1-division-1'),
+    )!;
+    calendar.openCalendarInitializationModal();
+    const { startDate } = calendar.calendarDraft();
+    /** Every evening of the season. */
+    const take = async (courtName: string, name: string) => {
+      const evening = { scheduledStartTime: '19:00', scheduledEndTime: '23:59', status: 'scheduled', courtName };
+      for (let day = 0; day < 30; day++) {
+        const data = { ...summer.data, ...evening, scheduledDate: addDays(startDate, day) };
+        await hook('PUT', `documents/matches/${summer.id}-${name}-${day}`, data);
+      }
+    };
+    const [first, second] = calendar.activeCourtNamesForCalendar();
+    await take(first!, 'one');
+    await take(second!, 'two');
+    calendar.openCalendarInitializationModal();
+    await expect.poll(calendar.crowdedMatchCount).toBe(6);
+    await take('Outro campo', 'two');
+    calendar.openCalendarInitializationModal();
+    await expect.poll(calendar.crowdedMatchCount).toBe(3);
+  });
+
   it('leaves nothing behind when it is refused, and works when it is tried again', async () => {
     await hook('POST', 'fail', { call: 'commit', code: 'permission-denied', times: 1 });
     expect(await start()).toContain('guardar os jogos da época por falta de permissões');
@@ -64,6 +91,8 @@ describe('the start of a season', () => {
     await calendar.startLeagueCalendar();
     expect(calendar.calendarInitializationError()).toBeNull();
     expect([await storedIn('rounds'), await storedIn('matches')]).toEqual([6, 6]);
+    const [, second] = calendar.activeCourtNamesForCalendar();
+    expect((await allIn('matches')).every(({ courtName }) => courtName === second)).toBe(true);
     const season = await hook<{ data: object }>('GET', `documents/seasons/${seasonId}`);
     expect(season.data).toMatchObject({ name: 'Época 1', status: 'active', rosterLockedByUserId: 'olga' });
     const league = await hook<{ data: object }>('GET', 'documents/leagues/liga-noturna');

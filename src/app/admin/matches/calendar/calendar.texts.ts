@@ -5,8 +5,8 @@ const ptPT = {
   storing: (rounds: number, matches: number): string => `A guardar ${rounds} jornada(s), ${matches} jogo(s)…`,
   channels: 'A criar os canais das divisões…',
   steps: 'Passos',
-  sharedCourts: (count: number): string =>
-    `${count} jogos ficam no mesmo campo e à mesma hora que outro, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou muda cada um na página do jogo.`,
+  crowded: (count: number): string =>
+    `${count === 1 ? '1 jogo fica' : `${count} jogos ficam`} sem campo ou hora livre, porque os dias escolhidos não chegam para todos. Escolhe mais um dia ou um intervalo maior, ou muda cada um na página do jogo.`,
   mayNotStore:
     'Não foi possível guardar os jogos da época por falta de permissões. Atualiza a sessão e tenta novamente; se o erro persistir, confirma o acesso de administrador do clube.',
   notReached: 'Não foi possível guardar os jogos da época por falha de ligação. Verifica a ligação e tenta novamente.',
@@ -18,8 +18,8 @@ const enGB: typeof ptPT = {
   storing: (rounds, matches) => `Saving ${rounds} round(s), ${matches} match(es)…`,
   channels: 'Creating the chats of the divisions…',
   steps: 'Steps',
-  sharedCourts: (count) =>
-    `${count} matches share their court and hour with another, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
+  crowded: (count) =>
+    `${count === 1 ? '1 match has' : `${count} matches have`} no free court or hour, since the chosen days have no room for all. Choose one more day or a longer interval, or change each on its page.`,
   mayNotStore:
     'The matches could not be saved: your account has no right to. Sign in again, or ask whoever runs the club.',
   notReached: 'The matches could not be saved: the connection failed. Check it and try again.',
@@ -31,8 +31,8 @@ const esES: typeof ptPT = {
   storing: (rounds, matches) => `Guardando ${rounds} jornada(s), ${matches} partido(s)…`,
   channels: 'Creando los chats de las divisiones…',
   steps: 'Pasos',
-  sharedCourts: (count) =>
-    `${count} partidos comparten pista y hora con otro, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
+  crowded: (count) =>
+    `${count === 1 ? '1 partido se queda' : `${count} partidos se quedan`} sin pista u hora libre, porque en los días elegidos no caben todos. Elige un día más o un intervalo mayor, o cambia cada uno en su página.`,
   mayNotStore:
     'No se pudieron guardar los partidos: faltan permisos. Vuelve a entrar o habla con quien gestiona el club.',
   notReached: 'No se pudieron guardar los partidos: falló la conexión. Compruébala e inténtalo de nuevo.',

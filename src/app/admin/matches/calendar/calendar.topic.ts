@@ -26,12 +26,9 @@ import {
 } from './calendar-issues.rules';
 import { calendarTexts } from './calendar.texts';
 import { runCalendarInitializationStep } from './calendar-start.rules';
-import {
-  buildCalendarForSeason,
-  countSharedCourts,
-  getActiveCalendarCourtNames,
-  type SeasonCalendar,
-} from './season-calendar.rules';
+import { injectOtherLeagues } from './other-leagues';
+import { countClashes, engagementsOf, type Engagement } from './round-places.rules';
+import { buildCalendarForSeason, getActiveCalendarCourtNames, type SeasonCalendar } from './season-calendar.rules';
 
 const countsOf = (rounds: number, matches: number): string => `${rounds} jornada(s), ${matches} jogo(s)`;
 
@@ -55,6 +52,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const rounds = inject(RoundService);
   const matches = inject(MatchService);
   const rosters = inject(SeasonRosterService);
+  const readOtherLeagues = injectOtherLeagues();
   const prepareBaseChannels = injectBaseChannels();
   const { language } = inject(AppLanguageService);
   const texts = () => calendarTexts[language()];
@@ -69,6 +67,16 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const startId = linkedSignal({ source: draft.calendarDraft, computation: () => nowText() });
   /** Sent, but nobody knows whether it arrived: the matches that are there may be its own. */
   const unansweredStart = signal<string | undefined>(undefined);
+
+  /** What other leagues of the club play, once it is known. */
+  const taken = linkedSignal<string | undefined, readonly Engagement[]>({
+    source: () => selectedLeague()?.id,
+    computation: () => [],
+  });
+  async function readTaken(league: League): Promise<void> {
+    const found = await readOtherLeagues(league);
+    if (untracked(selectedLeague)?.id === league.id) taken.set(found);
+  }
 
   const calendarInitializationIssues = computed(() =>
     buildCalendarInitializationIssues({
@@ -97,6 +105,8 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     draft.startFrom(league.structureSettings.scheduling, activeSeason()?.startDate);
     calendarInitializationError.set(null);
     calendarInitializationOpen.set(true);
+    // The start reads it anew, and says what is in its way.
+    void readTaken(league).catch(() => undefined);
   }
 
   /** What this device knows may be old: nothing is written over a season that others have started. */
@@ -120,16 +130,19 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
   const draftScheduling = ({ structureSettings }: League) =>
     buildCalendarDraftScheduling(structureSettings.scheduling, draft.calendarDraft());
 
-  /** More matches than courts until the next round: whoever starts the season should know. */
-  const sharedCourtCount = computed(() => {
+  /** Matches that the chosen days have no room for: whoever starts the season should know. */
+  const crowdedMatchCount = computed(() => {
     const [league, running] = [selectedLeague(), activeSeason()];
     if (!calendarInitializationOpen() || !league || !running || calendarInitializationIssues().length > 0) return 0;
     const settings = { ...league.structureSettings, scheduling: draftScheduling(league) };
-    return countSharedCourts(buildCalendarForSeason(running, divisionPlayers(), settings));
+    const { matches: planned } = buildCalendarForSeason(running, divisionPlayers(), settings, taken());
+    const players = divisionPlayers().flatMap((division) => division.players);
+    return countClashes(engagementsOf(planned, players), taken());
   });
 
   function generate(league: League, { id, startDate }: Season): SeasonCalendar {
-    const calendar = buildCalendarForSeason({ id, startDate }, untracked(divisionPlayers), league.structureSettings);
+    const players = untracked(divisionPlayers);
+    const calendar = buildCalendarForSeason({ id, startDate }, players, league.structureSettings, untracked(taken));
     if (calendar.matches.length === 0) {
       throw new Error('Não foi possível gerar jogos para as divisões configuradas.');
     }
@@ -169,7 +182,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
     refuseWithIssues();
     calendarProgress.set({ step: 1, text: texts().checking });
     if (isConfigured) {
-      await readSeason();
+      await Promise.all([readSeason(), readTaken(league)]);
       const started = await findOwnStart(league);
       if (started) {
         await seasons.refreshLeagueSeasons(league.id);
@@ -246,7 +259,7 @@ export function calendarTopic(season: MatchesSeasonTopic, feedback: DashboardFee
       return league ? getActiveCalendarCourtNames(league.structureSettings) : [];
     }),
     calendarInitializationIssues,
-    sharedCourtCount,
+    crowdedMatchCount,
     canStartCalendarInitialization: computed(
       () => calendarInitializationIssues().length === 0 && !calendarInitializationBusy(),
     ),

@@ -1,7 +1,9 @@
 import { getDefaultLeagueScheduling, type LeagueScheduling } from '../../../core/data/leagues/league-structure.record';
 import type { Match } from '../../../core/data/matches/match.record';
 import { playersOf } from '../../../core/names/match-seats.rules';
-import { buildCalendarForSeason, countSharedCourts } from './season-calendar.rules';
+import { buildCalendarForSeason } from './season-calendar.rules';
+import { timeToMinutes } from '../../../core/tools/calendar.rules';
+import { countClashes, engagementsOf, type Engagement } from './round-places.rules';
 
 const season = { id: 'liga-season-2', startDate: '2027-01-01' };
 const division = { id: 'liga-season-2-division-1' };
@@ -35,6 +37,7 @@ function calendarOf(wanted: Wanted = {}) {
   );
 }
 
+const namesOf = (match: Match): string[] => playersOf(match).map(({ name }) => name);
 const teams = (match: Match | undefined) =>
   match &&
   playersOf(match)
@@ -48,7 +51,7 @@ describe('a season calendar', () => {
     const { matches } = calendarOf();
     expect(matches.slice(0, 4).map(teams)).toEqual(['AHBg', 'CFDÉ', 'AgHF', 'BÉCD']);
     const pairs = matches.flatMap((match) => {
-      const [a1, a2, b1, b2] = playersOf(match).map(({ name }) => name);
+      const [a1, a2, b1, b2] = namesOf(match);
       return [[a1, a2].sort().join(), [b1, b2].sort().join()];
     });
     expect(new Set(pairs).size).toBe((8 * 7) / 2);
@@ -78,7 +81,7 @@ describe('a season calendar', () => {
       // The next preferred day before the second round.
       '2027-01-12 19:00-20:30 Campo 1',
     ]);
-    expect(countSharedCourts({ matches })).toBe(0);
+    expect(countClashes(engagementsOf(matches, []), [])).toBe(0);
   });
 
   it.each([
@@ -124,9 +127,98 @@ describe('a season calendar', () => {
 
   it('tells how many matches share a court and an hour', () => {
     const tight = { rounds: 1, courts: ['Campo 1'], gapBetweenRoundsDays: 1 };
-    expect(countSharedCourts(calendarOf({ ...tight, divisions: 1 }))).toBe(0);
+    const clashes = (divisions: number) =>
+      countClashes(engagementsOf(calendarOf({ ...tight, divisions }).matches, []), []);
     // Three hours for four matches.
-    expect(countSharedCourts(calendarOf({ ...tight, divisions: 2 }))).toBe(2);
+    expect([clashes(1), clashes(2)]).toEqual([0, 2]);
+  });
+
+  describe('of one to three leagues of a club', () => {
+    /** The first ones of each league are the same people, known by their card or by their account alone. */
+    const playersOf = (league: number, size: number, shared: number) =>
+      numbered(size, 'J').map((displayName, place) => {
+        const [isShared, hasAccount] = [place < shared, place < shared && place % 2 === 1];
+        return {
+          displayName,
+          userId: hasAccount ? displayName : `local-${displayName}`,
+          clubPlayerId: hasAccount ? undefined : `${isShared ? 'club' : league} ${displayName}`,
+          accountStatus: hasAccount ? ('active' as const) : ('local' as const),
+        };
+      });
+
+    /** Who and what is busy in each half hour. */
+    const halfHoursOf = (matches: readonly Match[], league: number, shared: number) =>
+      matches.flatMap((match) => {
+        const begin = timeToMinutes(match.scheduledStartTime ?? '');
+        const people = namesOf(match).map((name) => (Number(name.slice(2)) <= shared ? name : `${league} ${name}`));
+        return [0, 30, 60].flatMap((minutes) =>
+          [match.courtName, ...people].map((one) => [match.scheduledDate, begin + minutes, one].join(' ')),
+        );
+      });
+
+    /** What is taken twice once all have started, one after the other, and how much of it each has counted. */
+    function startAll(starts: readonly string[], courtCount: number, size: number, shared: number) {
+      let taken: readonly Engagement[] = [];
+      let counted = 0;
+      const busy = starts.flatMap((defaultStartTime, league) => {
+        const players = playersOf(league, size, shared);
+        const { matches } = buildCalendarForSeason(
+          { id: `liga-${league}-season-1`, startDate: '2027-01-06' },
+          [{ division: { id: `liga-${league}-season-1-division-1` }, players }],
+          {
+            roundsPerSeason: 3,
+            courts: numbered(courtCount, 'Campo').map((name, order) => court(name, order)),
+            scheduling: { ...getDefaultLeagueScheduling(), defaultStartTime },
+          },
+          taken,
+        );
+        const own = engagementsOf(matches, players);
+        counted += countClashes(own, taken);
+        taken = [...taken, ...own];
+        return halfHoursOf(matches, league, shared);
+      });
+      return { isTwice: new Set(busy).size < busy.length, counted };
+    }
+
+    it.each([
+      { starts: ['19:00'], room: 6 },
+      { starts: ['19:00', '19:00'], room: 6 },
+      { starts: ['19:00', '19:00', '19:00'], room: 6 },
+      // An evening has two hours less where they don't begin together.
+      { starts: ['19:00', '20:00'], room: 4 },
+      { starts: ['20:00', '19:00', '20:00'], room: 4 },
+    ])('has nobody and no court twice at one time while there is room, from $starts', ({ starts, room }) => {
+      const problems: string[] = [];
+      for (let courts = 1; courts <= 6; courts++) {
+        for (const size of [4, 8, 12, 16, 24]) {
+          for (const shared of [0, 1, 4, size]) {
+            const { isTwice, counted } = startAll(starts, courts, size, shared);
+            const hasRoom = (size / 4) * starts.length <= room * courts;
+            const isSound = isTwice === counted > 0 && !(hasRoom && isTwice);
+            if (!isSound) problems.push(`${size} players, ${shared} of them shared, on ${courts} courts: ${counted}`);
+          }
+        }
+      }
+      expect(problems).toEqual([]);
+    });
+
+    it('asks others to move on where somebody could play at one hour only', () => {
+      // Of two hours on one court, A is busy in the second one, and plays in the second match.
+      const names = ['C', 'D', 'E', 'F', 'A', 'G', 'H', 'I'];
+      const players = names.map((name, place) => ({
+        displayName: `${place}`,
+        userId: name,
+        accountStatus: 'active' as const,
+      }));
+      const busy = { date: '2027-01-07', start: 1290, end: 1380, court: 'outro', people: ['A'] };
+      const settings = {
+        roundsPerSeason: 8,
+        courts: [court('Campo', 1)],
+        scheduling: { ...getDefaultLeagueScheduling(), preferredDaysOfWeek: [4], defaultStartTime: '20:00' },
+      };
+      const { matches } = buildCalendarForSeason(season, [{ division, players }], settings, [busy]);
+      expect(matches.slice(0, 2).map((match) => match.scheduledStartTime)).toEqual(['21:30', '20:00']);
+    });
   });
 
   it('plays the first round on a preferred day and the others at equal distances', () => {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 
 import type { SeasonTransitionSummary } from '../../../core/data/competition/season-transition.record';
 import { AppLanguageService } from '../../../core/language/app-language.service';
+import { showsLastVisit } from '../../../core/start/last-visit';
 import { LoadFailedComponent } from '../../../shared/load-failed.component';
 import { LogoComponent } from '../../../shared/logo.component';
 import { leagueMark } from '../../shared/league-mark.rules';
@@ -43,6 +44,8 @@ export class LeagueRowComponent {
   readonly deletionWanted = output();
   readonly resetWanted = output();
 
+  /** The season would be closed by rules and tables that may have changed since. */
+  protected readonly showsLastVisit = showsLastVisit;
   private readonly language = inject(AppLanguageService).language;
   protected readonly unfinishedTexts = computed(() => unfinishedLeagueTexts[this.language()]);
   protected readonly mark = computed(() => leagueMark(this.item().league));

@@ -9,7 +9,9 @@ import {
   viewChild,
 } from '@angular/core';
 
+import { mostSettingItems } from '../../../core/data/leagues/league-structure.record';
 import { FeedbackLinesComponent } from '../../../shared/feedback-lines.component';
+import { FieldComponent } from '../../../shared/field.component';
 import { TranslatedDialogComponent } from '../../../shared/translated-dialog.component';
 import type { SetupInfoKey } from '../setup.texts';
 import { WizardPlayersComponent } from './wizard-players.component';
@@ -54,6 +56,7 @@ const stepTexts: Readonly<Record<SetupWizardStep, StepTexts>> = {
   selector: 'app-setup-wizard',
   imports: [
     FeedbackLinesComponent,
+    FieldComponent,
     TranslatedDialogComponent,
     WizardPlayersComponent,
     WizardReviewComponent,
@@ -69,6 +72,7 @@ export class SetupWizardComponent {
   readonly helpWanted = output<SetupInfoKey>();
   readonly playersWanted = output();
 
+  protected readonly mostSettingItems = mostSettingItems;
   private readonly top = viewChild<ElementRef<HTMLElement>>('top');
   protected readonly texts = computed(() => stepTexts[this.wizard().currentStep()]);
   protected readonly bubbles = computed(() => {

@@ -73,6 +73,10 @@ export interface LeagueStructureSettings {
 /** More than any club plays in; one digit too many must not stop a page. */
 export const mostDivisions = 100;
 
+/** The server takes back what is longer: everybody in a league reads its settings with every start of the app. */
+export const longestSettingText = 500;
+export const mostSettingItems = 200;
+
 export const defaultTableRankingSettings: LeagueTableRankingSettings = {
   classificationTable: { showWins: false, showLosses: false, showSetDifference: false, showAvatars: false },
   leagueRanking: { enabled: false },
