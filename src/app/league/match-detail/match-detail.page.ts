@@ -217,7 +217,6 @@ export class MatchDetailPage implements OnInit {
 
   private openSchedule(): void {
     this.schedule.openEditMatchModalFromActions();
-    this.suggestions.offerRequestedDate();
     void this.suggestions.loadAvailability();
   }
 
