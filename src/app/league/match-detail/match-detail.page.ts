@@ -199,6 +199,8 @@ export class MatchDetailPage implements OnInit {
       const act = this.shown() && this.scene.match() ? this.actions().find(({ id }) => id === wanted) : undefined;
       if (!act) return;
       wanted = undefined;
+      // Whoever comes back, or reloads the page, has been there.
+      this.location.replaceState(this.location.path().split('?', 1)[0] ?? '', '', this.location.getState());
       untracked(() => act.run());
     });
   }
