@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 
-import { asleep, expect, expectAccessible, test } from './club';
-import { accept, season } from './match-page';
+import { asleep, expect, expectAccessible, expectAtRest, test } from './club';
+import { accept, matchPath, played, season } from './match-page';
 
 const other = `${season}-division-2`;
 
@@ -198,6 +198,36 @@ test('a conversation on 320 px keeps all its buttons in sight, with letters twic
   await doubleLetters(page);
   await expectInSight();
   await expectAccessible(page);
+});
+
+test('whoever types a result has each pair above its own fields, which stay where they are', async ({ visit }) => {
+  const page = await visit(asleep, { uid: 'ana' });
+  const fields = page.getByRole('spinbutton', { name: 'Set 1 · ' });
+  const boxOf = async (found: Locator) => (await found.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const expectPairsAbove = async () => {
+    for (const [place, pair] of ['Ana / Carla', 'Bruno / Duarte'].entries()) {
+      const [name, field] = [await boxOf(page.getByText(pair, { exact: true }).last()), await boxOf(fields.nth(place))];
+      expect(Math.abs(name.x + name.width / 2 - field.x - field.width / 2), pair).toBeLessThan(2);
+      expect(name.y + name.height, pair).toBeLessThan(field.y);
+    }
+  };
+  await page.goto(`${matchPath(played)}?focus=submit`);
+  await expect(fields.first()).toBeVisible();
+  await expectAtRest(page);
+  await expectPairsAbove();
+  const { y } = await boxOf(fields.first());
+  await fields.first().fill('6');
+  await expect(page.getByText('Existem alterações pendentes por guardar.')).toBeVisible();
+  expect((await boxOf(fields.first())).y).toBe(y);
+
+  await page.setViewportSize({ width: 320, height: 844 });
+  await doubleLetters(page);
+  await page.goto(`${matchPath(played)}?focus=submit`);
+  await expect(fields.first()).toBeVisible();
+  await expectAtRest(page);
+  await expectPairsAbove();
+  await expectAccessible(page);
+  expect(await page.evaluate(findMisfits)).toEqual([]);
 });
 
 test('the overview of a club has its words on 320 px, with letters twice as large', async ({ visit }) => {

@@ -68,8 +68,6 @@ const { club, league, season, division, channel, card, waiting } = ids;
 const now = new Date().toISOString();
 const picture = (path: string) =>
   `https://firebasestorage.googleapis.com/v0/b/${hostedProject}.appspot.com/o/${encodeURIComponent(path)}?alt=media&token=t`;
-const asWritten = (name: string) => name;
-
 const submission = { submittedByName: 'Ana Reis', submittedByUserId: 'ana', submittedAt: now };
 const sets = [
   { teamA: 6, teamB: 3 },
@@ -141,19 +139,10 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
   const theLeague = (): League => mapLeague(league, fields(`leagues/${league}`));
   const theSeason = () => mapSeason(season, fields(`seasons/${season}`));
   const channelOf = (id: string): ChatChannel => mapChatChannel(id, fields(`chats/${id}`));
-  const withIds = (changed: Match): Match => ({
-    ...changed,
-    substitutions: withPlayerIds(
-      changed,
-      documents()
-        .list('divisionMembers')
-        .map(({ id, fields: stored }) => mapDivisionMember(id, stored)),
-    ).substitutions,
-  });
   const change =
     (work: (stored: Match) => Match, id: string = waiting) =>
     (store: DocumentStore) =>
-      matchChangeWrites(store).changeMatch(id, (stored) => withIds(work(stored)));
+      matchChangeWrites(store).changeMatch(id, work);
   const enter = (approvedByUserIds: readonly string[]) => () =>
     lay(`matches/${waiting}`, { status: 'submitted', score: sets, workflowMeta: { ...submission, approvedByUserIds } });
 
@@ -346,7 +335,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
             requestedByUserId: 'carla',
             sourceChannelId: `${league}__match__${waiting}`,
           },
-          asWritten,
           now,
         ),
       ),
@@ -365,6 +353,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           stored,
           {
             ...absence,
+            substitutePlayerId: personOf('eva'),
             substitutePlayerName: 'Eva Couto',
             substitutePlayerUserId: 'eva',
             substituteDivisionMemberId: `${season}-division-2-eva`,
@@ -373,7 +362,6 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
             assignedByName: 'Ana Reis',
             assignedByUserId: 'ana',
           },
-          asWritten,
           now,
         ),
       ),
@@ -382,10 +370,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
       does: 'lets go of the substitute',
       who: 'ana',
       after: standsIn,
-      act: change((stored) => {
-        const { substitutions } = withoutSubstitute(stored, stored.substitutions![0]!)!;
-        return { ...stored, substitutions: substitutions?.map((one) => ({ ...one, substitutePlayerId: undefined })) };
-      }),
+      act: change((stored) => ({ ...stored, ...withoutSubstitute(stored, stored.substitutions![0]!) })),
     },
     {
       does: 'plays after all',
@@ -439,12 +424,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           stored,
           {
             ...absence,
+            replacedPlayerId: personOf('eva'),
             replacedPlayerName: 'Eva Couto',
             replacedPlayerUserId: 'eva',
             requestedByName: 'Eva Couto',
             requestedByUserId: 'eva',
           },
-          asWritten,
           now,
         ),
       ),
@@ -479,7 +464,12 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
           ...match(),
           id: `${division}-round-9-match-1`,
           roundId: `${division}-round-9`,
-          teamA: { player1Name: 'Ana Reis', player2Name: 'Bruno Sá', player1UserId: 'ana', player2UserId: 'bruno' },
+          teamA: {
+            player1Name: 'Ana Reis',
+            player2Name: 'Bruno Sá',
+            player1Id: personOf('ana'),
+            player2Id: personOf('bruno'),
+          },
           entryCode: '4711',
         }),
     },

@@ -12,7 +12,11 @@ const ptPT = {
   submitting: 'A submeter...',
   fill: 'Preenche os sets jogados. Se o jogo terminou em dois sets, deixa o terceiro vazio.',
   fillAll: 'Preenche os sets jogados. Esta liga permite registar o set extra mesmo quando o jogo já ficou decidido.',
+  unsaved: 'Existem alterações pendentes por guardar.',
+  saved: 'Sem alterações pendentes.',
   official: 'Os jogadores deste jogo podem submeter o resultado. Só fica oficial quando um admin confirmar.',
+  officialByPlayers:
+    'Os jogadores deste jogo podem submeter o resultado. Fica oficial quando três jogadores concordarem aqui no chat, ou quando um admin confirmar.',
 };
 
 const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
@@ -24,7 +28,11 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     submitting: 'Submitting...',
     fill: 'Fill in the played sets. If the match ended in two sets, leave the third one empty.',
     fillAll: 'Fill in the played sets. This league allows the extra set even after the match is already decided.',
+    unsaved: 'There are pending changes to save.',
+    saved: 'No pending changes.',
     official: 'Players in this match can submit the result. It only becomes official after an admin confirms it.',
+    officialByPlayers:
+      'Players in this match can submit the result. It becomes official once three players agree here in the chat, or an admin confirms it.',
   },
   'es-ES': {
     heading: 'Enviar resultado',
@@ -33,8 +41,12 @@ const texts: Readonly<Record<AppLanguage, typeof ptPT>> = {
     submitting: 'Enviando...',
     fill: 'Rellena los sets jugados. Si el partido terminó en dos sets, deja el tercero vacío.',
     fillAll: 'Rellena los sets jugados. Esta liga permite registrar el set extra aunque el partido ya esté decidido.',
+    unsaved: 'Hay cambios pendientes por guardar.',
+    saved: 'No hay cambios pendientes.',
     official:
       'Los jugadores de este partido pueden enviar el resultado. Solo será oficial cuando un admin lo confirme.',
+    officialByPlayers:
+      'Los jugadores de este partido pueden enviar el resultado. Será oficial cuando tres jugadores estén de acuerdo aquí en el chat, o cuando un admin lo confirme.',
   },
 };
 
@@ -68,9 +80,15 @@ export interface ResultAction {
         />
         @if (note(); as text) {
           <p class="notice warn" role="status">{{ text }}</p>
+        } @else if (unsaved() !== undefined) {
+          <!-- Both have the same place: the fields stay under the thumb while somebody types. -->
+          <div class="states" role="status">
+            <p class="notice good" [class.shown]="!unsaved()">{{ words.saved }}</p>
+            <p class="notice warn" [class.shown]="unsaved()">{{ words.unsaved }}</p>
+          </div>
         }
         @if (isPlayer()) {
-          <p class="hint">{{ words.official }}</p>
+          <p class="hint">{{ settledByPlayers() ? words.officialByPlayers : words.official }}</p>
         }
         <app-feedback-lines [error]="problem() ? null : error()" />
         <div class="app-dialog-foot">
@@ -91,6 +109,19 @@ export interface ResultAction {
       </ng-template>
     </app-dialog>
   `,
+  styles: `
+    .states {
+      display: grid;
+    }
+
+    .states > * {
+      grid-area: 1 / 1;
+    }
+
+    .states > :not(.shown) {
+      visibility: hidden;
+    }
+  `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultSheetComponent {
@@ -102,10 +133,15 @@ export class ResultSheetComponent {
   /** The league counts a set that is played after the match was decided. */
   readonly allSetsCount = input(false);
   readonly isPlayer = input(true);
+  /** Where enough players agree, nobody waits for an admin. */
+  readonly settledByPlayers = input(false);
   readonly canType = input(true);
   readonly canSubmit = input(true);
   readonly others = input<readonly ResultAction[]>([]);
+  /** That others were faster. */
   readonly note = input<string | null>();
+  /** Whether something typed is not stored yet; undefined where that is not told. */
+  readonly unsaved = input<boolean>();
   readonly error = input<string | null>(null);
   readonly typed = output<TypedGames>();
   readonly submitted = output();

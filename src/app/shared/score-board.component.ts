@@ -22,6 +22,7 @@ const unplayed = '—';
 @Component({
   selector: 'app-score-board',
   imports: [PersonComponent],
+  host: { '[class.long]': 'sets().length > 3', '[style.--sets]': 'sets().length' },
   template: `
     <table class="numbers">
       <thead>
@@ -119,6 +120,38 @@ const unplayed = '—';
       display: flex;
       flex: none;
       gap: 2px;
+    }
+
+    /* Many sets on a phone: the names have a line of their own. */
+    @container (width < 26em) {
+      :host(.long) :is(thead, tbody) {
+        display: block;
+      }
+
+      :host(.long) tr {
+        display: grid;
+        grid-template-columns: repeat(var(--sets), minmax(0, 1fr));
+      }
+
+      :host(.long) thead td {
+        display: none;
+      }
+
+      :host(.long) tbody th {
+        grid-column: 1 / -1;
+        height: auto;
+        padding-top: var(--space-2);
+      }
+
+      :host(.long) tbody tr > td {
+        height: 36px;
+        border: 0;
+        line-height: 36px;
+      }
+
+      :host(.long) :is(td, th) {
+        width: auto;
+      }
     }
 
     /* Large letters: the names alone take the line. */

@@ -86,11 +86,22 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
       grid-column: 4;
     }
 
-    /* Large letters: no name fits above its numbers. */
+    /* Large letters: the sets are named above their fields, so that each pair stands above its own. */
     @container (width < 15em) {
-      .team.small {
+      :host {
+        grid-template-columns: minmax(0, 1fr) auto minmax(0, 1fr);
+      }
+
+      .team:first-of-type {
+        grid-column: 1;
+      }
+
+      .team:last-of-type {
+        grid-column: 3;
+      }
+
+      .set:not([aria-hidden]) {
         grid-column: 1 / -1;
-        text-align: left;
       }
     }
 

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { aDivision } from '../../core/data/competition/division.fixture';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { aSeason } from '../../core/data/competition/season.fixture';
 import type { Season } from '../../core/data/competition/season.record';
@@ -116,6 +117,16 @@ describe('league data', () => {
     matches.mockResolvedValue([]);
     await sync.ensureActiveSeasonOverviewFresh('liga', { force: true });
     expect(sync.whyUnread('liga')).toBeUndefined();
+  });
+
+  it('is not taken for read when the line dies before the own division is there, and is read again at once', async () => {
+    const matches = vi.mocked(TestBed.inject(FirebaseReadService).getMatchesForDivision);
+    vi.mocked(TestBed.inject(FirebaseReadService).getDivisionsForSeason).mockResolvedValue([aDivision()]);
+    matches.mockRejectedValueOnce(new Error('sem rede'));
+    await sync.ensureLeagueFresh('liga');
+    expect(sync.syncState().get('liga')).toMatchObject({ loaded: false, error: expect.stringContaining('sem rede') });
+    await sync.ensureLeagueFresh('liga');
+    expect(sync.syncState().get('liga')).toMatchObject({ loaded: true, error: undefined });
   });
 
   it('of the open league stays fresh while somebody looks', async () => {

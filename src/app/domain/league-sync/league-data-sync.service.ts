@@ -132,6 +132,13 @@ export class LeagueDataSyncService {
     return [this.divisions.getErrorForSeason(season.id), ...errors].find((error) => error !== undefined);
   }
 
+  /** Why one division looks empty, or has no table: another one may be there. */
+  whyDivisionUnread(divisionId: string): string | undefined {
+    return [this.members, this.rounds, this.matches, this.standings]
+      .map((service) => service.getErrorForDivision(divisionId))
+      .find((error) => error !== undefined);
+  }
+
   isDivisionLoading(divisionId: string): boolean {
     return this.loadingDivisions().has(divisionId);
   }
@@ -258,24 +265,27 @@ export class LeagueDataSyncService {
     ]);
     const seasonDivisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
     const [firstDivision] = seasonDivisions;
+    let unread: string | undefined;
     if (firstDivision) {
       const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
       // Players see their own division first; to others it is one of all that they wait for.
       const others = !own && this.wholeSeasons.has(leagueId) ? seasonDivisions : [];
+      const shown = own?.divisionId ?? firstDivision.id;
       await Promise.all([
-        this.ensureDivisionFresh(own?.divisionId ?? firstDivision.id, { force: true }),
+        this.ensureDivisionFresh(shown, { force: true }),
         ...others.map(({ id }) => this.ensureDivisionFresh(id)),
       ]);
+      // The line can die half-way: a league without the division that people see first is read again.
+      unread = untracked(() => this.whyDivisionUnread(shown));
       const ids = seasonDivisions.map(({ id }) => id);
       // Nobody waits for what few have.
       if (own) void this.matches.refreshMatchesOfSubstitute(season.id, user.id, ids);
     }
-    return untracked(() => this.divisions.getErrorForSeason(season.id));
+    return untracked(() => this.divisions.getErrorForSeason(season.id)) ?? unread;
   }
 
   private isRead(divisionId: string): boolean {
-    const services = [this.members, this.rounds, this.matches, this.standings];
-    return untracked(() => services.every((service) => service.getErrorForDivision(divisionId) === undefined));
+    return untracked(() => this.whyDivisionUnread(divisionId)) === undefined;
   }
 
   private async refreshInBackground(leagueId: string, failure: string, silent = false): Promise<void> {

@@ -149,8 +149,10 @@ export function inboxTopic(player: PlayerTopic, currentUrl: Signal<string>) {
     }
   }
 
-  async function openMatch({ divisionId, matchId }: AppNotification): Promise<void> {
-    if (divisionId && matchId) await router.navigate(['/app/league/division', divisionId, 'match', matchId]);
+  async function openMatch({ kind, divisionId, matchId }: AppNotification): Promise<void> {
+    if (!divisionId || !matchId) return;
+    const queryParams = kind === 'submit_match_result' ? { focus: 'submit' } : undefined;
+    await router.navigate(['/app/league/division', divisionId, 'match', matchId], { queryParams });
   }
 
   async function openInClub({ clubId = '' }: AppNotification, path: string, queryParams: Params): Promise<void> {

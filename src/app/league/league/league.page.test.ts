@@ -128,6 +128,18 @@ describe('league page', () => {
     expect([texts(players), texts('app-loading-league strong').length]).toEqual([[], 1]);
   });
 
+  it('calls no division empty that could not be read, and reads it again', async () => {
+    const first = divisionId('verao', 1);
+    readMembers = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : (rosters.get(id) ?? []));
+    const { texts, press } = await open();
+    expect(texts(players)).toHaveLength(2);
+    await press('Div 1');
+    expect([texts('app-standings-card .state p'), texts('app-games-card')]).toEqual([['sem rede'], []]);
+    readMembers = async (id) => rosters.get(id) ?? [];
+    await press('Try again');
+    await expect.poll(() => texts(players)).toEqual(['verao first']);
+  });
+
   it('follows the top bar to another league, or home from a club without one', async () => {
     const { page, fixture, press, texts } = await open();
     await press('Div 1');

@@ -92,7 +92,8 @@ export function leagueTopic(shown: Signal<boolean>) {
   const isFocusedDivisionLoading = computed(() => leagueData.isDivisionLoading(focusedDivision()?.id ?? ''));
   const isDivisionRead = (divisionId: string): boolean =>
     !backend.isConfigured() ||
-    partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore');
+    (partsOfDivision.every((service) => service.getSourceForDivision(divisionId) === 'firestore') &&
+      leagueData.whyDivisionUnread(divisionId) === undefined);
   /** What has been read stays in view while it is read again: nobody loses their place in a list. */
   const isWaiting = computed(
     () => (isLeagueDataLoading() || isFocusedDivisionLoading()) && !isDivisionRead(focusedDivision()?.id ?? ''),
@@ -107,9 +108,11 @@ export function leagueTopic(shown: Signal<boolean>) {
   );
 
   /** Why there is nothing to show, where it isn't that nothing is. */
-  const failure = computed(() =>
-    isWaiting() || isDivisionRead(focusedDivision()?.id ?? '') ? undefined : leagueData.getLeagueError(leagueId()),
-  );
+  const failure = computed(() => {
+    const divisionId = focusedDivision()?.id ?? '';
+    if (isWaiting() || isDivisionRead(divisionId)) return undefined;
+    return leagueData.whyDivisionUnread(divisionId) ?? leagueData.getLeagueError(leagueId());
+  });
 
   function retry(): void {
     const division = focusedDivision()?.id;

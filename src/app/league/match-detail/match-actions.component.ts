@@ -1,4 +1,6 @@
-import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, model } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chatbubblesOutline } from 'ionicons/icons';
 
 import { MenuComponent, type MenuItem } from '../../shared/layers/menu.component';
 
@@ -13,37 +15,59 @@ export interface MatchNextStep {
   readonly run: () => unknown;
 }
 
-/** Below the page, always in reach: what the match waits for, and the menu with all that can be done. */
+/** Below the page, always in reach: what the match waits for, its chat, and the menu with all that can be done. */
 @Component({
   selector: 'app-match-actions',
-  imports: [MenuComponent],
-  host: { '[class.lone]': '!nextStep()' },
+  imports: [IonIcon, MenuComponent],
   template: `
     @if (nextStep(); as step) {
-      <button type="button" class="button" [disabled]="busy()" (click)="step.run()">{{ step.label }}</button>
+      <button type="button" class="button" [disabled]="chat()?.disabled ?? false" (click)="step.run()">
+        {{ step.label }}
+      </button>
     }
-    <button
-      #toggle
-      type="button"
-      class="toggle"
-      aria-haspopup="menu"
-      [attr.aria-expanded]="open()"
-      [attr.aria-label]="texts().actionsEyebrow"
-      [title]="texts().actionsEyebrow"
-      (click)="open.set(true)"
-    >
-      <span aria-hidden="true">+</span>
-    </button>
-    @if (open()) {
-      <app-menu
-        [items]="actions()"
-        [label]="texts().matchControlsTitle"
-        [closeLabel]="texts().closeActionsLabel"
-        [button]="toggle"
-        [above]="true"
-        (chosen)="choose($event)"
-        (closed)="open.set(false)"
-      />
+    @if (chat(); as chat) {
+      @if (!nextStep()) {
+        <button type="button" class="button quiet" [disabled]="chat.disabled ?? false" (click)="chat.run()">
+          <ion-icon [icon]="chatIcon" aria-hidden="true" />
+          {{ chat.label }}
+        </button>
+      } @else if (chat.run !== nextStep()?.run) {
+        <button
+          type="button"
+          class="round"
+          [attr.aria-label]="chat.label"
+          [title]="chat.label"
+          [disabled]="chat.disabled ?? false"
+          (click)="chat.run()"
+        >
+          <ion-icon [icon]="chatIcon" aria-hidden="true" />
+        </button>
+      }
+    }
+    @if (hasMenu()) {
+      <button
+        #toggle
+        type="button"
+        class="round toggle"
+        aria-haspopup="menu"
+        [attr.aria-expanded]="open()"
+        [attr.aria-label]="texts().actionsEyebrow"
+        [title]="texts().actionsEyebrow"
+        (click)="open.set(true)"
+      >
+        <span aria-hidden="true">+</span>
+      </button>
+      @if (open()) {
+        <app-menu
+          [items]="actions()"
+          [label]="texts().matchControlsTitle"
+          [closeLabel]="texts().closeActionsLabel"
+          [button]="toggle"
+          [above]="true"
+          (chosen)="choose($event)"
+          (closed)="open.set(false)"
+        />
+      }
     }
   `,
   styles: `
@@ -70,28 +94,11 @@ export interface MatchNextStep {
       pointer-events: none;
     }
 
-    /* The menu alone takes no strip: the page ends above it. */
-    :host(.lone) {
-      position: absolute;
-      right: 0;
-      bottom: 0;
-      background: none;
-      pointer-events: none;
-    }
-
-    :host(.lone)::before {
-      content: none;
-    }
-
-    :host(.lone) > * {
-      pointer-events: auto;
-    }
-
     .button {
       flex: 1;
     }
 
-    .toggle {
+    .round {
       display: grid;
       place-items: center;
       flex: none;
@@ -103,6 +110,10 @@ export interface MatchNextStep {
       background: var(--surface);
       color: var(--primary-deep);
       box-shadow: var(--shadow-card);
+      font-size: 24px;
+    }
+
+    .toggle {
       font-size: 32px;
       font-weight: 400;
       line-height: 1;
@@ -122,9 +133,14 @@ export interface MatchNextStep {
 export class MatchActionsComponent {
   readonly actions = input.required<readonly MenuItem[]>();
   readonly nextStep = input<MatchNextStep>();
-  readonly busy = input(false);
   readonly texts = input.required<MatchActionTexts>();
   readonly open = model.required<boolean>();
+
+  protected readonly chatIcon = chatbubblesOutline;
+  protected readonly chat = computed(() => this.actions().find(({ id }) => id === 'chat'));
+
+  /** A menu with nothing but the chat would say it twice. */
+  protected readonly hasMenu = computed(() => this.actions().some((action) => action !== this.chat()));
 
   protected choose(action: MenuItem): void {
     this.open.set(false);

@@ -7,6 +7,8 @@ import { storeMatches } from '../../../testing/stored-matches';
 import { emptyTexts } from '../../../testing/texts';
 import { fieldNamed, openDialog, press, shown, typeInto } from '../../../testing/touch';
 import { CurrentUserService } from '../../core/session/current-user.service';
+import { aChatMessage } from '../../core/data/chat/chat-message.fixture';
+import type { ChatMessage } from '../../core/data/chat/chat-message.record';
 import { aDivisionMember } from '../../core/data/competition/division-member.fixture';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { aLeague } from '../../core/data/leagues/league.fixture';
@@ -32,6 +34,10 @@ interface Visit {
   readonly setsPerMatch?: number;
   readonly divisionId?: string;
   readonly isDemo?: boolean;
+  /** What the button has named that leads here. */
+  readonly focus?: string;
+  /** What the match's channel has told. */
+  readonly told?: readonly ChatMessage[];
 }
 
 describe('the match page', () => {
@@ -46,9 +52,11 @@ describe('the match page', () => {
     setsPerMatch = 3,
     divisionId = planned.divisionId,
     isDemo,
+    focus,
+    told = [],
   }: Visit = {}) {
     const paramMap = convertToParamMap({ divisionId, matchId: planned.id });
-    const snapshot = { paramMap, queryParamMap: convertToParamMap({}) };
+    const snapshot = { paramMap, queryParamMap: convertToParamMap(focus ? { focus } : {}) };
     TestBed.configureTestingModule({
       providers: [provideIonicAngular(), { provide: ActivatedRoute, useValue: { snapshot } }],
     });
@@ -72,10 +80,12 @@ describe('the match page', () => {
     vi.spyOn(chat, 'ensureLatestMessagesForChannel').mockResolvedValue();
     vi.spyOn(chat, 'tellOnce').mockResolvedValue();
     vi.spyOn(chat, 'knowsChannelsOfLeague').mockReturnValue(true);
+    if (told.length > 0) vi.spyOn(chat, 'getMessagesForChannelId').mockReturnValue([...told]);
     backend = storeMatches([{ ...planned, ...match }]);
     toast = spyOnToasts();
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
     const fixture = TestBed.createComponent(MatchDetailPage);
+    if (focus) fixture.componentInstance.ionViewWillEnter();
     await fixture.whenStable();
     return { page: fixture.componentInstance, view: fixture.nativeElement as HTMLElement, fixture, navigate };
   }
@@ -296,6 +306,13 @@ describe('the match page', () => {
       proposedScheduledEndTime: '21:30',
     },
   };
+  const requestedAt = '2026-05-10T10:00:00.000Z';
+  const answers = (...agreeing: readonly string[]): ChatMessage[] => [
+    aChatMessage({ id: 'asked', senderUserId: 'ana', step: { happened: 'schedule_requested', about: requestedAt } }),
+    ...agreeing.map((senderUserId) =>
+      aChatMessage({ id: senderUserId, senderUserId, step: { happened: 'schedule_approved', about: requestedAt } }),
+    ),
+  ];
   it.each([
     ['sets the day that the players asked for', {}, 'scheduled', '2026-05-15'],
     [
@@ -305,9 +322,13 @@ describe('the match page', () => {
       '2026-05-12',
     ],
   ])(
-    'whoever saves a date while another one is asked for %s, and the request is closed',
+    'whoever saves a date after all have agreed on another one %s, and the request is closed',
     async (_, typed, status, day) => {
-      const { view, fixture } = await open({ who: 'Rita', match: asked });
+      const { view, fixture } = await open({
+        who: 'Rita',
+        match: asked,
+        told: answers('bruno', 'carla', 'duarte'),
+      });
       expect(view.textContent).toContain('sexta, 15/05 · 20:00 - 21:30');
       await press(view, 'Ações');
       await press(view, 'Alterar data');
@@ -321,6 +342,37 @@ describe('the match page', () => {
       expect(view.textContent).not.toContain('Nova data pedida');
     },
   );
+
+  it.each<[string, (dialog: Element) => Promise<void>]>([
+    ['a note', (dialog) => typeInto(dialog, 'Nota manual', 'Levem bolas.')],
+    ['another court', (dialog) => press(dialog, 'Court 2')],
+  ])('%s leaves the match on its day, and the players go on answering', async (_, change) => {
+    const { view } = await open({ who: 'Rita', match: asked, told: answers('bruno') });
+    await press(view, 'Ações');
+    await press(view, 'Alterar data');
+    const dialog = await openDialog();
+    expect(fieldNamed(dialog, 'Data do jogo')?.value).toBe('2026-05-12');
+    await change(dialog);
+    await press(dialog, 'Guardar alterações');
+    await expect.poll(() => stored()?.schedulingMeta?.manuallyAdjusted).toBe(true);
+    expect(stored()).toMatchObject({ scheduledDate: '2026-05-12', rescheduleMeta: { status: 'requested' } });
+  });
+
+  it.each<[string, Visit, string]>([
+    ['submit', {}, 'Submeter resultado'],
+    ['conflict', { who: 'Rita', match: { ...submitted, status: 'conflict' } }, 'Submeter resultado'],
+    ['validate', { who: 'Rita', match: submitted }, 'Validar resultado'],
+    ['scheduling', { who: 'Rita' }, 'Alterar data'],
+    ['set_date', { who: 'Rita' }, 'Alterar data'],
+  ])('a button elsewhere that asks for "%s" ends in that act', async (focus, visit, heading) => {
+    await open({ ...visit, focus });
+    expect((await openDialog()).textContent).toContain(heading);
+  });
+
+  it('a button that names an act leads those to the page who may not take it', async () => {
+    await open({ who: 'Eva', focus: 'scheduling' });
+    expect(document.querySelector('dialog[open]')).toBeNull();
+  });
 
   it('brings a typed result back after a restart of the app, until it is stored or others were faster', async () => {
     const restart = async (match: Partial<Match> = {}, who: Visit['who'] = 'Ana') => {
@@ -415,6 +467,6 @@ describe('the match page', () => {
 
   it('has all of its texts in each language', () => {
     expect(emptyTexts(matchDetailTexts)).toEqual([]);
-    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(78);
+    expect(Object.keys(matchDetailTexts['es-ES'])).toHaveLength(77);
   });
 });

@@ -47,8 +47,17 @@ import { ScheduleDialogComponent } from './schedule/schedule-dialog.component';
 import { slotSuggestionsTopic } from './schedule/slot-suggestions.topic';
 import { ValidationDialogComponent } from './result/validation-dialog.component';
 
-/** What links may ask the page to show first. */
-const scheduleFocus = ['scheduling', 'availability_conflict', 'manual_override'];
+/** The act that a button has named which leads here. */
+const actOfFocus: Readonly<Record<string, string>> = {
+  submit: 'submit',
+  conflict: 'submit',
+  validate: 'validate',
+  answer_date: 'chat',
+  set_date: 'schedule',
+  scheduling: 'schedule',
+  availability_conflict: 'schedule',
+  manual_override: 'schedule',
+};
 
 /** One match: its players settle the result here, and managers its time, its court and its door. */
 @Component({
@@ -88,6 +97,7 @@ export class MatchDetailPage implements OnInit {
   readonly divisionId = this.route.paramMap.get('divisionId') ?? '';
   readonly matchId = this.route.paramMap.get('matchId') ?? '';
   readonly divisionDetailUrl = '/app/league';
+  private readonly wantedAct = actOfFocus[this.route.queryParamMap.get('focus') ?? ''];
 
   readonly scene = matchSceneTopic(this.divisionId, this.matchId);
   readonly labels = matchLabelsTopic(this.scene);
@@ -183,17 +193,20 @@ export class MatchDetailPage implements OnInit {
   });
 
   constructor() {
-    // Whoever comes from a button that says so has decided to type the result.
-    let wantsToSubmit = this.route.queryParamMap.get('focus') === 'result';
+    // Whoever comes from a button that names an act has decided on it.
+    let wanted = this.wantedAct;
     effect(() => {
-      if (!wantsToSubmit || !this.shown() || !this.scene.canSubmitMock()) return;
-      wantsToSubmit = false;
-      untracked(() => this.result.openResultModalFromActions());
+      const act = this.shown() && this.scene.match() ? this.actions().find(({ id }) => id === wanted) : undefined;
+      if (!act) return;
+      wanted = undefined;
+      // Whoever comes back, or reloads the page, has been there.
+      this.location.replaceState(this.location.path().split('?', 1)[0] ?? '', '', this.location.getState());
+      untracked(() => act.run());
     });
   }
 
   ngOnInit(): void {
-    if (scheduleFocus.includes(this.route.queryParamMap.get('focus') ?? '')) {
+    if (this.wantedAct === 'schedule') {
       setTimeout(() => this.document.getElementById('schedule-section')?.scrollIntoView({ behavior: 'smooth' }), 50);
     }
     this.ensureRouteMatchesSelectedLeague();
@@ -217,7 +230,6 @@ export class MatchDetailPage implements OnInit {
 
   private openSchedule(): void {
     this.schedule.openEditMatchModalFromActions();
-    this.suggestions.offerRequestedDate();
     void this.suggestions.loadAvailability();
   }
 

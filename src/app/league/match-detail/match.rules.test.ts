@@ -1,6 +1,7 @@
 import type { AppLanguage } from '../../core/language/app-language';
 import { aMatch } from '../../core/data/matches/match.fixture';
 import type { Match, MatchSetScore } from '../../core/data/matches/match.record';
+import { asStep } from '../../domain/match-workflow/messages/match-workflow';
 import { compactScoreLabel, gamesIn, setIndexesFor, summarizeScore, withoutOpenSets } from './result/set-scores.rules';
 import { formatOverdueDuration, getOverdueMatchStatus } from './match-status.rules';
 import {
@@ -90,19 +91,27 @@ describe('an edited schedule', () => {
     ['another day', planned, { date: '2026-05-14' }, 'updated'],
     ['the first court', { ...planned, courtName: ' ' }, { courtName: 'Campo 2' }, 'completed'],
     ['the day that players asked for', asked, { date: '2026-05-14' }, 'rescheduled'],
+    ['another court while players ask for another day', asked, { courtName: 'Campo 2' }, 'updated'],
     ['no day any more', planned, { date: '' }, null],
     ['a note alone', planned, { note: 'Levem bolas' }, null],
   ])('with %s is announced as %s', (_, match, changes, announcement) => {
     expect(getScheduleAnnouncementType(match, save(match, changes))).toBe(announcement);
   });
 
-  it('answers the request of the players, unless nothing changed', () => {
+  it('answers the request of the players with another day or time alone', () => {
     expect(save(asked, {}).rescheduleMeta).toBe(asked.rescheduleMeta);
     expect(save(asked, { date: '' }).rescheduleMeta).toBe(asked.rescheduleMeta);
-    expect(save(asked, { note: 'Fica' })).toMatchObject({
+    expect(save(asked, { note: 'Fica', courtName: 'Campo 2' }).rescheduleMeta).toBe(asked.rescheduleMeta);
+    expect(save(asked, { note: 'Fica', startTime: '20:00' })).toMatchObject({
       rescheduleMeta: { status: 'scheduled', reason: 'Viagem', resolvedByName: 'Rita', resolvedByUserId: 'rita' },
       schedulingMeta: { mode: 'division_shared', note: 'Fica', manuallyAdjusted: true, manualAdjustedByName: 'Admin' },
     });
+  });
+
+  it('ends the request in the channel with another day alone', () => {
+    const toldStep = (changes: Partial<EditedSchedule>) => asStep.scheduled('channel', save(asked, changes)).step;
+    expect(toldStep({ courtName: 'Campo 2' })).toBeUndefined();
+    expect(toldStep({ date: '2026-05-14' })).toMatchObject({ happened: 'schedule_set', date: '2026-05-14' });
   });
 
   it('lets people empty the times, but not the court', () => {

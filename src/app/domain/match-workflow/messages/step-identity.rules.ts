@@ -1,5 +1,6 @@
 import type { ToldStep } from '../../../core/data/chat/told-step.record';
 import type { Match, MatchRescheduleMeta, MatchSubstitution } from '../../../core/data/matches/match.record';
+import { isPendingMatchReschedule } from '../../matches/match-list.rules';
 
 type Settled = Pick<Match, 'workflowMeta' | 'score'>;
 type Scheduled = Pick<
@@ -106,10 +107,13 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /** An admin sets the day, whether or not somebody has asked for another one. */
+  /**
+   * An admin sets the day, whether or not somebody has asked for another one. Where the players are still being asked,
+   * only the court has changed: that answers nobody.
+   */
   scheduled: (channelId: string, match: Scheduled): StepIdentity => ({
     id: idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt),
-    step: { happened: 'schedule_set', ...slotOf(match) },
+    step: isPendingMatchReschedule(match) ? undefined : { happened: 'schedule_set', ...slotOf(match) },
   }),
 
   substituteRequested: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({

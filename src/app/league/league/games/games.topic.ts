@@ -109,10 +109,7 @@ export function gamesTopic(league: LeagueTopic, players: PlayersTopic) {
   }
 
   const openMatchDetail = ({ divisionId, id, step }: LeagueMatchCard): Promise<boolean> =>
-    router.navigate(
-      ['/app/league/division', divisionId, 'match', id],
-      step === 'submit' ? { queryParams: { focus: 'result' } } : undefined,
-    );
+    router.navigate(['/app/league/division', divisionId, 'match', id], step && { queryParams: { focus: step } });
 
   return {
     matchScopeItems,

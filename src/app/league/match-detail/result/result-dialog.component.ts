@@ -26,6 +26,7 @@ import { gamesIn } from './set-scores.rules';
       [canSubmit]="scene().canSubmitMock()"
       [others]="others()"
       [note]="note()"
+      [unsaved]="scene().canEditMatch() ? hasUnsavedChanges() : undefined"
       [error]="feedback().saveError()"
       (typed)="type($event)"
       (submitted)="result().submitResultFromActions()"
@@ -46,11 +47,9 @@ export class ResultDialogComponent {
     return calledTeams([players.slice(0, 2), players.slice(2)]).map(calledPair);
   });
 
-  /** That others were faster, or that something typed is not stored yet. */
   protected readonly note = computed(() => {
     const unsent = this.result().unsentResult();
-    if (unsent && !unsent.canSend) return unsent.text;
-    return this.scene().canEditMatch() && this.hasUnsavedChanges() ? this.scene().uiText().unsavedChangesLabel : null;
+    return unsent && !unsent.canSend ? unsent.text : null;
   });
 
   protected readonly others = computed((): readonly ResultAction[] => {

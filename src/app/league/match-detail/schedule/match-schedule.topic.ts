@@ -68,6 +68,7 @@ export function matchScheduleTopic(
         { date: '', time: '' },
       ),
       note: asked ? playersAccepted(asked.approvals, asked.required) : '',
+      isAgreed: !!asked && asked.approvals >= asked.required,
     };
   });
   /** Put into the fields by the page itself: as long as nobody has changed it, it goes with the dialog. */
@@ -110,6 +111,7 @@ export function matchScheduleTopic(
       const user = scene.currentUser();
       const editor = { name: user?.name, userId: user?.id };
       const [edited, entryCode] = [typed(), typedEntryCode()];
+      const wasOffered = offered !== undefined;
       const isAnnounced = scheduleAnnouncementEnabled();
       const willTell = isAnnounced && scheduleAnnouncementTypePreview() !== null;
       let type: ScheduleAnnouncement | null = null;
@@ -124,7 +126,7 @@ export function matchScheduleTopic(
               const wanted = { ...scheduleOf(stored), ...edited };
               const moved = withEditedSchedule(stored, wanted, editor, now);
               type = announcementTypeFor(stored, moved);
-              const decided = scene.canManageResults() ? withKeptSchedule(moved, editor, now) : moved;
+              const decided = wasOffered ? withKeptSchedule(moved, editor, now) : moved;
               return entryCode === undefined ? decided : { ...decided, entryCode: entryCode.trim() || undefined };
             },
             {
@@ -148,6 +150,7 @@ export function matchScheduleTopic(
         },
       );
       typed.set({});
+      offered = undefined;
       typedEntryCode.set(undefined);
       const outcome = !type ? 'none' : !isAnnounced ? 'skipped' : isTold ? 'posted' : 'failed';
       feedback.succeed(buildScheduleSaveSuccessMessage(outcome));
@@ -188,7 +191,10 @@ export function matchScheduleTopic(
 
     openEditMatchModalFromActions: () => editMatchModalOpen.set(true),
     closeEditMatchModal(): void {
-      if (typed() === offered) typed.set({});
+      if (typed() === offered) {
+        typed.set({});
+        offered = undefined;
+      }
       editMatchModalOpen.set(false);
     },
     offer(fill: () => void): void {

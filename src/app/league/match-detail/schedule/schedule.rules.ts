@@ -24,6 +24,12 @@ export function getScheduleFieldsChanged(match: Match, edited: EditedSchedule): 
   return (Object.keys(stored) as (keyof EditedSchedule)[]).some((field) => stored[field] !== edited[field]);
 }
 
+/** Another court or a note leaves the match on its day. */
+function isMoved(match: Match, edited: EditedSchedule): boolean {
+  const stored = scheduleOf(match);
+  return (['date', 'startTime', 'endTime'] as const).some((field) => stored[field] !== edited[field]);
+}
+
 const isMatchScheduleComplete = ({ scheduledDate, scheduledStartTime, courtName }: Match): boolean =>
   !!scheduledDate && !!scheduledStartTime && courtName.trim() !== '';
 
@@ -35,7 +41,7 @@ function hasMatchScheduleChanged(before: Match, after: Match): boolean {
 /** Nothing is announced until players know when and where. */
 export function getScheduleAnnouncementType(before: Match, after: Match): ScheduleAnnouncement | null {
   if (!hasMatchScheduleChanged(before, after) || !isMatchScheduleComplete(after)) return null;
-  if (isPendingMatchReschedule(before)) return 'rescheduled';
+  if (isPendingMatchReschedule(before) && isMoved(before, scheduleOf(after))) return 'rescheduled';
   return isMatchScheduleComplete(before) ? 'updated' : 'completed';
 }
 
@@ -64,7 +70,7 @@ export const withEditedSchedule = (
   schedulingMeta: schedulingMetaAfter(match, edited, now),
 });
 
-/** Whoever saves a day while players ask for another one has decided: the match stays where it is. */
+/** Whoever puts the day that stands in place of the one that the players agree on has decided. */
 export function withKeptSchedule(match: Match, editor: ScheduleEditor, now: string): Match {
   const { rescheduleMeta } = match;
   if (!rescheduleMeta || !isPendingMatchReschedule(match) || !match.scheduledDate) return match;
@@ -88,7 +94,7 @@ function schedulingMetaAfter(match: Match, edited: EditedSchedule, now: string):
   return { ...meta, manuallyAdjusted: true, manualAdjustedAt: now, manualAdjustedByName: 'Admin' };
 }
 
-/** With a date on it, any change by an admin answers the players' request. */
+/** Only another day or time answers the players' request: it outlives a note. */
 function buildRescheduleMetaAfterScheduleSave(
   match: Match,
   edited: EditedSchedule,
@@ -96,7 +102,7 @@ function buildRescheduleMetaAfterScheduleSave(
   now: string,
 ): MatchRescheduleMeta | undefined {
   const { rescheduleMeta } = match;
-  const answers = isPendingMatchReschedule(match) && !!edited.date && getScheduleFieldsChanged(match, edited);
+  const answers = isPendingMatchReschedule(match) && !!edited.date && isMoved(match, edited);
   if (!rescheduleMeta || !answers) return rescheduleMeta;
   return { ...rescheduleMeta, ...decisionOf(editor, now, 'New schedule saved by admin.'), status: 'scheduled' };
 }

@@ -1,8 +1,9 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 
 import { personIdOf } from '../../../core/names/person-id.rules';
 import { localDate } from '../../../core/tools/calendar.rules';
 import { playerIdsOf } from '../../../domain/matches/match-players.rules';
+import type { ScheduleProposal } from '../../../domain/match-workflow/messages/message-parts.rules';
 import { MatchService } from '../../../domain/matches/match.service';
 import { PlayerAvailabilityService } from '../../../domain/matches/player-availability.service';
 import type { MatchSceneTopic } from '../match-scene.topic';
@@ -73,21 +74,29 @@ export function slotSuggestionsTopic(scene: MatchSceneTopic, schedule: MatchSche
     schedule.edit({ date, startTime, endTime, courtName });
   }
 
+  function offerRequestedDate({ date, startTime, endTime = '' }: ScheduleProposal): void {
+    if (schedule.hasUnsavedScheduleChanges()) return;
+    schedule.offer(() => {
+      schedule.edit({ date, startTime, endTime });
+      const group = requestedGroup();
+      if (group) applySuggestedScheduleGroup(group);
+    });
+  }
+
+  // Whoever comes to set the day on which all agree finds it in the fields, once. Their answers may still be on their way.
+  let isOffered = false;
+  effect(() => {
+    const request = schedule.editMatchModalOpen() ? schedule.request() : undefined;
+    if (!schedule.editMatchModalOpen()) isOffered = false;
+    if (isOffered || !request?.isAgreed) return;
+    isOffered = true;
+    untracked(() => offerRequestedDate(request.proposal));
+  });
+
   return {
     loading: loading.asReadonly(),
     groupedSuggestedScheduleOptions,
     applySuggestedScheduleGroup,
-    /** Whoever comes to set the day finds the one that was asked for in the fields. */
-    offerRequestedDate(): void {
-      const request = schedule.request();
-      if (!request || schedule.hasUnsavedScheduleChanges()) return;
-      schedule.offer(() => {
-        const { date, startTime, endTime = '' } = request.proposal;
-        schedule.edit({ date, startTime, endTime });
-        const group = requestedGroup();
-        if (group) applySuggestedScheduleGroup(group);
-      });
-    },
     /** Before this is known, every time would seem to suit everybody. */
     async loadAvailability(): Promise<void> {
       const [league, match] = [scene.selectedLeague(), scene.match()];
