@@ -28,7 +28,6 @@ import { clubPlayerWrites } from '../../src/app/core/data/people/club-player.wri
 import { mapUserProfile } from '../../src/app/core/data/people/user-profile.record';
 import { userWrites, type AdminAuditEntry } from '../../src/app/core/data/people/user.writes';
 import { recordChangeWrites } from '../../src/app/core/data/record-changes';
-import { withPlayerIds } from '../../src/app/core/names/match-seats.rules';
 import { storedFormOf } from '../../src/app/core/session/user-profile.rules';
 import {
   withAssignedSubstitute,

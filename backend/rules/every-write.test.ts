@@ -28,7 +28,7 @@ const leftOut: Readonly<Record<string, string>> = {
   chatReadStates: 'lastReadMessageId lastReadMessageAt lastReadAt',
   matches:
     'scheduledDate scheduledStartTime scheduledEndTime entryCode schedulingMeta.* rescheduleMeta.* workflowMeta.* ' +
-    'substitutions.* teamA.player1UserId teamA.player2UserId',
+    'substitutions.* teamA.player1Id teamA.player2Id teamB.player1Id teamB.player2Id',
   clubAccounts: 'logoUrl logoStoragePath invitedEmail invitedAt joinedAt firestoreUpdatedAt actions.* sections.*',
   leagues:
     'clubName accountName ownerClubName setupUpdatedAt clubLogoUrl accountLogoUrl clubLogoStoragePath clubAccountId ' +

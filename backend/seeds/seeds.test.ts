@@ -32,8 +32,9 @@ afterEach(() => {
 
 it('stands in the middle of a season, seen from any day', () => {
   const matches = all(laid('clube'), 'matches').map((match) => {
-    const [teamA, teamB] = [match['teamA'], match['teamB']] as Fields[];
-    const names = [...Object.values(teamA!), ...Object.values(teamB!)].map((name) => text(name).split(' ')[0]);
+    const teams = [match['teamA'], match['teamB']] as Fields[];
+    const players = teams.flatMap(({ player1Name, player2Name }) => [player1Name, player2Name]);
+    const names = players.map((name) => text(name).split(' ')[0]);
     return [match['scheduledDate'], match['courtName'], match['status'], names.join(' ')];
   });
   expect(matches).toEqual([

@@ -1,5 +1,5 @@
 import type { ShownPerson } from '../../../domain/matches/match-people.service';
-import type { Match, MatchSetScore } from '../../../core/data/matches/match.record';
+import type { Match } from '../../../core/data/matches/match.record';
 import type { TeamSide } from '../../../domain/matches/match-score.rules';
 import { matchStart } from '../../../domain/matches/match-time.rules';
 import type { NextStep } from '../../../domain/match-workflow/requests/next-step.rules';
