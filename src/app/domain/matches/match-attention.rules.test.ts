@@ -1,5 +1,5 @@
-import { aMatch } from '../../../core/data/matches/match.fixture';
-import type { Match } from '../../../core/data/matches/match.record';
+import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match } from '../../core/data/matches/match.record';
 import { countMatchesForAttention, startsWithinDays } from './match-attention.rules';
 
 // The device's own clock, as matches are played where they are looked at.
