@@ -176,6 +176,23 @@ test('everybody finds the sections that are theirs, also by address', async ({ c
     .poll(() => sectionsOf(rita))
     .toEqual(['Resumo', 'Jogos', 'Chat & Canais', 'Transmissões e Vídeos', 'Auditoria']);
 
+  // What is closed doesn't show again while the page loads, and nothing leads there.
+  await club.write('clubAccounts/clube-marlume/settings/adminDashboard', {
+    sections: { matches: false, players: false, setup: true },
+    actions: {},
+  });
+  const [matches, setup] = ['Jogos', 'Configuração da Liga'].map((name) =>
+    rita.locator('app-admin-navigation').getByRole('button', { name }),
+  );
+  await expect(setup!).toBeVisible();
+  await rita.locator('app-admin-navigation').getByRole('button', { name: 'Resumo' }).click();
+  await expect(rita.getByRole('button', { name: 'Atrasos' }).first()).toBeDisabled();
+  await rita.reload();
+  await expect(setup!.or(matches!).first()).toHaveText(/Configuração/);
+  await setup!.click();
+  await expect(rita.getByText('Falta gerar o calendário')).toBeVisible();
+  await expect(rita.getByRole('button', { name: 'Iniciar', exact: true })).toHaveCount(0);
+
   const ana = await visitAs('ana', { path: '/app/admin' });
   await expect(ana).toHaveURL(/\/app\/home$/);
 });

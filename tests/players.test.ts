@@ -79,9 +79,17 @@ test('a player comes into the club, plays, leaves in mid-season and comes back a
   await alert(olga).getByRole('button', { name: 'Adicionar na mesma' }).click();
   await expect(toast(olga)).toContainText(`${name} adicionado a Divisão 1.`);
 
+  // Whoever can be invited stands above all who have an account.
+  const people = olga.locator('app-accounts-tab li');
+  await expect(people.first()).toContainText(name);
+  await olga.getByLabel('Pesquisar jogador').fill('bruno');
+  await expect(people.first()).toContainText('Bruno Sá');
+  await olga.getByRole('button', { name: 'Limpar pesquisa' }).click();
   await olga.getByLabel(`Selecionar ${name} para convite`).check();
   await olga.getByRole('button', { name: 'Gerar convites selecionados (1)' }).click();
-  await expect(toast(olga)).toContainText('1 convite processado · 1 criado · 0 reutilizados.');
+  await expect(toast(olga)).toContainText(
+    '1 convite processado · 1 criado · 0 reutilizados. Não foi enviado nenhum email',
+  );
   await olga.getByRole('button', { name: 'Enviar email' }).click();
   await expect(toast(olga)).toContainText('Email de convite enviado para ze@clube.test.');
   await expectAccessible(olga);
