@@ -4,6 +4,7 @@ import { expect, expectAccessible, test, type Club } from './club';
 import {
   channelOf,
   chatPath,
+  choose as chooseOnPage,
   chooseInChat as choose,
   chooseSurely,
   coming,
@@ -102,6 +103,13 @@ test('players agree on another day, and the partner lets a substitute in', async
   await expect(ana.getByText('A hora tem de estar entre as 08:00 e as 23:00.')).toBeVisible();
   await ana.getByLabel('Hora', { exact: true }).fill('20:00');
   await ana.getByRole('button', { name: 'Submeter alteração' }).click();
+  // Another court answers nobody.
+  await rita.goto(matchPath(coming));
+  await chooseOnPage(rita, 'Alterar data');
+  await rita.getByRole('button', { name: 'Campo 2' }).click();
+  await rita.getByRole('button', { name: 'Guardar alterações' }).click();
+  await expect(ana.getByRole('log')).toContainText('Marcação atualizada');
+  await rita.goto(path);
   for (const page of [bruno, carla, duarte]) await page.getByRole('button', { name: 'Aceitar alteração' }).click();
   await expect(rita.getByText('3/3 jogadores aceitaram')).toBeVisible();
   await chooseSurely(rita, 'Validar calendário', '20:00');

@@ -107,7 +107,6 @@ test('a match is played and counts, though the wrong player was taken out and tw
   const request = rita.locator('app-reschedule-request');
   await expect(request).toContainText('3/3 jogadores aceitaram');
   await request.getByRole('link', { name: 'Reagendar' }).click();
-  await press(rita, 'Marcar a nova data');
   await expect(rita.getByLabel('Data do jogo')).toHaveValue(day);
   await press(rita, 'Guardar alterações');
   await expect(ana.getByRole('log')).toContainText('Jogo reagendado');

@@ -107,14 +107,13 @@ export const asStep = {
     id: idOf(channelId, 'schedule-validated', match.rescheduleMeta?.resolvedAt),
     step: aboutSchedule('schedule_rejected', match),
   }),
-  /**
-   * An admin sets the day, whether or not somebody has asked for another one. Where the players are still being asked,
-   * only the court has changed: that answers nobody.
-   */
-  scheduled: (channelId: string, match: Scheduled): StepIdentity => ({
-    id: idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt),
-    step: isPendingMatchReschedule(match) ? undefined : { happened: 'schedule_set', ...slotOf(match) },
-  }),
+  /** An admin sets the day, whether or not somebody has asked for another one. */
+  scheduled: (channelId: string, match: Scheduled): StepIdentity => {
+    const id = idOf(channelId, 'scheduled', match.schedulingMeta?.manualAdjustedAt);
+    // The players are still being asked: only the court has changed, which is no step, nor has the id of one.
+    if (isPendingMatchReschedule(match)) return { id: id.replaceAll('__', '-') };
+    return { id, step: { happened: 'schedule_set', ...slotOf(match) } };
+  },
 
   substituteRequested: (channelId: string, substitution: MatchSubstitution): StepIdentity => ({
     id: idOf(channelId, 'substitute-requested', substitution.id, substitution.requestedAt),
