@@ -7,6 +7,7 @@ import {
   extractSeasonIdFromDivisionId,
   isPlayerPoolDivisionId,
 } from '../../core/names/competition-id.rules';
+import { personIdOf } from '../../core/names/person-id.rules';
 import { CurrentUserService } from '../../core/session/current-user.service';
 import type { DivisionMember, MemberProfile } from '../../core/data/competition/division-member.record';
 import { FirebaseReadService } from '../../core/data/firebase-read.service';
@@ -288,4 +289,4 @@ export class DivisionMembershipService {
 }
 
 /** Nobody stands twice in one division. */
-const placeKey = ({ divisionId, userId }: DivisionMember): string => `${divisionId} ${userId}`;
+const placeKey = (place: DivisionMember): string => `${place.divisionId} ${personIdOf(place)}`;
