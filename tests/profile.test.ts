@@ -222,6 +222,8 @@ test('nothing typed is lost without a connection, and nothing is stored twice by
   await layer(page).getByLabel('Alcunha').fill('Gigi');
   await layer(page).getByRole('button', { name: 'Género' }).click();
   await page.keyboard.press('Escape');
+  await layer(page).getByRole('button', { name: 'Género' }).click();
+  await page.getByText('Feminino').click();
   const save = layer(page).getByRole('button', { name: 'Guardar' });
   await page.context().setOffline(true);
   await save.click();

@@ -10,7 +10,13 @@ it('tells namesakes apart by the first sign that only one of them has', () => {
     { displayName: 'João Silva', email: 'a@x.test', where: 'Divisão 1' },
     { displayName: 'Ana Reis', nickname: 'Nita', where: 'Divisão 1' },
   ];
-  expect(namesApart(people, ({ where }) => where)).toEqual([
+  const called = namesApart(
+    people,
+    ({ nickname }) => nickname,
+    ({ email }) => email,
+    ({ where }) => where,
+  );
+  expect(called).toEqual([
     'João Silva (Joca)',
     'joao  silva (b@x.test)',
     'João Silva (Divisão 2)',

@@ -7,11 +7,25 @@ interface DescribedPerson {
   readonly email?: string;
 }
 
-/** The whole name first: families share an address, and some of them a first name. */
+/** Who says most comes first: families share an address, and some of them a name. */
 const signs: readonly ((person: DescribedPerson) => string)[] = [
+  ({ displayName, nickname = '', email }) => `${emailKey(email)} ${foldText(displayName)} ${foldName(nickname)}`,
   ({ displayName, email }) => `${emailKey(email)} ${foldText(displayName)}`,
   ({ displayName, email }) => emailKey(email) && `${emailKey(email)} ${foldText(displayName).split(' ')[0]}`,
 ];
+
+/** "Ana R." and "Ana" may be Ana Reis; "Ana Reis Filha" is not. */
+function isShortFor(typed: string, whole: string): boolean {
+  const words = foldText(whole).split(' ');
+  return foldText(typed)
+    .replaceAll('.', '')
+    .split(' ')
+    .every((start) => {
+      const place = words.findIndex((word) => word.startsWith(start));
+      words.splice(0, place + 1);
+      return place >= 0;
+    });
+}
 
 /** A line may leave the nickname out; another one tells somebody else. */
 const hasNickname = (nickname: string | undefined, { nickname: own = '' }: DescribedPerson): boolean =>
@@ -27,12 +41,14 @@ export function peopleMeant<P extends DescribedPerson>(
 ): (P | undefined)[] {
   const meant = new Map<DescribedPerson, P>();
   const taken = new Set<P>();
+  const isFree = (line: DescribedPerson) => (person: P) =>
+    !taken.has(person) && hasNickname(line.nickname, person) && isShortFor(line.displayName, person.displayName);
   for (const signOf of signs) {
     const alike = groupedBy(people, signOf);
     alike.delete('');
     for (const line of lines) {
       if (meant.has(line)) continue;
-      const person = alike.get(signOf(line))?.find((one) => !taken.has(one) && hasNickname(line.nickname, one));
+      const person = alike.get(signOf(line))?.find(isFree(line));
       if (!person) continue;
       meant.set(line, person);
       taken.add(person);

@@ -298,4 +298,4 @@ export class DivisionMembershipService {
 }
 
 /** Nobody stands twice in one division. */
-const placeKey = ({ divisionId, userId }: DivisionMember): string => `${divisionId} ${userId}`;
+const placeKey = (place: DivisionMember): string => `${place.divisionId} ${personIdOf(place)}`;

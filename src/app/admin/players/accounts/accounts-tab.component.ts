@@ -52,7 +52,7 @@ export class AccountsTabComponent {
       const { accountStatus, inviteStatus, noInvite } = this.texts();
       return {
         item,
-        name: this.invites().nameOf(item),
+        name: this.invites().nameOf(item.id),
         initials: this.context().getPlayerInitials(item.displayName),
         canChoose: this.invites().isClubAccountInviteSelectable(item),
         isChosen: this.invites().isClubAccountInviteSelected(item),

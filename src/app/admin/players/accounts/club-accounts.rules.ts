@@ -25,7 +25,7 @@ export interface ClubAccountSummaryItem {
   readonly accountStatus: ClubPlayerAccountStatus;
   readonly invite?: ClubInvite;
   readonly inviteStatus?: InviteStatus;
-  /** Whom the address invites instead, where several people have it. */
+  /** The card of whom the address invites instead, where several people have it. */
   readonly addressOwner?: string;
   /** Their places in the running seasons. */
   readonly memberships: readonly DivisionMember[];
@@ -81,7 +81,7 @@ export function buildClubAccounts({
         accountStatus: resolveClubAccountStatus(card?.accountStatus, userId !== '', inviteStatus),
         invite,
         inviteStatus,
-        addressOwner: owner && owner !== card ? owner.displayName : undefined,
+        addressOwner: owner && owner !== card ? owner.id : undefined,
         memberships,
       };
     })

@@ -63,7 +63,12 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   );
   /** As each is called in the list, by id. */
   const names = computed(() => {
-    const called = namesApart(items(), ({ memberships: places }) => whereOf(places));
+    // The address stands below each of them.
+    const called = namesApart(
+      items(),
+      ({ nickname }) => nickname,
+      ({ memberships: places }) => whereOf(places),
+    );
     return new Map(items().map(({ id }, index) => [id, called[index]]));
   });
   const whereOf = (places: readonly DivisionMember[]): string => {
@@ -341,7 +346,7 @@ export function clubInvitesTopic(host: PlayersHost, club: ClubDataTopic, directo
   return {
     texts,
     items,
-    nameOf: ({ id, displayName }: ClubAccountSummaryItem): string => names().get(id) ?? displayName,
+    nameOf: (id: string): string => names().get(id) ?? '',
     listed: computed(() => inviteOrder(items(), justInvited())),
     candidates,
     chosen,

@@ -141,13 +141,14 @@ function forEachPair(
   }
 }
 
-/** Who is in the club already doesn't come in again, and nothing else need be said of them. */
-function addKnownPeople(lines: readonly Draft[], { listed, words }: ImportSurroundings): void {
-  peopleMeant(lines, listed).forEach((person, index) => {
-    const { warnings, email } = lines[index]!;
-    if (!person) return;
+/** Who is in the club already doesn't come in again, and nothing else need be said of them. Answers the others. */
+function findNewcomers(lines: readonly Draft[], { listed, words }: ImportSurroundings): Draft[] {
+  const meant = peopleMeant(lines, listed);
+  return lines.filter(({ warnings, email }, index) => {
+    if (!meant[index]) return true;
     warnings.clear();
     warnings.add(email ? words.texts.knownEmail : words.texts.knownPlayer);
+    return false;
   });
 }
 
@@ -178,8 +179,7 @@ export function buildPlayerBulkImportPreview(text: string, around: ImportSurroun
     else if (line.trim() !== '') lines.push(parsePlayerBulkImportLine(cellsOf(line), index + 1, around));
   }
   addBatchConflicts(lines, around.words.texts);
-  addKnownPeople(lines, around);
-  addCapacityWarnings(lines, around.cards, around.words.texts);
+  addCapacityWarnings(findNewcomers(lines, around), around.cards, around.words.texts);
   return lines.map(({ errors, warnings, ...line }) => ({
     ...line,
     valid: errors.size === 0,

@@ -53,8 +53,11 @@ export class PlayerDetailDialogComponent {
   protected readonly risks = computed(() => {
     const item = this.item();
     const risks = item ? this.directory().getPlayerDuplicateRisks(item) : [];
-    const names = namesApart([...(item ? [item] : []), ...risks.map(({ player }) => player)], (player) =>
-      this.directory().getPlayerDirectoryPlacementTag(player),
+    const names = namesApart(
+      [...(item ? [item] : []), ...risks.map(({ player }) => player)],
+      ({ nickname }) => nickname,
+      ({ email }) => email,
+      (player) => this.directory().getPlayerDirectoryPlacementTag(player),
     );
     return risks.map((risk, index) => ({ ...risk, name: names[index + 1] ?? '' }));
   });

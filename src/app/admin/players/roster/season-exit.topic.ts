@@ -34,7 +34,13 @@ export function seasonExitTopic({ context, language, isSaving, allows, save }: P
     return member && analysis()?.canDirectReplace ? rosters.getEligibleDirectReplacements(member) : [];
   });
 
-  const candidateNames = computed(() => namesApart(candidates(), () => ''));
+  const candidateNames = computed(() =>
+    namesApart(
+      candidates(),
+      ({ nickname }) => nickname,
+      ({ email }) => email,
+    ),
+  );
 
   function show(wanted: SeasonExit | undefined): void {
     exit.set(wanted);
