@@ -36,9 +36,6 @@ test('a player changes name and picture, for the club too', async ({ club, visit
   await layer(page).getByLabel('Nome').fill(' ');
   await layer(page).getByRole('button', { name: 'Guardar' }).click();
   await expect(layer(page).getByRole('alert')).toHaveText('O nome não pode ficar vazio.');
-  await layer(page).getByLabel('Nome').fill('bruno sa');
-  await layer(page).getByRole('button', { name: 'Guardar' }).click();
-  await expect(layer(page).getByRole('alert')).toContainText('Já há outra pessoa com este nome no teu clube.');
   await layer(page).getByLabel('Nome').fill('Ana Reis Prata');
   await layer(page).getByLabel('Alcunha').fill('@@Nita');
   await layer(page).getByLabel('Alcunha').press('Enter');

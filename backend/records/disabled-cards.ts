@@ -30,14 +30,15 @@ const addressFields = ['email', 'normalizedEmail'];
 const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
 /** An address that several people share means whoever has an account by it, else who had it first. */
-export function isOfSomebodyElse(reader: DocumentReader, { id, fields }: StoredDocument): boolean {
+export function isOfSomebodyElse(reader: DocumentReader, card: StoredDocument): boolean {
+  const { id, fields } = card;
   const cards = reader.find('clubPlayers', { clubId: text(fields['clubId']), normalizedEmail: addressOn(fields) });
-  const since = ({ createdAt }: Fields) => text(createdAt) || '9';
+  const age = (card: StoredDocument) => `${text(card.fields['createdAt']) || '9'} ${card.id}`;
   return cards.some(
     (other) =>
       other.id !== id &&
       !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
-      (text(other.fields['userId']) !== '' || since(other.fields) < since(fields)),
+      (text(other.fields['userId']) !== '' || age(other) < age(card)),
   );
 }
 
