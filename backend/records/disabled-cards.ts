@@ -31,12 +31,14 @@ const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail
 
 /** An address that several people share means whoever has an account by it, else who had it first. */
 export function isOfSomebodyElse(reader: DocumentReader, card: StoredDocument): boolean {
-  const { id, fields } = card;
-  const cards = reader.find('clubPlayers', { clubId: text(fields['clubId']), normalizedEmail: addressOn(fields) });
-  const age = (card: StoredDocument) => `${text(card.fields['createdAt']) || '9'} ${card.id}`;
+  const address = addressOn(card.fields);
+  const cards = address
+    ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
+    : [];
+  const age = ({ id, fields }: StoredDocument) => `${text(fields['createdAt']) || '9'} ${id}`;
   return cards.some(
     (other) =>
-      other.id !== id &&
+      other.id !== card.id &&
       !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
       (text(other.fields['userId']) !== '' || age(other) < age(card)),
   );
