@@ -72,25 +72,20 @@ function keepPeople(
 
   const known = accountsIn(stored.fields);
   const people: Record<string, MatchPerson> = {};
-  places.forEach((ids, place) => {
-    for (const playerId of ids) {
-      const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId);
-      if (!userId || people[userId]) continue;
-      people[userId] = {
-        playerId,
-        partnerIds: places[place ^ 1]!,
-        isReplaced: replaced.has(playerId),
-        hasAsked: asked.has(playerId),
-        hasLeft: left.has(playerId),
-      };
-    }
-  });
-  const kept = {
-    ...stored.fields,
-    people,
-    playerIds: [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)],
-    playerUserIds: Object.keys(people),
-  };
+  // The players first, then their substitutes.
+  const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
+  for (const playerId of playerIds) {
+    const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId);
+    if (!userId || people[userId]) continue;
+    people[userId] = {
+      playerId,
+      partnerIds: places[places.findIndex((ids) => ids.includes(playerId)) ^ 1]!,
+      isReplaced: replaced.has(playerId),
+      hasAsked: asked.has(playerId),
+      hasLeft: left.has(playerId),
+    };
+  }
+  const kept = { ...stored.fields, people, playerIds, playerUserIds: Object.keys(people) };
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
 }
 
