@@ -30,14 +30,17 @@ const addressFields = ['email', 'normalizedEmail'];
 const addressOn = ({ normalizedEmail, email }: Fields): string => normalizeEmail(text(normalizedEmail) || text(email));
 
 /** An address that several people share means whoever has an account by it, else who had it first. */
-export function isOfSomebodyElse(reader: DocumentReader, { id, fields }: StoredDocument): boolean {
-  const cards = reader.find('clubPlayers', { clubId: text(fields['clubId']), normalizedEmail: addressOn(fields) });
-  const since = ({ createdAt }: Fields) => text(createdAt) || '9';
+export function isOfSomebodyElse(reader: DocumentReader, card: StoredDocument): boolean {
+  const address = addressOn(card.fields);
+  const cards = address
+    ? reader.find('clubPlayers', { clubId: text(card.fields['clubId']), normalizedEmail: address })
+    : [];
+  const age = ({ id, fields }: StoredDocument) => `${text(fields['createdAt']) || '9'} ${id}`;
   return cards.some(
     (other) =>
-      other.id !== id &&
+      other.id !== card.id &&
       !['disabled', 'merged'].includes(text(other.fields['accountStatus'])) &&
-      (text(other.fields['userId']) !== '' || since(other.fields) < since(fields)),
+      (text(other.fields['userId']) !== '' || age(other) < age(card)),
   );
 }
 

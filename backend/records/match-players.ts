@@ -36,16 +36,26 @@ export function accountOf(reader: DocumentReader, personId: string): string {
  * gets an account, or another one, is in their matches with it.
  */
 export function keepMatchPlayers(draft: Draft, changes: readonly DocumentChange[]): void {
-  for (const { path, after } of changes) if (after && kindOf(path) === 'matches') keepPeople(draft, after);
+  for (const { path, before, after } of changes) {
+    if (after && kindOf(path) === 'matches')
+      keepPeople(draft, after, isDeepStrictEqual(teamsOf(before), teamsOf(after)));
+  }
 
   const isLinked = (change: DocumentChange) =>
     kindOf(change.path) === 'clubPlayers' && change.before && change.after && touches(change, 'userId');
   const cards = new Set(changes.filter(isLinked).map(({ after }) => after!.id));
-  for (const match of draft.find('matches', { playerIds: new Having(cards) })) keepPeople(draft, match, cards);
+  for (const match of draft.find('matches', { playerIds: new Having(cards) })) keepPeople(draft, match, true, cards);
 }
 
-function keepPeople(draft: Draft, stored: StoredDocument, linked: ReadonlySet<string> = new Set()): void {
-  const match = identified(draft, stored);
+const teamsOf = (match: StoredDocument | undefined) => [match?.fields['teamA'], match?.fields['teamB']];
+
+function keepPeople(
+  draft: Draft,
+  stored: StoredDocument,
+  isSeated: boolean,
+  linked: ReadonlySet<string> = new Set(),
+): void {
+  const match = identified(draft, stored, isSeated);
   const standing = (match.substitutions ?? []).filter(({ status }) => status !== 'cancelled');
   // Who plays in each of the four places, one after the other: a substitute may be replaced as well.
   const places = playersOf(match).map(({ id }) => [id]);
@@ -62,25 +72,20 @@ function keepPeople(draft: Draft, stored: StoredDocument, linked: ReadonlySet<st
 
   const known = accountsIn(stored.fields);
   const people: Record<string, MatchPerson> = {};
-  places.forEach((ids, place) => {
-    for (const playerId of ids) {
-      const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId);
-      if (!userId || people[userId]) continue;
-      people[userId] = {
-        playerId,
-        partnerIds: places[place ^ 1]!,
-        isReplaced: replaced.has(playerId),
-        hasAsked: asked.has(playerId),
-        hasLeft: left.has(playerId),
-      };
-    }
-  });
-  const kept = {
-    ...stored.fields,
-    people,
-    playerIds: [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)],
-    playerUserIds: Object.keys(people),
-  };
+  // The players first, then their substitutes.
+  const playerIds = [...places.map(([id]) => id!), ...places.flatMap(([, ...ids]) => ids)];
+  for (const playerId of playerIds) {
+    const userId = (linked.has(playerId) ? undefined : known.get(playerId)) ?? accountOf(draft, playerId);
+    if (!userId || people[userId]) continue;
+    people[userId] = {
+      playerId,
+      partnerIds: places[places.findIndex((ids) => ids.includes(playerId)) ^ 1]!,
+      isReplaced: replaced.has(playerId),
+      hasAsked: asked.has(playerId),
+      hasLeft: left.has(playerId),
+    };
+  }
+  const kept = { ...stored.fields, people, playerIds, playerUserIds: Object.keys(people) };
   if (!isDeepStrictEqual(stored.fields, kept)) draft.set(stored.path, kept);
 }
 
@@ -96,11 +101,13 @@ function accountsIn({ people, playerIds }: Fields): ReadonlyMap<string, string> 
 
 /**
  * Older matches know their people by name alone: those of their division, or of the season. Whoever has once been found in
- * a place stays there.
+ * a place stays there, until it is somebody else's.
  */
-function identified(draft: Draft, { id, fields }: StoredDocument): Match {
+function identified(draft: Draft, { id, fields }: StoredDocument, isSeated: boolean): Match {
   const stored = mapMatch(id, fields);
-  const [a1, a2, b1, b2] = texts(fields['playerIds']).map((known) => (known.startsWith('name:') ? '' : known));
+  const [a1, a2, b1, b2] = (isSeated ? texts(fields['playerIds']) : []).map((known) =>
+    known.startsWith('name:') ? '' : known,
+  );
   const seated = (team: MatchTeam, first = '', second = ''): MatchTeam => ({
     ...team,
     player1Id: team.player1Id || first,

@@ -496,6 +496,14 @@ describe('matches', () => {
       replacedPlayerUserId: 'ana',
     };
     expect(await whoMay(substitutions(own))).toBe(`ana ${admins}`);
+    // The partner may have no account, and any number of requests may have gone before.
+    const others = Array.from({ length: 8 }, (_, number) => ({ ...own, id: `s${number}`, status: 'cancelled' }));
+    lay(`matches/${waiting}`, { substitutions: others });
+    const asked = { ...own, partnerPlayerUserId: 'local-player-x' };
+    expect(await whoMay(substitutions(...others, asked))).toBe(`ana ${admins}`);
+    lay(`matches/${waiting}`, { substitutions: [...others, asked] });
+    expect(await whoMay(substitutions(...others, asked, { ...own, id: 'again' }))).toBe(admins);
+    lay(`matches/${waiting}`, { substitutions: [] });
     expect(await whoMay(substitutions(request))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, replacedPlayerId: personOf('bruno') }))).toBe(admins);
     expect(await whoMay(substitutions({ ...own, status: 'assigned', substitutePlayerUserId: 'eva' }))).toBe(admins);
