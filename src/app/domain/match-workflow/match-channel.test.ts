@@ -1,5 +1,5 @@
 import { hook } from '../../../testing/backend-hooks';
-import { divisionId, leagueId, openDevice, roundId, storedFields } from '../../../testing/match-people';
+import { cardIdOf, divisionId, leagueId, openDevice, roundId, storedFields } from '../../../testing/match-people';
 import { openWorld } from '../../../testing/open-world';
 
 openWorld();
@@ -14,7 +14,7 @@ it('lets in whoever has come into the match since its conversation began', async
   await hook('PUT', `documents/${place}`, { ...(await storedFields(place)), divisionId });
   const { people, playerUserIds, teamB, ...match } = await storedFields(`matches/${id}`);
   expect([people, playerUserIds]).toEqual([expect.anything(), ['ana', 'carla', 'bruno', 'duarte']]);
-  const withEva = { ...(teamB as object), player2Name: 'Eva Couto', player2UserId: 'eva' };
+  const withEva = { ...(teamB as object), player2Name: 'Eva Couto', player2Id: cardIdOf('eva') };
   await hook('PUT', `documents/matches/${id}`, { ...match, teamB: withEva });
 
   const eva = await openDevice('eva');

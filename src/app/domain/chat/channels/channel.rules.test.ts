@@ -67,7 +67,7 @@ describe('the normal form of a channel', () => {
 });
 
 describe('preparing a channel that exists', () => {
-  it('keeps what people have settled, with the players that the match has now', () => {
+  it('keeps what people have settled, and adds the players that this device knows', () => {
     const held = aChannel({
       type: 'match',
       status: 'archived',
@@ -87,7 +87,7 @@ describe('preparing a channel that exists', () => {
       status: 'archived',
       avatarUrl: 'a.png',
       writeMode: 'admins',
-      participantUserIds: ['carla', 'ana'],
+      participantUserIds: ['ana', 'bruno', 'carla'],
       allowedUserIds: ['gil'],
     });
   });

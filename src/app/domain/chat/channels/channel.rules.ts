@@ -175,7 +175,8 @@ export function mergeChannelRequest(held: ChatChannel, request: ChatChannel): Ch
     divisionId: request.divisionId ?? held.divisionId,
     matchId: request.matchId ?? held.matchId,
     participantNames: orHeld(request.participantNames, held.participantNames),
-    participantUserIds: orHeld(request.participantUserIds, held.participantUserIds),
+    // Whoever prepares a match channel may know only some of its players.
+    participantUserIds: [...(held.participantUserIds ?? []), ...(request.participantUserIds ?? [])],
     allowedDivisionIds: orHeld(request.allowedDivisionIds, held.allowedDivisionIds),
     allowedUserIds: orHeld(request.allowedUserIds, held.allowedUserIds),
     allowedPlayerIds: orHeld(request.allowedPlayerIds, held.allowedPlayerIds),
