@@ -18,7 +18,8 @@ test('what one player does shows in the badges, the inbox and the home page of t
   const matches = ana.locator('app-summary-strip').getByText('Jogos').locator('..');
   await expectTab(ana, 'Home 2');
   await expectTab(ana, 'Chats 5');
-  await expectTab(rita, 'Admin 1');
+  // One match is overdue, and one result waits.
+  await expectTab(rita, 'Admin 2');
   await expect(attention).toContainText('Resultado a submeter');
   await expect(matches).toContainText('1/3');
   await openInbox(ana);
