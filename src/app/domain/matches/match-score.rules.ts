@@ -25,6 +25,9 @@ const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] |
     teamB: Math.trunc(Number(set?.teamB)),
   })).filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB));
 
+/** The most that a side wins in a set. Fields hint at it, and change nothing that is typed: what is more is refused here. */
+export const mostGames = 7;
+
 export function getPadelSetScoreError(
   { teamA, teamB }: MatchSetScore,
   setIndex: number,
@@ -37,8 +40,8 @@ export function getPadelSetScoreError(
 
   const higher = Math.max(teamA, teamB);
   const lower = Math.min(teamA, teamB);
-  if ((higher === 6 && lower <= 4) || (higher === 7 && lower === 5)) return undefined;
-  if (higher === 7 && lower === 6) {
+  if ((higher === 6 && lower <= 4) || (higher === mostGames && lower === 5)) return undefined;
+  if (higher === mostGames && lower === 6) {
     return tieBreakEnabled ? undefined : `${set}: 7-6 só é permitido quando o tie-break está ativo na liga.`;
   }
   return `${set}: resultado inválido. Usa ${tieBreakEnabled ? '6-0 a 6-4, 7-5 ou 7-6' : '6-0 a 6-4 ou 7-5'}.`;
