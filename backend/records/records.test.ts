@@ -109,6 +109,10 @@ describe('the place of a player in a league', () => {
     merge(`seasons/${next}`, { leagueId: 'liga-de-verao', status: 'active' });
     merge(`divisionMembers/${next}-ana`, { divisionId: `${next}-division-2`, userId: 'ana', leagueStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
+    // Of two that run, the later one counts.
+    merge('seasons/liga-de-verao-season-1', { status: 'active' });
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: 'active' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
   });
 
   it('makes the player a member of the league without taking rights from an admin', () => {
@@ -127,7 +131,12 @@ describe('the place of a player in a league', () => {
   });
 
   it('is not found from a disabled account, and again once it is enabled', () => {
+    const former = 'divisionMembers/liga-de-verao-season-0-division-1-ana';
+    merge('seasons/liga-de-verao-season-0', { leagueId: 'liga-de-verao', status: 'closed' });
+    merge(former, { divisionId: 'liga-de-verao-season-0-division-1', userId: 'ana', clubPlayerId: idOf('ana') });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
+    // What a closed season says of its people stays as it was.
+    expect(read(former)).not.toHaveProperty('accountStatus');
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });
     expect(read(placeOf('ana'))).not.toHaveProperty('userId');
     expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'inactive' });
@@ -258,6 +267,21 @@ describe('the people of a channel', () => {
     expect(readersOf(divisionChannel)).not.toContain('ana');
     merge(cardOf('ana'), { accountStatus: 'active' });
     expect(readersOf(divisionChannel)).toContain('ana');
+  });
+
+  it('are not those whose row in the league is disabled, also when a change of the channel lists all of them anew', () => {
+    merge('chats/grupo', { ...custom, accessMode: 'league' });
+    const row = { leagueId: 'liga-de-verao', userId: 'nuno', role: 'league_admin', status: 'active' };
+    merge('leagueMembers/liga-de-verao__nuno', row);
+    const readers = () => ['grupo', divisionChannel].map((id) => readersOf(id).filter((uid) => /ana|nuno/.test(uid)));
+    expect(readers()).toEqual([
+      ['ana', 'nuno'],
+      ['ana', 'nuno'],
+    ]);
+    for (const uid of ['ana', 'nuno']) merge(`leagueMembers/liga-de-verao__${uid}`, { status: 'disabled' });
+    expect(readers()).toEqual([[], []]);
+    for (const id of ['grupo', divisionChannel]) merge(`chats/${id}`, { writeMode: 'admins' });
+    expect(readers()).toEqual([[], []]);
   });
 
   it('follow a player to another division', () => {
