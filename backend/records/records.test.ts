@@ -46,6 +46,9 @@ describe('the clubs of a user', () => {
     expect(read(access)).toMatchObject({ role: 'member' });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(access)).toMatchObject({ role: 'member', status: 'disabled', ownerName: 'Olga Dias' });
+    // Nobody shuts the owner out.
+    merge(cardOf('olga'), { clubId: 'clube-marlume', userId: 'olga', accountStatus: 'disabled' });
+    expect(read('userClubAccess/olga/clubs/clube-marlume')).toMatchObject({ role: 'club_owner', status: 'active' });
   });
 
   it('takes the role of an admin whose account is disabled, until it is enabled again', () => {
@@ -258,6 +261,8 @@ describe('the people of a channel', () => {
     expect(read(`chats/${divisionChannel}`)).toMatchObject({ status: 'archived' });
     expect(read(`chatChannelMemberships/${divisionChannel}__ana`)).toMatchObject({ canRead: true, canWrite: false });
     expect(readersOf(`liga-de-verao__division__${next}`)).toContain('ana');
+    merge(`chats/${next}-second`, { ...channel, divisionId: next.replace(/1$/, '2') });
+    expect(read(`chats/liga-de-verao__division__${next}`)).toMatchObject({ status: 'active' });
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
@@ -280,6 +285,8 @@ describe('the people of a channel', () => {
     ]);
     for (const uid of ['ana', 'nuno']) merge(`leagueMembers/liga-de-verao__${uid}`, { status: 'disabled' });
     expect(readers()).toEqual([[], []]);
+    expect(read('rights/ana')?.['leagueIds']).not.toContain('liga-de-verao');
+    expect(read('rights/nuno')).toMatchObject({ leagueIds: [], runsLeagueIds: [] });
     for (const id of ['grupo', divisionChannel]) merge(`chats/${id}`, { writeMode: 'admins' });
     expect(readers()).toEqual([[], []]);
   });
@@ -365,6 +372,8 @@ describe('the accounts in a match', () => {
     expect(replaced()).toEqual(['carla', 'eva']);
     expect(people()['gil']).toMatchObject({ partnerIds: [idOf('ana')] });
     expect(people()['ana']).toMatchObject({ partnerIds: [idOf('carla'), idOf('eva'), idOf('gil')] });
+    merge(match, { substitutions: [{ ...substitution('carla', 'eva'), status: 'cancelled' }] });
+    expect(people()['carla']).toMatchObject({ isReplaced: false, hasAsked: false });
   });
 });
 

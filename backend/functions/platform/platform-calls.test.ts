@@ -80,6 +80,10 @@ describe('platform functions', () => {
     call(admin, 'platformSetClubStatus', { ...clube, status: 'suspended' });
     expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toMatchObject({ status: 'suspended' });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', { ...clube, confirmation: 'Clube-Selvane' });
+    put('clubPlayers/last', clube);
+    refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
+    world.serve((draft) => draft.remove('clubPlayers/last'));
+
     const request = { ...clube, userId: 'ana', status: 'pending' };
     put('clubJoinRequests/r', request);
     put('clubAccounts/clube-selvane/trainingJoinRequests/r', request);
