@@ -375,6 +375,18 @@ describe('the accounts in a match', () => {
     merge(match, { substitutions: [{ ...substitution('carla', 'eva'), status: 'cancelled' }] });
     expect(people()['carla']).toMatchObject({ isReplaced: false, hasAsked: false });
   });
+
+  it('wait for nothing any more once the result is official, but for who has left the season', () => {
+    const asked = (uid: string) => ({ id: uid, status: 'requested', requestedAt: '2026', replacedPlayerId: idOf(uid) });
+    const substitutions = [asked('carla'), { ...asked('ana'), origin: 'season_withdrawal' }];
+    merge(match, { substitutions, rescheduleMeta: { status: 'requested' } });
+    merge(match, { status: 'final' });
+    expect(read(match)).toMatchObject({
+      substitutions: [{ status: 'cancelled' }, { status: 'requested' }],
+      rescheduleMeta: { status: 'rejected' },
+      people: { carla: { hasAsked: false } },
+    });
+  });
 });
 
 describe('a new message', () => {
