@@ -40,8 +40,8 @@ export function getPadelSetScoreError(
 
   const higher = Math.max(teamA, teamB);
   const lower = Math.min(teamA, teamB);
-  if ((higher === 6 && lower <= 4) || (higher === mostGames && lower === 5)) return undefined;
-  if (higher === mostGames && lower === 6) {
+  if ((higher === 6 && lower <= 4) || (higher === 7 && lower === 5)) return undefined;
+  if (higher === 7 && lower === 6) {
     return tieBreakEnabled ? undefined : `${set}: 7-6 só é permitido quando o tie-break está ativo na liga.`;
   }
   return `${set}: resultado inválido. Usa ${tieBreakEnabled ? '6-0 a 6-4, 7-5 ou 7-6' : '6-0 a 6-4 ou 7-5'}.`;
