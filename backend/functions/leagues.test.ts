@@ -15,6 +15,8 @@ const division = `${seasonId}-division-1`;
 it('deletes a league with everything under it, and leaves what others share', () => {
   const { world, call, fields, put, refuses } = openWorld();
   put(`chats/${leagueId}__match__m`, { leagueId, type: 'match', matchId: 'm' });
+  const others = ['penalties', 'playerAvailabilities', 'playerInvites', 'friendlyMatches', 'adminAuditLogs'];
+  for (const name of others) put(`${name}/${division}-ana`, { leagueId, seasonId, divisionId: division });
   refuses('permission-denied', ['ana', 'rita', 'sofia'], 'deleteLeagueCascade', { leagueId });
   refuses('invalid-argument', ['olga'], 'deleteLeagueCascade', { leagueId: 'liga-de-verao/../x' });
   expect(call('olga', 'deleteLeagueCascade', { leagueId })).toMatchObject({
@@ -45,6 +47,8 @@ it('takes a season back to the day before its first match', () => {
   put(ana, { leagueStatus: 'substitute', seasonRosterExit: { status: 'withdrawn', placeholderMemberId: 'sub' } });
   put('divisionMembers/sub', { divisionId: division, displayName: 'Sub', seasonPlaceholder: { kind: 'sub' } });
   put(`seasons/${seasonId}`, { status: 'closed', endDate: '2026-01-01' });
+  put(`penalties/${division}-ana`, { divisionId: division, playerId: 'ana', value: -1 });
+  put('penalties/before', { divisionId: `${leagueId}-season-0-division-1`, playerId: 'ana', value: -1 });
 
   const reset = { leagueId, seasonId, setupStatus: 'divisions_ready' };
   // Others have gone on meanwhile, or not even finished storing the league.
@@ -59,9 +63,11 @@ it('takes a season back to the day before its first match', () => {
   expect(call('olga', 'resetLeagueSeason', reset)).toMatchObject({
     roundsDeleted: 6,
     matchesDeleted: 6,
+    penaltiesDeleted: 1,
     chatChannelsDeleted: 2,
     chatMessagesDeleted: 4,
   });
+  expect([fields(`penalties/${division}-ana`), fields('penalties/before')]).toMatchObject([undefined, { value: -1 }]);
 
   const season = fields(`seasons/${seasonId}`);
   expect(season).toMatchObject({ status: 'active', name: 'Época 1' });

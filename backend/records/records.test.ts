@@ -46,6 +46,9 @@ describe('the clubs of a user', () => {
     expect(read(access)).toMatchObject({ role: 'member' });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
     expect(read(access)).toMatchObject({ role: 'member', status: 'disabled', ownerName: 'Olga Dias' });
+    // Nobody shuts the owner out.
+    merge(cardOf('olga'), { clubId: 'clube-marlume', userId: 'olga', accountStatus: 'disabled' });
+    expect(read('userClubAccess/olga/clubs/clube-marlume')).toMatchObject({ role: 'club_owner', status: 'active' });
   });
 
   it('takes the role of an admin whose account is disabled, until it is enabled again', () => {
@@ -109,6 +112,10 @@ describe('the place of a player in a league', () => {
     merge(`seasons/${next}`, { leagueId: 'liga-de-verao', status: 'active' });
     merge(`divisionMembers/${next}-ana`, { divisionId: `${next}-division-2`, userId: 'ana', leagueStatus: 'active' });
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
+    // Of two that run, the later one counts.
+    merge('seasons/liga-de-verao-season-1', { status: 'active' });
+    merge(`divisionMembers/${division}-ana`, { leagueStatus: 'active' });
+    expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: `${next}-division-2` });
   });
 
   it('makes the player a member of the league without taking rights from an admin', () => {
@@ -127,7 +134,12 @@ describe('the place of a player in a league', () => {
   });
 
   it('is not found from a disabled account, and again once it is enabled', () => {
+    const former = 'divisionMembers/liga-de-verao-season-0-division-1-ana';
+    merge('seasons/liga-de-verao-season-0', { leagueId: 'liga-de-verao', status: 'closed' });
+    merge(former, { divisionId: 'liga-de-verao-season-0-division-1', userId: 'ana', clubPlayerId: idOf('ana') });
     merge(cardOf('ana'), { accountStatus: 'disabled' });
+    // What a closed season says of its people stays as it was.
+    expect(read(former)).not.toHaveProperty('accountStatus');
     expect(read(placeOf('ana'))).toMatchObject({ status: 'active', divisionId: division });
     expect(read(placeOf('ana'))).not.toHaveProperty('userId');
     expect(read(`divisionMembers/${division}-ana`)).toMatchObject({ accountStatus: 'inactive' });
@@ -249,6 +261,8 @@ describe('the people of a channel', () => {
     expect(read(`chats/${divisionChannel}`)).toMatchObject({ status: 'archived' });
     expect(read(`chatChannelMemberships/${divisionChannel}__ana`)).toMatchObject({ canRead: true, canWrite: false });
     expect(readersOf(`liga-de-verao__division__${next}`)).toContain('ana');
+    merge(`chats/${next}-second`, { ...channel, divisionId: next.replace(/1$/, '2') });
+    expect(read(`chats/liga-de-verao__division__${next}`)).toMatchObject({ status: 'active' });
     expect(read('chats/clube-marlume__global')).toMatchObject({ status: 'active' });
   });
 
@@ -258,6 +272,23 @@ describe('the people of a channel', () => {
     expect(readersOf(divisionChannel)).not.toContain('ana');
     merge(cardOf('ana'), { accountStatus: 'active' });
     expect(readersOf(divisionChannel)).toContain('ana');
+  });
+
+  it('are not those whose row in the league is disabled, also when a change of the channel lists all of them anew', () => {
+    merge('chats/grupo', { ...custom, accessMode: 'league' });
+    const row = { leagueId: 'liga-de-verao', userId: 'nuno', role: 'league_admin', status: 'active' };
+    merge('leagueMembers/liga-de-verao__nuno', row);
+    const readers = () => ['grupo', divisionChannel].map((id) => readersOf(id).filter((uid) => /ana|nuno/.test(uid)));
+    expect(readers()).toEqual([
+      ['ana', 'nuno'],
+      ['ana', 'nuno'],
+    ]);
+    for (const uid of ['ana', 'nuno']) merge(`leagueMembers/liga-de-verao__${uid}`, { status: 'disabled' });
+    expect(readers()).toEqual([[], []]);
+    expect(read('rights/ana')?.['leagueIds']).not.toContain('liga-de-verao');
+    expect(read('rights/nuno')).toMatchObject({ leagueIds: [], runsLeagueIds: [] });
+    for (const id of ['grupo', divisionChannel]) merge(`chats/${id}`, { writeMode: 'admins' });
+    expect(readers()).toEqual([[], []]);
   });
 
   it('follow a player to another division', () => {
@@ -341,6 +372,20 @@ describe('the accounts in a match', () => {
     expect(replaced()).toEqual(['carla', 'eva']);
     expect(people()['gil']).toMatchObject({ partnerIds: [idOf('ana')] });
     expect(people()['ana']).toMatchObject({ partnerIds: [idOf('carla'), idOf('eva'), idOf('gil')] });
+    merge(match, { substitutions: [{ ...substitution('carla', 'eva'), status: 'cancelled' }] });
+    expect(people()['carla']).toMatchObject({ isReplaced: false, hasAsked: false });
+  });
+
+  it('wait for nothing any more once the result is official, but for who has left the season', () => {
+    const asked = (uid: string) => ({ id: uid, status: 'requested', requestedAt: '2026', replacedPlayerId: idOf(uid) });
+    const substitutions = [asked('carla'), { ...asked('ana'), origin: 'season_withdrawal' }];
+    merge(match, { substitutions, rescheduleMeta: { status: 'requested' } });
+    merge(match, { status: 'final' });
+    expect(read(match)).toMatchObject({
+      substitutions: [{ status: 'cancelled' }, { status: 'requested' }],
+      rescheduleMeta: { status: 'rejected' },
+      people: { carla: { hasAsked: false } },
+    });
   });
 });
 

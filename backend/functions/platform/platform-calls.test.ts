@@ -74,15 +74,28 @@ describe('platform functions', () => {
   });
 
   it('deletes a club only when it is suspended, empty and named', () => {
-    const { call, fields, refuses } = openWorld();
+    const { world, call, fields, put, refuses } = openWorld();
     const named = { ...clube, confirmation: 'clube-selvane' };
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
     call(admin, 'platformSetClubStatus', { ...clube, status: 'suspended' });
     expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toMatchObject({ status: 'suspended' });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', { ...clube, confirmation: 'Clube-Selvane' });
+    put('clubPlayers/last', clube);
+    refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', named);
+    world.serve((draft) => draft.remove('clubPlayers/last'));
+
+    const request = { ...clube, userId: 'ana', status: 'pending' };
+    put('clubJoinRequests/r', request);
+    put('clubAccounts/clube-selvane/trainingJoinRequests/r', request);
+    put('clubInvites/i', { ...clube, email: 'ana@clube.test' });
+    put('clubAccounts/clube-selvane/settings/adminDashboard', { sections: {} });
     call(admin, 'platformDeleteEmptyClub', named);
-    expect(fields('clubAccounts/clube-selvane')).toBeUndefined();
     expect(fields('userClubAccess/sofia/clubs/clube-selvane')).toBeUndefined();
+    const left = world.documents
+      .all()
+      .filter((one) => JSON.stringify([one.path, one.fields]).includes('clube-selvane'));
+    // What tells devices and people of it stays.
+    expect(left.filter(({ path }) => !/^(lastChanges|userNotifications)\//.test(path))).toEqual([]);
 
     call(admin, 'platformSetClubStatus', { clubId: 'clube-marlume', status: 'suspended' });
     refuses('failed-precondition', [admin], 'platformDeleteEmptyClub', {

@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 
+import { mostGames } from '../domain/matches/match-score.rules';
+
 type Side = 'teamA' | 'teamB';
 
 export interface ScoreFieldSet {
@@ -43,7 +45,7 @@ export function setProblemIn(refusal: string | null | undefined): SetProblem | u
           type="number"
           inputmode="numeric"
           min="0"
-          max="7"
+          [max]="mostGames"
           step="1"
           [attr.aria-label]="set.label + ' · ' + teams()[$index]"
           [attr.aria-invalid]="problem()?.place === place || null"
@@ -142,5 +144,6 @@ export class ScoreFieldsComponent {
   readonly problem = input<SetProblem>();
   readonly typed = output<TypedGames>();
 
+  protected readonly mostGames = mostGames;
   protected readonly sides: readonly Side[] = ['teamA', 'teamB'];
 }

@@ -14,8 +14,14 @@ export interface DivisionSchedulingEntry {
   readonly preferredDaysOfWeek: readonly number[];
 }
 
+/** What waits for the next season, when one is running. */
+type DeferredSettings = Omit<LeagueStructureSettings, 'tableRankingSettings'>;
+
 /** Settings in the one form in which equal ones are the same text; without what applies at once. */
-function buildSerializableDeferredStructureSettings(settings: LeagueStructureSettings, today: string) {
+function buildSerializableDeferredStructureSettings(
+  settings: LeagueStructureSettings,
+  today: string,
+): DeferredSettings {
   const { scheduling } = settings;
   return {
     divisionsCount: settings.divisionsCount,

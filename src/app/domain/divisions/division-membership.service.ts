@@ -32,7 +32,7 @@ import { SeasonContextService } from '../seasons/season-context.service';
 
 /**
  * Who plays in which division. The demo mode edits its roster here. With a backend people are added, moved and changed
- * where they are stored (`FirebaseDataService.changeClubPeople`), and this list is told afterwards.
+ * where they are stored (`FirebaseDataService.changeRecords`), and this list is told afterwards.
  */
 @Injectable({ providedIn: 'root' })
 export class DivisionMembershipService {

@@ -35,7 +35,12 @@ describe('match changes', () => {
   it('a new result takes back what was decided about the last one', async () => {
     const matches = open({
       status: 'conflict',
-      workflowMeta: { conflictReason: 'Errado', confirmedByName: 'Rita', upcomingPublishedAt: '2026-05-01' },
+      workflowMeta: {
+        conflictReason: 'Errado',
+        confirmedByName: 'Rita',
+        approvedByUserIds: ['bruno'],
+        upcomingPublishedAt: '2026-05-01',
+      },
     });
     const submittedAt = '2026-05-02T20:00:00.000Z';
     const match = await matches.submitResultFromChat({ ...reference, score: won, submittedByName: ' ', submittedAt });

@@ -40,6 +40,7 @@ describe('scores', () => {
     ['6--1', usual, 'Set 1: o resultado não pode ter valores negativos.'],
     ['6-4 6-6', usual, 'Set 2: um set não pode terminar empatado.'],
     ['7-6', noTieBreak, 'Set 1: 7-6 só é permitido quando o tie-break está ativo na liga.'],
+    ['10-5', usual, 'Set 1: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.'],
     ['7-4', usual, 'Set 1: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.'],
     ['6-5', usual, 'Set 1: resultado inválido. Usa 6-0 a 6-4, 7-5 ou 7-6.'],
     ['8-6', noTieBreak, 'Set 1: resultado inválido. Usa 6-0 a 6-4 ou 7-5.'],

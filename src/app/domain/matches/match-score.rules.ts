@@ -25,6 +25,9 @@ const normalizeSubmittedScore = (score: readonly (MatchSetScore | undefined)[] |
     teamB: Math.trunc(Number(set?.teamB)),
   })).filter(({ teamA, teamB }) => Number.isFinite(teamA) && Number.isFinite(teamB));
 
+/** The most that a side wins in a set. Fields hint at it, and change nothing that is typed: what is more is refused here. */
+export const mostGames = 7;
+
 export function getPadelSetScoreError(
   { teamA, teamB }: MatchSetScore,
   setIndex: number,

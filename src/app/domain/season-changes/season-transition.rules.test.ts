@@ -55,6 +55,17 @@ describe('the next season', () => {
     expect([placesIn(plan.members, count), Object.values(plan.totals)]).toEqual([places, totals]);
   });
 
+  it('keeps no place for who is disabled, and leaves them so', () => {
+    const [first, second] = closing('abc', 'd');
+    const members = first!.members.map((one) =>
+      one.userId === 'a' ? { ...one, leagueStatus: 'disabled' as const } : one,
+    );
+    const movement = { promotedPerDivision: 0, relegatedPerDivision: 0 };
+    const plan = buildNextSeasonMembers([{ ...first!, members }, second!], next(2, 2), movement);
+    expect(placesIn(plan.members, 2)).toEqual(['abc', 'd']);
+    expect(plan.members.map(({ leagueStatus }) => leagueStatus)).toEqual(['disabled', 'active', 'active', 'active']);
+  });
+
   it('takes people along as they are, without the marks of the old season', () => {
     const [division] = closing('ab');
     const [ana, bruno] = division!.members;

@@ -45,8 +45,9 @@ export function buildNextSeasonMembers(
   const planned = closing.flatMap(({ order, standings, members }): Move[] => {
     const people = new Map(members.map((member) => [personIdOf(member), member]));
     const rows = standings.filter(({ rosterRole }) => rosterRole === 'player');
-    const up = order === 1 ? 0 : Math.min(settings.promotedPerDivision, rows.length);
-    const down = order === closing.length ? 0 : Math.min(settings.relegatedPerDivision, rows.length - up);
+    // Where both have no room, going up comes first.
+    const up = order === 1 ? 0 : settings.promotedPerDivision;
+    const down = order === closing.length ? 0 : settings.relegatedPerDivision;
     return rows.map(({ playerId, playerName }, place) => {
       const movement = place < up ? 'promoted' : place < rows.length - down ? 'stayed' : 'relegated';
       const target = Math.min(bottom, Math.max(top, order + steps[movement]));

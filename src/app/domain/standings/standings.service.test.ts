@@ -95,6 +95,12 @@ const examples: readonly Example[] = [
     table: ['Ana 6 8', 'Rui 5 2', 'Eva 4 -2', 'Gil 3 -8'],
   },
   {
+    // 1 + 3 for each of the four; the games put the last of the alphabet first.
+    what: 'equal points: the games decide, and then the names',
+    matches: [played('Ana Eva 7-5 7-5 Gil Rui'), played('Gil Rui 6-0 6-0 Ana Eva')],
+    table: ['Gil 4 8', 'Rui 4 8', 'Ana 4 -8', 'Eva 4 -8'],
+  },
+  {
     what: 'sets that count double',
     settings: { pointsPerSet: 2 },
     matches: [played('Ana Rui 6-3 3-6 6-4 Eva Gil')],
@@ -110,7 +116,7 @@ const examples: readonly Example[] = [
     table: ['Ana 0 0', 'Eva 0 0', 'Gil 0 0', 'Rui 0 0'],
   },
   {
-    // Winners 3 + 0.5 + 1, losers 1 + 0.5 - 1; Eva gets 2 by hand, Rui loses 1.
+    // Winners 3 + 0.5 + 1, losers 1 + 0.5 - 1; Eva gets 2 by hand, under the account as it used to be, and Rui loses 1.
     what: 'rules that give and take points, and others by hand',
     settings: {
       adjustmentRules: [
@@ -120,6 +126,7 @@ const examples: readonly Example[] = [
         rule('win_bonus', 9, false),
       ],
     },
+    members: [...four.filter(({ id }) => id !== 'Eva'), member('Eva', { clubPlayerId: 'card-eva' })],
     matches: [played(win)],
     adjusted: { Eva: 2, Rui: -1 },
     table: ['Ana 4.5 5', 'Rui 3.5 5', 'Eva 2.5 -5', 'Gil 0.5 -5'],
@@ -162,12 +169,14 @@ const examples: readonly Example[] = [
       member('Ana', leftSeason(false)),
       member('Rui', leftSeason(true)),
       member('Eva', leftSeason(false)),
+      member('Ida', { leagueStatus: 'inactive' }),
       member('Gil'),
       member('Sub', {
         seasonPlaceholder: { kind: 'sub', replacedMemberId: 'Eva', replacedUserId: 'user-Eva', createdAt: '' },
       }),
     ],
     matches: [played('Ana Rui 6-4 6-3 Gil Zita')],
+    adjusted: { Sub: 2 },
     table: ['Ana 3 5', 'Gil 1 -5', 'Rui 0 0', 'Sub 0 0'],
   },
   {

@@ -51,7 +51,8 @@ describe('a typed score', () => {
   });
 
   it.each([
-    ['9', 7],
+    // As a 7 it could be somebody's victory: the rules refuse it in words.
+    ['10', 10],
     ['-2', 0],
     ['6.5', 6],
     ['', 0],

@@ -54,8 +54,8 @@ export function fieldsOfLeague(league: League): WizardFields {
   const { structureSettings: structure } = league;
   const { preferredDaysOfWeek, ...scheduling } = structure.scheduling;
   const courtNames = structure.courts.map(({ name }) => name);
+  // No defaults below: a field that is not taken over here doesn't compile.
   return {
-    ...defaultWizardFields,
     leagueName: league.name,
     clubName:
       league.clubName ||
@@ -81,5 +81,6 @@ export function fieldsOfLeague(league: League): WizardFields {
     keepDivisionSameSlot: scheduling.keepDivisionSameSlot,
     usePlayerAvailability: scheduling.usePlayerAvailability,
     courtNames: courtNames.length > 0 ? courtNames : defaultWizardFields.courtNames,
+    playersImportText: '',
   };
 }

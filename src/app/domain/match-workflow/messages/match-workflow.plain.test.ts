@@ -80,10 +80,10 @@ describe('what is stored in a match channel', () => {
   });
 
   it('shows the day and the sets of a match as the pages write them, in the language of the reader', () => {
-    const text = '✅ Resultado\n\nJogo: A / B vs C / D\n2026-12-25 · 18:00\nResultado: 6-4 / 3-6 / 6-1';
+    const text = '✅ Resultado\n\nJogo: A / B vs C / D\n2026-12-25 · 18:00\nResultado: 6-4 / 3-6 / 10-8';
     const view = workflow.systemMessageView('en-GB', { systemKind: 'match_finalized', text });
     expect(view.text).toMatch(
-      /^Resultado\n\nJogo: A \/ B vs C \/ D\nFri,? 25 Dec · 18:00\nResultado: 6-4 · 3-6 · 6-1$/,
+      /^Resultado\n\nJogo: A \/ B vs C \/ D\nFri,? 25 Dec · 18:00\nResultado: 6-4 · 3-6 · 10-8$/,
     );
   });
 

@@ -36,7 +36,7 @@ const looks: Record<ChatSystemMessageKind, readonly [icon: string, tone: SystemM
 
 /** Messages keep the day of a match as it is stored, and part its sets in two ways. */
 const storedDay = /\b\d{4}-\d{2}-\d{2}\b/g;
-const partedSets = /\b(\d-\d) \/ (?=\d-\d\b)/g;
+const partedSets = /\b(\d+-\d+) \/ (?=\d+-\d+\b)/g;
 
 export function systemMessageView(
   language: AppLanguage,

@@ -62,6 +62,9 @@ describe('a submitted result', () => {
     expect(resultFor('bruno', messages)).toMatchObject({ hasApproved: true, canApprove: false });
     expect(resultFor('rita', messages)).toMatchObject({ canApprove: false });
     expect(resultFor('gil', messages)).toMatchObject({ canApprove: false });
+    // Admins who play decide by themselves.
+    const playingAdmin = { viewer: { ...viewerOf('carla'), isAdmin: true } };
+    expect(resultFor('carla', messages, playingAdmin)).toMatchObject({ canApprove: false });
   });
 
   it('is the same to those whose channel has not come, or never heard of it', () => {
@@ -131,6 +134,7 @@ describe('a submitted result', () => {
       required: 3,
       canApprove: true,
     });
+    expect(resultFor('duarte', [assigned, submission], scene)).toMatchObject({ canApprove: false });
   });
 
   it('asks the substitute, and not who was replaced', () => {
@@ -209,6 +213,8 @@ describe('a substitute request', () => {
     expect(substitutesFor('bruno', [request])).toMatchObject([open]);
     expect(substitutesFor('ana', [request])).toMatchObject([{ isOwn: true, canAssign: false }]);
     expect(substitutesFor('carla', [request])).toMatchObject([{ isPartner: false, canAssign: false }]);
+    const match: Match = { ...submitted, status: 'final' };
+    expect(substitutesFor('bruno', [request], { match })).toMatchObject([{ canAssign: false }]);
     expect(substitutesFor('carla', [request, other, assigned])).toMatchObject([
       { isAssigned: true, substitute: 'Gil Nunes', canAssign: false },
       { isAssigned: false, canAssign: true },

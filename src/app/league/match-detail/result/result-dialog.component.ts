@@ -62,7 +62,7 @@ export class ResultDialogComponent {
     ];
   });
 
-  /** The field shows what counts: a number of games that a set can have. */
+  /** The field shows what counts: a whole number of games. */
   protected type({ place, side, event }: TypedGames): void {
     const field = event.target as HTMLInputElement;
     field.value = String(gamesIn(field.value));

@@ -40,12 +40,10 @@ export function summarizeScore(match: Scored): ScoreSummary | null {
   };
 }
 
-const mostGames = 7;
-
-/** What a field of games holds: whatever is no number of games counts as none. */
+/** What a field of games holds: whatever is no number counts as none, and the rules judge the others. */
 export function gamesIn(typed: string): number {
   const games = Number(typed);
-  return Number.isFinite(games) ? Math.min(mostGames, Math.max(0, Math.floor(games))) : 0;
+  return Number.isFinite(games) ? Math.max(0, Math.floor(games)) : 0;
 }
 
 /** At least three rows, and more where the league plays more. */
