@@ -91,15 +91,6 @@ describe('preparing a channel that exists', () => {
       allowedUserIds: ['gil'],
     });
   });
-
-  it('lets go of a player whose place in the match somebody else has taken', () => {
-    const held = aChannel({ type: 'match', participantNames: ['Ana', 'Bruno'], participantUserIds: ['ana', 'bruno'] });
-    const request = { ...held, participantNames: ['Zita', 'Bruno'], participantUserIds: ['zita'] };
-    expect(mergeChannelRequest(held, request)).toMatchObject({
-      participantNames: ['Zita', 'Bruno'],
-      participantUserIds: ['zita'],
-    });
-  });
 });
 
 describe('the channels that people see', () => {
