@@ -26,6 +26,7 @@ import { beginMatchChannel, matchParticipants } from '../match-workflow/match-ch
 import { MatchRequestsService } from '../match-workflow/requests/match-requests.service';
 import { nextStepOf } from '../match-workflow/requests/next-step.rules';
 import { ChatService } from '../chat/chat.service';
+import { MatchPeopleService } from '../matches/match-people.service';
 import { teamOf } from '../matches/match-players.rules';
 import { MatchService } from '../matches/match.service';
 import { SeasonContextService } from '../seasons/season-context.service';
@@ -407,6 +408,8 @@ it('a season of sixteen people with one name is right for each of them', async (
   await told();
   await nuno.call('gil', `${leagueId}__division__${divisionId(2)}`);
   expect(await told()).toBe('gil');
+  const signature = (who: Who) => eva.device.get(MatchPeopleService).signature(everybody, who, divisionId(2));
+  expect([signature('nuno'), signature('gil')]).toEqual(['João Silva (5)', 'João Silva (3)']);
 
   // Filipe asks for another day; the others agree, and Olga sets it.
   await filipe.askForDay('2.2.1', '2031-01-01');
@@ -452,9 +455,9 @@ it('a season of sixteen people with one name is right for each of them', async (
     const { device, player } = phones[who];
     await device.get(LeagueDataSyncService).refreshLeague(leagueId);
     const place = player.currentDivisionMembership();
-    return place && `${whoIs(place.clubPlayerId!)} ${place.divisionId.replace(`${next}-division-`, '')}`;
+    return place ? `${whoIs(place.clubPlayerId!)} ${place.divisionId.replace(`${next}-division-`, '')}` : 'nowhere';
   };
   expect(await Promise.all(withAccount.map(playsNow))).toEqual([
-    ...['ana 1', 'bruno 2', 'carla 1', 'duarte 1', 'eva 2', 'filipe 1', 'gil 2', undefined, 'nuno 1', 'sofia 1'],
+    ...['ana 1', 'bruno 2', 'carla 1', 'duarte 1', 'eva 2', 'filipe 1', 'gil 2', 'nowhere', 'nuno 1', 'sofia 1'],
   ]);
 }, 120_000);
