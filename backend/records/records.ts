@@ -2,6 +2,7 @@ import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepMatchReaders, keepWishes } from './channel-access';
+import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
@@ -57,7 +58,10 @@ export function keepRecords(
   changes: readonly DocumentChange[] = draft.changes(),
 ): void {
   keepRows(draft, world, changes);
-  if (draft.isSettled) keepLastChanges(draft, withKept(draft, changes));
+  if (!draft.isSettled) return;
+  const all = withKept(draft, changes);
+  keepLastChanges(draft, all);
+  for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
 /**
