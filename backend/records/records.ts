@@ -14,6 +14,7 @@ import { endMatchRequests, forgetSubstitutes } from './match-requests';
 import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
+import { keepPlacesOpen } from './open-places';
 import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
@@ -73,6 +74,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
   const steps = [
     () => keepMeasure(draft, changes),
     () => keepSmall(draft, changes),
+    () => keepPlacesOpen(draft, changes),
     () => keepDisabledCards(draft, changes, world.accounts),
     () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),
