@@ -130,7 +130,7 @@ export const leagues = {
 
 /** What was said and read in a channel, and by whom. */
 const channelCollections = ['chatChannelMemberships', 'messages', 'chatReadStates', 'chatMessageReports'] as const;
-const competitionCollections = ['matches', 'rounds', 'penalties', 'divisionMembers'] as const;
+const competitionCollections = ['matches', 'rounds', 'penalties', 'divisionMembers', 'seasonExitReasons'] as const;
 /** What else belongs to one league only. */
 const leagueCollections = [
   'seasons',

@@ -35,7 +35,7 @@ class Listener {
   private calls = 0;
 
   constructor(private readonly database: BusyDatabase) {
-    this.markers = numbers(instances).map(() => new Marker(database.layOver));
+    this.markers = numbers(instances).map(() => new Marker({ layOver: database.layOver, serve: database.transact }));
   }
 
   /** Whatever fails is heard again, a little later each time. */
@@ -208,8 +208,8 @@ it.each(moments)(
     for (const kind of heard) unheard.delete(kind);
     expect(rowsAfter).toBeLessThan(30_000);
 
-    // Only the marks of a league have many writers, and nobody waits for these.
-    const rows = [...writes].filter(([path]) => !path.startsWith('lastChanges/'));
+    // Only the marks of a league and the faces of a club have many writers, and nobody waits for these.
+    const rows = [...writes].filter(([path]) => !/^(lastChanges|clubPeople)\//.test(path));
     const [busiest, times] = rows.sort(([, a], [, b]) => b - a)[0] ?? [];
     expect(times ?? 0, busiest).toBeLessThanOrEqual(5);
 

@@ -41,7 +41,7 @@ it('marks again what could not be marked, though the rows stand by then, and tel
   const second = follow(news, { serve, mark });
   await vi.advanceTimersByTimeAsync(2000);
   await second;
-  expect(marked[0]?.get('liga-de-verao')?.size).toBe(1);
+  expect(marked[0]?.get('lastChanges/liga-de-verao')?.size).toBe(1);
   expect(marked[1]).toEqual(marked[0]);
   expect(pushes.map(({ to }) => to)).toEqual(['phone']);
 });
@@ -49,10 +49,11 @@ it('marks again what could not be marked, though the rows stand by then, and tel
 it('stores many marks at once, and none for what has changed since', async () => {
   const written: Fields[] = [];
   let answer = (): void => undefined;
-  const marker = new Marker((_, fields) => {
+  const layOver = (_: string, fields: Fields) => {
     written.push(fields);
     return new Promise<void>((resolve) => (answer = resolve));
-  });
+  };
+  const marker = new Marker({ layOver, serve: async () => undefined });
   const isStored = [false, false, false];
   const mark = (index: number, name: string) =>
     void marker.mark(new Map([['liga', new Set([name])]])).then(() => (isStored[index] = true));

@@ -1,5 +1,6 @@
 import type { DocumentChange, Draft } from '../documents/documents';
 import { inDays } from '../documents/values';
+import { changedPeople } from '../records/club-people';
 import { keepLastChanges, marksOf, type Marks } from '../records/marked-changes';
 import { keepRows } from '../records/records';
 import { Known } from './known';
@@ -30,8 +31,11 @@ export async function follow(news: News, { serve, mark }: Follower): Promise<voi
 /** Most writes have no rows to follow, and the event alone shows it: a message in the summary of its channel, say. */
 export function followsNothing(change: DocumentChange): boolean {
   const known = new Known();
-  const { changes, pushes } = runOnce(known, (world, draft) => keepRows(draft, world, [change]));
-  return known.isSettled && changes.length + pushes.length === 0;
+  const { answer, changes, pushes } = runOnce(known, (world, draft) => {
+    keepRows(draft, world, [change]);
+    return changedPeople(draft, [change]);
+  });
+  return known.isSettled && changes.length + pushes.length + (answer?.size ?? 0) === 0;
 }
 
 /**
@@ -46,7 +50,7 @@ export const keepFollowing =
     if (world.pushes.length > 0 && wasTold(draft, id)) world.pushes.length = 0;
     const own = marksOf([change, { path, before, after: draft.get(path) }]);
     if (draft.isSettled) keepLastChanges(draft, draft.changes(), own);
-    return own;
+    return new Map([...own, ...changedPeople(draft, [change, ...draft.changes()])]);
   };
 
 /** Nobody's phone rings twice for the same news. Whoever misses a push finds the same in the app. */

@@ -108,7 +108,10 @@ const senderOf = (forwarded: string | readonly string[] = ''): string =>
 /** What keeps failing for an hour is a fault that trying again won't mend. */
 const patience = 3_600_000;
 
-const marker = new Marker((path, fields) => database.doc(path).set(toHosted(fields) as object, { merge: true }));
+const marker = new Marker({
+  layOver: (path, fields) => database.doc(path).set(toHosted(fields) as object, { merge: true }),
+  serve,
+});
 
 async function hear(news: News, time: string): Promise<void> {
   if (Date.now() - Date.parse(time) < patience) await follow(news, { serve, mark: marker.mark });

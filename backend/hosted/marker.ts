@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto';
 
 import type { Fields } from '../documents/values';
-import { markedAnew, markedPath, type Marks } from '../records/marked-changes';
+import { kindOf } from '../records/changes';
+import { clubPeople, writeClubPeople } from '../records/club-people';
+import { markedAnew, type Marks } from '../records/marked-changes';
+import type { Work } from './replay';
 
 /** Long enough for the rest of a batch to arrive. */
 const pause = 500;
@@ -11,16 +14,21 @@ interface Batch {
   readonly stored: Promise<void>;
 }
 
-/** Stores the marks of many events at once: a document takes about one write a second. */
+interface Store {
+  readonly layOver: (path: string, fields: Fields) => Promise<unknown>;
+  readonly serve: (work: Work<void>) => Promise<unknown>;
+}
+
+/** Stores the marks of many events at once, and their people: a document takes about one write a second. */
 export class Marker {
   /** By path: what the next write will say. */
   private readonly next = new Map<string, Batch>();
   private readonly last = new Map<string, Promise<void>>();
 
-  constructor(private readonly layOver: (path: string, fields: Fields) => Promise<unknown>) {}
+  constructor(private readonly database: Store) {}
 
   readonly mark = async (marks: Marks): Promise<void> => {
-    await Promise.all([...marks].map(([home, names]) => this.markIn(markedPath(home), names)));
+    await Promise.all([...marks].map(([path, names]) => this.markIn(path, names)));
   };
 
   private markIn(path: string, names: ReadonlySet<string>): Promise<void> {
@@ -36,7 +44,9 @@ export class Marker {
       await Promise.all([before?.catch(() => undefined), new Promise((resolve) => setTimeout(resolve, pause))]);
       // From here on a change needs another mark.
       this.next.delete(path);
-      await this.layOver(path, markedAnew(names, randomUUID()));
+      // People are looked up as late as that: nobody's older entry comes behind a newer one.
+      if (kindOf(path) === clubPeople) await this.database.serve((_, draft) => writeClubPeople(draft, path, names));
+      else await this.database.layOver(path, markedAnew(names, randomUUID()));
     };
     const batch = { names, stored: store() };
     this.next.set(path, batch);

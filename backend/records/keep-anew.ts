@@ -1,5 +1,6 @@
 import { Draft, type Documents, type StoredDocument } from '../documents/documents';
 import { keepChannelAccess } from './channel-access';
+import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess, refreshClubAccess } from './club-access';
 import { archiveFormerChannels } from './former-channels';
 import { keepInvitedCards } from './invited-cards';
@@ -40,6 +41,7 @@ const passes: readonly Pass[] = [
       refreshClubAccess(draft, ids, accounts);
       for (const id of ids) refreshLeaguePlaces(draft, id);
       writeRights(draft, ids);
+      for (const [path, some] of changedPeople(draft, people.map(asNew))) writeClubPeople(draft, path, some);
     },
   },
   {

@@ -3,7 +3,7 @@ import type { DocumentChange, Draft } from '../documents/documents';
 import type { Fields } from '../documents/values';
 import { kindOf, versionsOf } from './changes';
 
-/** Names of marks, by the league or club whose row has them. */
+/** Names, by the document that is to have them: marks in the row of a league or club, or people in that of their club. */
 export type Marks = ReadonlyMap<string, ReadonlySet<string>>;
 
 export function marksOf(changes: readonly DocumentChange[]): Marks {
@@ -11,13 +11,12 @@ export function marksOf(changes: readonly DocumentChange[]): Marks {
   for (const change of changes) {
     const isWhole = ['leagues', 'clubAccounts'].includes(kindOf(change.path)) && !(change.before && change.after);
     for (const { home, name } of versionsOf(change).flatMap((fields) => changeMarks(change.path, (of) => fields[of]))) {
-      marks.set(home, (marks.get(home) ?? new Set()).add(isWhole ? anew : name));
+      const path = `lastChanges/${home}`;
+      marks.set(path, (marks.get(path) ?? new Set()).add(isWhole ? anew : name));
     }
   }
   return marks;
 }
-
-export const markedPath = (home: string): string => `lastChanges/${home}`;
 
 /** A mark has to be another one each time, and nothing more: so nobody needs to know the last one. */
 export const markedAnew = (names: Iterable<string>, newId: string): Fields =>
@@ -28,8 +27,8 @@ export const markedAnew = (names: Iterable<string>, newId: string): Fields =>
  * `told` are marks that somebody else sees to.
  */
 export function keepLastChanges(draft: Draft, changes: readonly DocumentChange[], told: Marks = new Map()): void {
-  for (const [home, names] of marksOf(changes)) {
-    const news = [...names].filter((name) => !told.get(home)?.has(name));
-    if (news.length > 0) draft.layOver(markedPath(home), markedAnew(news, draft.newId()));
+  for (const [path, names] of marksOf(changes)) {
+    const news = [...names].filter((name) => !told.get(path)?.has(name));
+    if (news.length > 0) draft.layOver(path, markedAnew(news, draft.newId()));
   }
 }

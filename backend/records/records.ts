@@ -2,6 +2,7 @@ import type { DocumentChange, Draft } from '../documents/documents';
 import type { RecordWorld } from './record-world';
 import { kindOf } from './changes';
 import { keepChannelAccess, keepMatchReaders, keepWishes } from './channel-access';
+import { changedPeople, writeClubPeople } from './club-people';
 import { keepClubAccess } from './club-access';
 import { keepDisabledCards } from './disabled-cards';
 import { archiveFormerChannels } from './former-channels';
@@ -13,6 +14,7 @@ import { endMatchRequests, forgetSubstitutes } from './match-requests';
 import { keepMeasure, keepSmall } from './measured-settings';
 import { dropFloodOfReports, keepMessages } from './messages';
 import { keepNotifications } from './notifications';
+import { keepPlacesOpen } from './open-places';
 import { keepRights } from './rights';
 
 /** What the app writes itself and records follow from. The hosted project watches these collections and no others. */
@@ -57,7 +59,10 @@ export function keepRecords(
   changes: readonly DocumentChange[] = draft.changes(),
 ): void {
   keepRows(draft, world, changes);
-  if (draft.isSettled) keepLastChanges(draft, withKept(draft, changes));
+  if (!draft.isSettled) return;
+  const all = withKept(draft, changes);
+  keepLastChanges(draft, all);
+  for (const [path, people] of changedPeople(draft, all)) writeClubPeople(draft, path, people);
 }
 
 /**
@@ -69,6 +74,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
   const steps = [
     () => keepMeasure(draft, changes),
     () => keepSmall(draft, changes),
+    () => keepPlacesOpen(draft, changes),
     () => keepDisabledCards(draft, changes, world.accounts),
     () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),

@@ -1140,6 +1140,7 @@ export function appLines({ documents, lay, drop }: ReturnType<typeof openJudges>
         chatMessageWrites(store).createChatMessageV2(
           {
             ...told('ana', channelOf(channel)),
+            id: `${channel}__${matchChannel}__substitute-requested__${waiting}__substitution__${personOf('ana')}__${now}`,
             systemKind: 'substitute_request_broadcast',
             text: substituteRequestBroadcast('pt-PT', { name: 'Ana Reis', partner: 'Bruno Sá', match: 'A vs B' }).text,
           },

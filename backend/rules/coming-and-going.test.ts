@@ -52,7 +52,7 @@ describe('an invite', () => {
 
   it('shows its card and places to its addressee, who comes in with one batch', async () => {
     offer();
-    expect(await whoMay(get(`clubPlayers/${offered}`))).toBe('ana eva rita olga nuno plataforma');
+    expect(await whoMay(get(`clubPlayers/${offered}`))).toBe('rita olga nuno plataforma');
     expect(await whoMay(find('divisionMembers', { clubPlayerId: offered }))).toBe('nuno');
     expect(await does('nuno', accepting())).toBe(true);
     expect(await whoMay(get(`leagues/${league}`))).toBe('ana eva rita olga nuno plataforma');

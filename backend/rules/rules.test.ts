@@ -39,7 +39,6 @@ const drawing = buildAvatarPresetDataUrl(avatarPresets[0]!, 'Ana Reis');
 
 describe('people', () => {
   holds([
-    ['read a profile', get('users/ana'), signedIn],
     ['list profiles with their addresses', find('users'), ''],
     ['change a profile', merge('users/ana', { nickname: 'x' }), 'ana'],
     ['change a profile into one that takes a page', merge('users/ana', { nickname: 'x'.repeat(300) }), ''],
@@ -135,9 +134,6 @@ describe('player cards and invites', () => {
   const code = { id: 'c', clubId: club, clubInviteId: inviteId, inviteId, playerId: newcomer, status: 'pending' };
   const newCard = { clubId: club, displayName: 'x', accountStatus: 'local' };
   holds([
-    ['read a card', get(`clubPlayers/${card}`), members],
-    ['list the cards of a club', find('clubPlayers', { clubId: club }), members],
-    ['find a card by its address', find('clubPlayers', { clubId: club, normalizedEmail: 'ana@clube.test' }), members],
     ['list all cards', find('clubPlayers'), ''],
     ['make a card', merge(`clubPlayers/${newcomer}`, newCard), admins],
     ['make a disabled card', merge(`clubPlayers/${newcomer}`, { ...newCard, accountStatus: 'disabled' }), owners],
@@ -243,7 +239,6 @@ describe('leagues', () => {
     ['leave a trail', merge('adminAuditLogs/x', { leagueId: league, actorUserId: me }), admins],
     ['leave a trail in another’s name', merge('adminAuditLogs/x', { leagueId: league, actorUserId: 'olga' }), 'olga'],
     ['list who is in a league', find('leagueMembers', { leagueId: league }), members],
-    ['list the leagues of a player', find('leagueMembers', { userId: 'ana' }), 'ana rita olga'],
     ['list the mirror of the members', find(`leagueMemberAccess/${league}/members`), members],
     ['let a player into a league', merge(member, row), admins],
     ['make a player an admin', merge(member, { ...row, role: 'league_admin' }), owners],
@@ -266,7 +261,6 @@ describe('leagues', () => {
       '',
     ],
     ['list the own places', find('divisionMembers', { userId: 'ana' }), 'ana'],
-    ['list the places of the own address', find('divisionMembers', { email: 'ana@clube.test' }), 'ana'],
     ['list the places of a card', find('divisionMembers', { clubPlayerId: card }), 'ana'],
     ['take a player out of a division', merge(place, { leagueStatus: 'inactive' }), admins],
   ]);

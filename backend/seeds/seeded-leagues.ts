@@ -167,8 +167,6 @@ function addDivisionMember(
     userId: player.uid,
     displayName: player.name,
     nickname: '',
-    email: emailOf(player),
-    normalizedEmail: emailOf(player),
     avatarUrl: '',
     accountStatus: 'active',
     accountRole: 'user',

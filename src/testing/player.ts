@@ -19,16 +19,19 @@ class PlayerDocuments extends DocumentStore {
   }
 }
 
-/** Another device: an app of its own, signed in as a seeded account and with its own connection to the documents. */
-export async function openPlayer(userId: string): Promise<Injector> {
+/**
+ * Another device: an app of its own, signed in as a seeded account and with its own connection to the documents. Whoever
+ * has a second one gives it a name.
+ */
+export async function openPlayer(userId: string, device = userId): Promise<Injector> {
   const port = inject('backendPort');
-  const app = initializeApp(getApp().options, userId);
+  const app = initializeApp(getApp().options, device);
   const auth = initializeAuth(app);
   connectAuthEmulator(auth, `http://127.0.0.1:${port}`, { disableWarnings: true });
   const { user } = await signInWithEmailAndPassword(auth, `${userId}@clube.test`, 'Padel2026');
   const database = getFirestore(app);
   // A browser opens six connections to one host at most, and each player keeps two of them busy.
-  connectFirestoreEmulator(database, `${userId}.localhost`, port);
+  connectFirestoreEmulator(database, `${device}.localhost`, port);
 
   const documents = new PlayerDocuments(openDocumentGateway(database));
   const accounts = Object.assign(new FirebaseAuthService(), { getCurrentFirebaseUser: () => auth.currentUser });

@@ -65,7 +65,12 @@ export function linkCard(
   const storedAt = Timestamp.at(draft.now);
   for (const { path } of placesOfCard(draft, card.id)) {
     const identity = { clubPlayerId: card.id, playerId: card.id };
-    draft.merge(path, { ...owner, ...identity, updatedAt: storedAt, firestoreUpdatedAt: storedAt });
+    draft.merge(path, {
+      ...withoutFields(owner, 'email', 'normalizedEmail'),
+      ...identity,
+      updatedAt: storedAt,
+      firestoreUpdatedAt: storedAt,
+    });
   }
   // Whichever way the person came in, the club has nothing left to answer.
   const request = draft.get(`${joinRequests}/${text(card.fields['clubId'])}__${uid}`);

@@ -129,7 +129,7 @@ describe('a card that was given to the wrong account', () => {
     call('olga', 'separateClubPlayerAccount', part);
     expect(fields(card)).toMatchObject({ email: 'xavier@sol.test', accountStatus: 'invited' });
     expect(fields(card)).not.toHaveProperty('userId');
-    expect(fields(place)).toMatchObject({ email: 'xavier@sol.test', displayName: 'Xavier Sol' });
+    expect(fields(place)).toMatchObject({ displayName: 'Xavier Sol' });
     expect(fields(match).playerUserIds).not.toContain('nuno');
     expect(fields(league)).toBeUndefined();
     expect(fields('rights/nuno')).toMatchObject({ clubIds: [], leagueIds: [] });

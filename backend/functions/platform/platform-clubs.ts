@@ -101,6 +101,7 @@ export const platformClubs = {
       for (const collection of clubCollections) {
         for (const { path } of draft.find(collection, { clubId })) draft.remove(path);
       }
+      draft.remove(`clubPeople/${clubId}`);
       draft.remove(`clubAccounts/${clubId}`);
     });
   },

@@ -84,7 +84,8 @@ export function leagueAdminsTopic(texts: Signal<RolesTexts>) {
         read.getClubAccountMembers(clubId),
         read.getClubPlayersForClub(clubId),
       ]);
-      const userIds = [selectedClub()?.ownerUserId, ...[...members, ...players].map(({ userId }) => userId)];
+      // What the club knows of its players stands on their cards.
+      const userIds = [selectedClub()?.ownerUserId, ...members.map(({ userId }) => userId)];
       const known = [...new Set(userIds.filter(isRealUserId).map((id) => id.trim()))];
       const profiles = new Map((await read.getUserProfilesByIds(known)).map((profile) => [profile.id, profile]));
       if (directoryKey() !== key) return;

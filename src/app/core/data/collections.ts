@@ -3,6 +3,7 @@ export const collectionNames = {
   users: 'users',
   appSettings: 'appSettings',
   clubAccounts: 'clubAccounts',
+  clubPeople: 'clubPeople',
   platformAdmins: 'platformAdmins',
   userClubAccess: 'userClubAccess',
   leagues: 'leagues',

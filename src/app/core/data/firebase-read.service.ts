@@ -28,6 +28,7 @@ export class FirebaseReadService {
   readonly getAccessibleClubAccounts = this.clubs.getAccessibleClubAccounts;
   readonly getClubAccountById = this.clubs.getClubAccountById;
   readonly getClubAccountMembers = this.clubs.getClubAccountMembers;
+  readonly getClubPeople = this.clubs.getClubPeople;
   readonly getClubAdminDashboardSettings = this.clubs.getClubAdminDashboardSettings;
 
   private readonly players = playerReads(this.reader);

@@ -24,6 +24,8 @@ export function chatSessionTopic() {
       const clubId = selectedClub()?.id;
       return !!clubId && support.isActiveForClub(clubId);
     },
+    /** Whoever runs the selected club runs every channel of its leagues. */
+    runsClub: (): boolean => ['club_owner', 'club_admin'].includes(selectedClub()?.currentUserRole ?? ''),
     /** Tells later whether the same user is still there: an answer for an earlier one is dropped. */
     watch(): () => boolean {
       const begun = turn;

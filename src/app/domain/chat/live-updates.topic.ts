@@ -8,7 +8,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import type { LiveSource as Listener } from '../../core/data/live-records';
 import { openedChannelsTopic } from './channels/opened-channels.topic';
 import type { ChannelEventsTopic } from './messages/channel-events.topic';
-import { buildPlatformSupportMemberships } from './channels/channel-access.rules';
+import { buildAdminMemberships, buildPlatformSupportMemberships } from './channels/channel-access.rules';
 import { cleanedTexts, getClubChatContextKey } from './channels/channel.rules';
 import type { ChatChannelsTopic } from './channels/chat-channels.topic';
 import type { ChatSessionTopic } from './chat-session.topic';
@@ -34,6 +34,11 @@ interface LiveContext {
 
 const readableIds = (rows: readonly ChatChannelMembership[]): string[] =>
   cleanedTexts(rows.filter((row) => row.canRead).map((row) => row.channelId)).sort();
+
+const idsOf = (found: readonly ChatChannel[]): string =>
+  cleanedTexts(found.map(({ id }) => id))
+    .sort()
+    .join('|');
 
 /** Who runs a league has dozens of open channels: one query finds them all, but for the odd one of older times. */
 const managesAll = (rows: readonly ChatChannelMembership[]): boolean =>
@@ -202,10 +207,26 @@ export function liveUpdatesTopic(
   }
 
   function followLeague(leagueId: string): Unsubscribe {
-    return followMemberships(
-      leagueId,
-      (...callbacks) => reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks),
-      (rows) => followChannels(leagueId, leagueId, rows),
+    const listenToRows: Listener<ChatChannelMembership[]> = (...callbacks) =>
+      reader.listenChatChannelMembershipsForLeague(session.userId(), leagueId, ...callbacks);
+    /** The channels are followed anyway, and tell admins as much as a row for each of them. */
+    const listenAsAdmin: Listener<ChatChannelMembership[]> = (found, failed) => {
+      let told: string | undefined;
+      let stop = reader.listenManagedChatChannels(
+        leagueId,
+        (managed) => {
+          const channelIds = idsOf(managed);
+          if (channelIds === told) return;
+          told = channelIds;
+          found(buildAdminMemberships(session.userId(), leagueId, managed));
+        },
+        // Whoever is no admin any more has rows of their own.
+        () => (stop = listenToRows(found, failed)),
+      );
+      return () => stop();
+    };
+    return followMemberships(leagueId, session.runsClub() ? listenAsAdmin : listenToRows, (rows) =>
+      followChannels(leagueId, leagueId, rows),
     );
   }
 
@@ -270,6 +291,10 @@ export function liveUpdatesTopic(
     if (session.isSupport()) {
       const found = await reader.getChatChannelsForLeagueAdmin(leagueId);
       return { rows: buildPlatformSupportMemberships(userId, leagueId, found), found };
+    }
+    if (session.runsClub()) {
+      const found = await reader.getManagedChatChannels(leagueId).catch(() => undefined);
+      if (found) return { rows: buildAdminMemberships(userId, leagueId, found), found };
     }
     const rows = await reader.getChatChannelMembershipsForLeague(userId, leagueId);
     const channelIds = new Set(readableIds(rows));

@@ -86,7 +86,11 @@ describe('league data', () => {
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'bruno' }));
     expect(sync.hasLeagueLoaded('liga')).toBe(false);
     await sync.ensureLeagueFresh('liga');
-    expect(divisionsRead).toEqual(['liga-season-1-division-2', 'liga-season-1-division-1']);
+    expect(sync.hasLeagueLoaded('liga')).toBe(true);
+    // Bruno plays nowhere: he needs the divisions once he looks at the league.
+    expect(divisionsRead).toEqual(['liga-season-1-division-2']);
+    await sync.ensureActiveSeasonOverviewFresh('liga');
+    expect(divisionsRead).toContain('liga-season-1-division-1');
   });
 
   it('says what is wrong, keeps what was loaded, and is tried again at once', async () => {

@@ -264,13 +264,12 @@ export class LeagueDataSyncService {
       user && this.members.refreshMembershipForUserInLeague(user.id, leagueId),
     ]);
     const seasonDivisions = untracked(() => this.divisions.getDivisionsForSeason(season.id));
-    const [firstDivision] = seasonDivisions;
+    const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
+    // Players see their own division first. To others it is one of all that they wait for, if they look at the league.
+    const others = !own && this.wholeSeasons.has(leagueId) ? seasonDivisions : [];
+    const shown = own?.divisionId ?? others[0]?.id;
     let unread: string | undefined;
-    if (firstDivision) {
-      const own = user && untracked(() => this.members.getMembershipForUserInLeague(user.id, leagueId));
-      // Players see their own division first; to others it is one of all that they wait for.
-      const others = !own && this.wholeSeasons.has(leagueId) ? seasonDivisions : [];
-      const shown = own?.divisionId ?? firstDivision.id;
+    if (shown && seasonDivisions.length > 0) {
       await Promise.all([
         this.ensureDivisionFresh(shown, { force: true }),
         ...others.map(({ id }) => this.ensureDivisionFresh(id)),

@@ -45,6 +45,13 @@ export class MatchPeopleService {
     })) as [ShownPerson, ShownPerson, ShownPerson, ShownPerson];
   }
 
+  /** With what somebody has signed in the chats of a division, and what tells them from their namesakes there. */
+  signature(name: string, userId: string | undefined, divisionId = ''): string {
+    const place = userId && this.memberships.getMembersForDivision(divisionId).find((one) => one.userId === userId);
+    const isCalledSo = place && foldText(place.displayName) === foldText(name);
+    return isCalledSo ? withMark(name, this.marksIn(divisionId).get(personIdOf(place))) : name;
+  }
+
   /** What follows from who somebody is, beside the name. Of people in divisions that are not read, the account may be known. */
   person(id: string, account?: string): Omit<ShownPerson, 'name'> {
     const [user, member] = [this.currentUser(), this.placeOf().get(id)];

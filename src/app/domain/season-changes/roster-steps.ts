@@ -227,9 +227,7 @@ const exitOf = ({ destination, reason, annulHistoricalPoints }: Exit, by: Placed
 });
 
 const isSameExit = (stored: SeasonRosterExit, exit: Exit): boolean =>
-  stored.destination === exit.destination &&
-  stored.annulHistoricalPoints === exit.annulHistoricalPoints &&
-  (stored.reason ?? '') === (exit.reason?.trim() ?? '');
+  stored.destination === exit.destination && stored.annulHistoricalPoints === exit.annulHistoricalPoints;
 
 function refuseLeft({ texts, refuse }: RosterScene, { displayName, seasonRosterExit }: DivisionMember): never {
   return refuse(texts.left(seasonRosterExit?.performedByName || texts.somebody, displayName));

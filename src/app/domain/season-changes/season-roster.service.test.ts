@@ -70,7 +70,9 @@ describe('the season roster', () => {
 
     const again = await openRoster('liga-de-verao');
     const withdrawn = memberNamed(again.divisionId, 'Ana Reis');
-    expect(withdrawn.seasonRosterExit).toMatchObject({ reason: 'Lesão', performedByName: 'Olga Dias' });
+    // Everybody in the league reads the place: why somebody has left stands elsewhere.
+    expect(withdrawn.seasonRosterExit).toMatchObject({ reason: undefined, performedByName: 'Olga Dias' });
+    expect(await hook('GET', `documents/seasonExitReasons/${ana.id}`)).toMatchObject({ data: { reason: 'Lesão' } });
     const rows = TestBed.inject(StandingsService).getStandingsForDivision(divisionId);
     expect(rows.map(({ playerName, totalPoints, rosterRole }) => `${playerName} ${totalPoints} ${rosterRole}`)).toEqual(
       ['Ana Reis 3 withdrawn', 'Bruno Sá 3 player', 'Carla Pinto 1 player', 'Duarte Luz 1 player', 'Sub 0 season_sub'],

@@ -5,7 +5,7 @@ import {
 } from '../../../core/data/clubs/club-invite.record';
 import type { DivisionMember } from '../../../core/data/competition/division-member.record';
 import type { ClubPlayer, ClubPlayerAccountStatus } from '../../../core/data/people/club-player.record';
-import type { UserProfile } from '../../../core/data/people/user-profile.record';
+import type { KnownProfile, UserProfile } from '../../../core/data/people/user-profile.record';
 import { byField, naturalOrder } from '../../../core/language/text-order';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
@@ -35,7 +35,7 @@ interface AccountSources {
   readonly cards: readonly ClubPlayer[];
   readonly places: readonly DivisionMember[];
   readonly invites: readonly ClubInvite[];
-  readonly profiles: readonly UserProfile[];
+  readonly profiles: readonly KnownProfile[];
   readonly viewer: UserProfile | undefined;
 }
 

@@ -6,7 +6,7 @@ import type { DivisionMember } from '../../../core/data/competition/division-mem
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { injectDataService } from '../../../core/data/lazy-data-service';
 import type { ClubPlayer, ClubPlayerLeagueMembership } from '../../../core/data/people/club-player.record';
-import type { UserProfile } from '../../../core/data/people/user-profile.record';
+import type { KnownProfile } from '../../../core/data/people/user-profile.record';
 import { emailKey } from '../../../core/names/text-keys';
 import { uniqueById } from '../../../core/tools/lists';
 import { LeagueContextService } from '../../../core/selection/league-context.service';
@@ -25,7 +25,7 @@ interface ClubData {
   /** Every place in every season of the club's leagues. */
   readonly places: readonly DivisionMember[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
-  readonly profiles: readonly UserProfile[];
+  readonly profiles: readonly KnownProfile[];
 }
 
 const nothing: ClubData = { cards: [], invites: [], places: [], leagueMemberships: [], profiles: [] };
@@ -99,6 +99,8 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     if (isOld()) await storedWithin(longestChange);
     const changesBefore = changes;
     try {
+      const accounts = read.getClubPeople(id);
+      accounts.catch(() => undefined);
       const people = Promise.all([read.getClubPlayersForClub(id), read.getClubInvitesForClub(id)]);
       const leagueIds = clubLeagues().map((league) => league.id);
       const competition = Promise.all([
@@ -109,13 +111,12 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
       competition.catch(() => undefined);
       const [cards, invites] = await people;
       if (isWanted() && changes === changesBefore && !isOld()) data.update((known) => ({ ...known, cards, invites }));
-      // Nearly everybody has a card: their profiles come while it is still being read who plays where.
-      const accounts = accountsOf(cards);
-      const ofCards = read.getUserProfilesByIds(accounts);
-      ofCards.catch(() => undefined);
       const [places, leagueMemberships] = await competition;
-      const others = accountsOf(places).filter((id) => !accounts.includes(id));
-      const profiles = (await Promise.all([ofCards, read.getUserProfilesByIds(others)])).flat();
+      const known = await accounts;
+      const profiles = [...new Set(accountsOf([...cards, ...places]))].flatMap((userId) => {
+        const profile = known.get(userId);
+        return profile ? { id: userId, ...profile } : [];
+      });
       if (!isWanted()) return;
       // What was changed meanwhile may be missing in what was read.
       if (changes !== changesBefore) return await loadClub();
@@ -184,7 +185,7 @@ export function clubDataTopic({ context, isConfigured }: PlayersHost) {
     places: computed(() => data().places),
     leagueMemberships: computed(() => data().leagueMemberships),
     /** The signed-in user's first, as the user sees it. */
-    profiles: computed((): readonly UserProfile[] => {
+    profiles: computed((): readonly KnownProfile[] => {
       const user = currentUser();
       if (!user?.id) return data().profiles;
       return [user, ...data().profiles.filter(({ id }) => id !== user.id)];

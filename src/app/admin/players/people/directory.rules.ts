@@ -7,7 +7,12 @@ import type {
   ClubPlayerAccountStatus,
   ClubPlayerLeagueMembership,
 } from '../../../core/data/people/club-player.record';
-import { mapUserGender, type UserGender, type UserProfile } from '../../../core/data/people/user-profile.record';
+import {
+  mapUserGender,
+  type UserGender,
+  type KnownProfile,
+  type UserProfile,
+} from '../../../core/data/people/user-profile.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { emailKey } from '../../../core/names/text-keys';
 import { groupedBy } from '../../../core/tools/lists';
@@ -63,7 +68,7 @@ export interface DirectorySources {
   readonly places: readonly DivisionMember[];
   readonly cards: readonly ClubPlayer[];
   readonly leagueMemberships: readonly ClubPlayerLeagueMembership[];
-  readonly profiles: readonly UserProfile[];
+  readonly profiles: readonly KnownProfile[];
   readonly viewer: UserProfile | undefined;
   readonly competition: Competition;
   readonly noDivisionLabel: string;

@@ -55,12 +55,16 @@ export function rosterListsTopic({ context, language, isConfigured }: PlayersHos
     ),
   );
 
+  const addresses = computed(() => new Map(directory.items().map(({ clubPlayerId, email }) => [clubPlayerId, email])));
   const divisionRosterCards = computed((): DivisionRosterCard[] => {
     const season = context().activeSeason();
     if (!season) return [];
     return divisions.getDivisionsForSeason(season.id).map((division) => {
       const isLoaded = !isConfigured || memberships.isDivisionRead(division.id);
-      return divisionRosterCard(division, memberships.getMembersForDivision(division.id), isLoaded);
+      const members = memberships
+        .getMembersForDivision(division.id)
+        .map((member) => ({ ...member, email: addresses().get(member.clubPlayerId) ?? member.email }));
+      return divisionRosterCard(division, members, isLoaded);
     });
   });
 

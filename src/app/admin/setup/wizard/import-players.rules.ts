@@ -25,10 +25,11 @@ export interface SetupImportLine {
 export const importHeader = 'Nome; Nickname; Email; Estado; Divisão';
 
 /** Players who are stored already, as they would have been entered. */
-export const textOfPlayers = (places: readonly DivisionMember[]): string =>
+export const textOfPlayers = (places: readonly DivisionMember[], cards: readonly ClubPlayer[]): string =>
   [
     importHeader,
-    ...places.map(({ displayName, nickname = '', email = '', leagueStatus, divisionId }) => {
+    ...places.map(({ displayName, nickname = '', clubPlayerId, leagueStatus, divisionId }) => {
+      const email = cards.find(({ id }) => id === clubPlayerId)?.email ?? '';
       const status =
         leagueStatus === 'substitute' ? 'suplente' : leagueStatus === 'inactive' ? 'fora da liga' : 'na liga';
       return [displayName, nickname, email, status, divisionNumberOf(divisionId) ?? ''].join('; ');

@@ -106,11 +106,12 @@ export function wizardTopic(availableLeagues: () => readonly League[]) {
   async function completeSetup(league: League): Promise<void> {
     creatingNew = true;
     run = { runId: uniqueId(), unfinishedId: league.id };
-    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await read.getDivisionMembersForLeagues([league.id]));
+    const places = enteredPlayersOf(league.id) ? [] : read.getDivisionMembersForLeagues([league.id]);
+    await Promise.all([places, readClubPlayers()]);
+    const entered = enteredPlayersOf(league.id) ?? textOfPlayers(await places, clubPlayers());
     fields.set({ ...fieldsOfLeague(league), playersImportText: entered });
     goToStep('players');
     setupWizardOpen.set(true);
-    void readClubPlayers();
   }
 
   /** What is entered is judged anew when it is stored: the list can do without them. */

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 
 import { buildInitials } from '../../../core/names/initials';
+import { MatchPeopleService } from '../../../domain/matches/match-people.service';
 import { PersonComponent } from '../../../shared/person.component';
 import { getMessageTimeLabel } from '../chat-dates.rules';
 import type { ChatsTopic } from '../chats.topic';
@@ -22,6 +23,7 @@ import { getMessageReactionGroups, mostReactionGroups } from './reactions.rules'
 })
 export class UserMessageComponent {
   private readonly avatars = inject(ChatPlayerAvatarService);
+  private readonly people = inject(MatchPeopleService);
 
   readonly chats = input.required<ChatsTopic>();
   readonly row = input.required<MessageRow>();
@@ -39,6 +41,10 @@ export class UserMessageComponent {
   protected readonly isOnItsWay = computed(() => {
     const { schemaVersion, sequence } = this.message();
     return schemaVersion === 2 && sequence === undefined;
+  });
+  protected readonly sender = computed(() => {
+    const { senderName, senderUserId, divisionId } = this.message();
+    return this.people.signature(senderName, senderUserId, divisionId);
   });
   protected readonly initials = computed(() => buildInitials(this.message().senderName));
   protected readonly avatarUrl = computed(() => {

@@ -1,11 +1,11 @@
 import { computed, inject, Injectable, untracked } from '@angular/core';
 
-import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import type { UserProfile } from '../../../core/data/people/user-profile.record';
 import { foldName } from '../../../core/names/text-keys';
+import { ClubContextService } from '../../../core/selection/club-context.service';
 import { cellOfUser } from '../../../core/session/cell-of-user';
 import { CurrentUserService } from '../../../core/session/current-user.service';
 import { DivisionMembershipService } from '../../../domain/divisions/division-membership.service';
+import { ClubPeopleService } from './club-people.service';
 
 export interface ChatAvatarRequest {
   readonly userId?: string;
@@ -20,35 +20,29 @@ interface Person {
   readonly avatarUrl?: string;
 }
 
-const profileBatch = 12;
-
-/** The pictures and names of those who talk: from what is loaded, and from profiles read a dozen at a time. */
+/** The pictures and names of those who talk: from the divisions that are loaded, and from the people of the club. */
 @Injectable({ providedIn: 'root' })
 export class ChatPlayerAvatarService {
-  private readonly read = inject(FirebaseReadService);
+  private readonly people = inject(ClubPeopleService);
   private readonly currentUser = inject(CurrentUserService).currentUser;
   private readonly members = inject(DivisionMembershipService).members;
+  private readonly club = inject(ClubContextService).selectedClub;
 
-  private readonly fetched = cellOfUser<ReadonlyMap<string, UserProfile>>(() => new Map());
+  private readonly clubId = computed(() => this.club()?.id ?? '');
+  private readonly known = computed(() => this.people.getPeople(this.clubId()));
   private readonly failedUrls = cellOfUser<ReadonlySet<string>>(() => new Set());
-  /** Read already, or on the way. */
-  private readonly known = cellOfUser(() => new Set<string>());
-  private pending = new Set<string>();
 
   private readonly localAvatarIndex = computed(() => {
     const user = this.currentUser();
     const people: Person[] = this.members().map((member) => ({
       userId: member.userId || member.id,
-      names: [member.displayName, member.nickname, member.email],
+      names: [member.displayName, member.nickname],
       avatarUrl: member.avatarUrl,
     }));
-    if (user)
-      people.push({ userId: user.id, names: [user.name, user.nickname, user.email], avatarUrl: user.avatarUrl });
+    if (user) people.push({ userId: user.id, names: [user.name, user.nickname], avatarUrl: user.avatarUrl });
 
     const byUserId = new Map(
-      [...this.fetched().values()]
-        .map(({ id, avatarUrl = '' }) => [id, avatarUrl.trim()] as const)
-        .filter(([, url]) => url),
+      [...this.known()].map(([id, { avatarUrl }]) => [id, avatarUrl.trim()] as const).filter(([, url]) => url),
     );
     const ownersByName = new Map<string, Set<string>>();
     for (const { userId, names, avatarUrl } of people) {
@@ -83,45 +77,18 @@ export class ChatPlayerAvatarService {
     const user = this.currentUser();
     if (user?.id === userId) return user.name;
     const place = this.members().find((member) => member.userId === userId);
-    return this.fetched().get(userId)?.name ?? place?.displayName ?? '';
+    return this.known().get(userId)?.name ?? place?.displayName ?? '';
   }
 
+  /** All people of the club come at once. */
   preloadUserAvatars(userIds: readonly string[]): void {
-    const own = untracked(this.currentUser)?.id;
-    const known = untracked(this.known);
-    const { byUserId } = untracked(this.localAvatarIndex);
-    const missing = userIds
-      .map((id) => id.trim())
-      .filter((id) => id && id !== own && !known.has(id) && !byUserId.has(id));
-    if (missing.length === 0 || !this.read.isConfigured()) return;
-    // Everybody who is asked for in one turn is read together.
-    if (this.pending.size === 0) queueMicrotask(() => void this.loadPending());
-    for (const id of missing) {
-      known.add(id);
-      this.pending.add(id);
-    }
+    this.people.ensurePeople(untracked(this.clubId), userIds.filter(Boolean))?.catch((error: unknown) => {
+      console.error('Failed to preload chat player avatars:', error);
+    });
   }
 
   markAvatarLoadFailed(url: string): void {
     const failed = url.trim();
     if (failed) this.failedUrls.update((urls) => new Set(urls).add(failed));
-  }
-
-  private async loadPending(): Promise<void> {
-    const userIds = [...this.pending];
-    this.pending = new Set();
-    const known = untracked(this.known);
-    for (let start = 0; start < userIds.length; start += profileBatch) {
-      const batch = userIds.slice(start, start + profileBatch);
-      try {
-        const profiles = await this.read.getUserProfilesByIds(batch);
-        if (untracked(this.known) !== known) return;
-        this.fetched.update((held) => new Map([...held, ...profiles.map((profile) => [profile.id, profile] as const)]));
-      } catch (error) {
-        console.error('Failed to preload chat player avatars:', error);
-        for (const id of userIds.slice(start)) known.delete(id);
-        return;
-      }
-    }
   }
 }

@@ -4,23 +4,27 @@ import { TestBed } from '@angular/core/testing';
 import { aChatChannel } from '../../../core/data/chat/chat-channel.fixture';
 import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
+import { mapClubPeople } from '../../../core/data/clubs/club-person.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
-import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { ClubContextService } from '../../../core/selection/club-context.service';
+import { ChatMentionService } from './chat-mention.service';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 import { keepFacesKnown } from './known-faces';
 
-it('shows the pictures and names of people whom no open division knows, and reads each of them once', async () => {
+it('reads the faces of a club once with its first conversation, again for a newcomer, and never for "@"', async () => {
+  const faces: Record<string, object> = { eva: { name: 'Eva Couto', avatarUrl: 'https://clube.test/eva.png' } };
   const read = vi
-    .spyOn(TestBed.inject(FirebaseReadService), 'getUserProfilesByIds')
-    .mockImplementation(async (ids) =>
-      ids.map((id) => aUserProfile({ id, name: 'Eva Couto', avatarUrl: `https://clube.test/${id}.png` })),
-    );
+    .spyOn(TestBed.inject(FirebaseReadService), 'getClubPeople')
+    .mockImplementation(async () => mapClubPeople(faces));
+  const club = { id: 'clube', name: 'Clube', slug: 'clube', active: true, createdAt: '' };
+  vi.spyOn(TestBed.inject(ClubContextService), 'selectedClub').mockReturnValue({ ...club, currentUserRole: 'member' });
   const isConversationVisible = signal(false);
-  const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'gil' })]);
+  const visibleMessages = signal<ChatMessage[]>([aChatMessage({ senderUserId: 'left' })]);
+  const channel = aChatChannel({ type: 'global', allowedUserIds: ['eva'] });
   TestBed.runInInjectionContext(() =>
     keepFacesKnown(
       { isConversationVisible },
-      { activeChannel: signal(aChatChannel({ allowedUserIds: ['gil', 'eva'] })) },
+      { activeChannel: signal(channel) },
       { visibleMessages },
       { filteredSubstituteCandidates: signal([]) },
     ),
@@ -33,8 +37,17 @@ it('shows the pictures and names of people whom no open division knows, and read
   const avatars = TestBed.inject(ChatPlayerAvatarService);
   await expect.poll(() => avatars.getAvatarUrl({ userId: 'eva' })).toBe('https://clube.test/eva.png');
   expect(avatars.getName('eva')).toBe('Eva Couto');
+  const mentions = TestBed.inject(ChatMentionService);
+  await mentions.ensureCandidatesForChannel(channel, 'liga', 'clube');
+  expect(mentions.getCandidatesForChannel(channel, 'liga', 'clube').map(({ userId }) => userId)).toEqual(['eva']);
+  expect(read).toHaveBeenCalledOnce();
+
+  faces['nuno'] = { name: 'Nuno' };
   visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'nuno' })]);
   TestBed.tick();
-  await expect.poll(() => avatars.getAvatarUrl({ userId: 'nuno' })).toBe('https://clube.test/nuno.png');
-  expect(read.mock.calls).toEqual([[['gil', 'eva']], [['nuno']]]);
+  await expect.poll(() => avatars.getName('nuno')).toBe('Nuno');
+  // Nobody finds the face of who has left: it is asked for once.
+  visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'left' })]);
+  TestBed.tick();
+  expect(read).toHaveBeenCalledTimes(2);
 });

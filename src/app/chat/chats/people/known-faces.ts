@@ -16,17 +16,17 @@ export function keepFacesKnown(
   const avatars = inject(ChatPlayerAvatarService);
   const people = computed(
     () => {
-      if (!view.isConversationVisible()) return [];
+      if (!view.isConversationVisible()) return undefined;
       const { participantUserIds = [], allowedUserIds = [] } = selection.activeChannel() ?? {};
       const senders = conversation.visibleMessages().map(({ senderUserId = '' }) => senderUserId);
       const candidates = substitutes.filteredSubstituteCandidates().map(({ member }) => member.userId);
       return [...new Set([...senders, ...participantUserIds, ...allowedUserIds, ...candidates])];
     },
     // Every message makes the list anew, and seldom brings somebody.
-    { equal: (before, now) => before.join() === now.join() },
+    { equal: (before, now) => before?.join() === now?.join() },
   );
   effect(() => {
     const userIds = people();
-    untracked(() => avatars.preloadUserAvatars(userIds));
+    if (userIds) untracked(() => avatars.preloadUserAvatars(userIds));
   });
 }

@@ -1,8 +1,6 @@
 import type { ChatChannel } from '../../../core/data/chat/chat-channel.record';
+import type { ClubPeople, ClubPerson } from '../../../core/data/clubs/club-person.record';
 import type { Division } from '../../../core/data/competition/division.record';
-import type { DivisionMember } from '../../../core/data/competition/division-member.record';
-import type { LeagueMember } from '../../../core/data/competition/league-member.record';
-import type { ClubPlayer } from '../../../core/data/people/club-player.record';
 import { naturalOrder } from '../../../core/language/text-order';
 import { shownName } from '../../../core/names/shown-name.rules';
 import { groupedBy } from '../../../core/tools/lists';
@@ -25,20 +23,12 @@ export interface ChatMentionCandidate {
   readonly searchBlob: string;
 }
 
-export interface KnownProfile {
-  readonly name: string;
-  readonly nickname: string;
-  readonly avatarUrl: string;
-}
-
 /** All that is known of the people around a channel. */
 export interface MentionScene {
   readonly channel: ChatChannel;
   readonly leagueId: string;
-  readonly leagueMembers: readonly LeagueMember[];
-  readonly divisionMembers: readonly DivisionMember[];
-  readonly clubPlayers: readonly ClubPlayer[];
-  readonly profiles: ReadonlyMap<string, KnownProfile>;
+  /** Of the channel's club. */
+  readonly people: ClubPeople;
   readonly divisionOf: (divisionId: string) => Division | undefined;
   readonly currentUserId: string;
 }
@@ -46,14 +36,13 @@ export interface MentionScene {
 const mostCandidates = 250;
 const longestLabel = 120;
 
-export const linkedLeagueIds = ({ leagueId, sharedLeagueIds = [] }: ChatChannel): string[] =>
+const linkedLeagueIds = ({ leagueId, sharedLeagueIds = [] }: ChatChannel): string[] =>
   cleanedTexts([leagueId, ...sharedLeagueIds]).sort();
 
-export const divisionIdsOf = ({ divisionId, allowedDivisionIds = [] }: ChatChannel): string[] =>
+const divisionIdsOf = ({ divisionId, allowedDivisionIds = [] }: ChatChannel): string[] =>
   cleanedTexts([divisionId, ...allowedDivisionIds]);
 
-export const isClubWide = ({ clubWideAccess, type }: ChatChannel): boolean =>
-  clubWideAccess === true || type === 'global';
+const isClubWide = ({ clubWideAccess, type }: ChatChannel): boolean => clubWideAccess === true || type === 'global';
 
 /** The club of a channel, by its own mark, by its group, or else the one that is open. */
 export function clubIdOf({ clubAccountId, sharedGroupId = '' }: ChatChannel, openClubId = ''): string {
@@ -62,113 +51,78 @@ export function clubIdOf({ clubAccountId, sharedGroupId = '' }: ChatChannel, ope
   return clubAccountId?.trim() || ofGroup || openClubId.trim();
 }
 
-const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: DivisionMember): boolean =>
-  !seasonPlaceholder && !seasonRosterExit && (leagueStatus === 'active' || leagueStatus === 'substitute');
-
 const accessModeOf = ({ accessMode, type }: ChatChannel) =>
   accessMode ?? (type === 'match' ? 'players' : type === 'division' ? 'divisions' : 'league');
 
-export function getEligibleUserIds(scene: MentionScene): Set<string> {
-  const { channel, clubPlayers } = scene;
-  const linked = linkedLeagueIds(channel);
-  const members = scene.leagueMembers.filter(
-    ({ leagueId, status }) => linked.includes(leagueId) && status === 'active',
-  );
-  const leagueUserIds = members.map(({ userId }) => userId);
-  const admins = members.filter(({ role }) => role !== 'player').map(({ userId }) => userId);
-  const playing = scene.divisionMembers.filter(isPlaying);
-  const ofDivisions = (divisionIds: readonly string[]) =>
-    playing.filter(({ divisionId }) => divisionIds.includes(divisionId)).map(({ userId }) => userId);
-  const inLeague = (userIds: readonly string[]) => userIds.filter((userId) => leagueUserIds.includes(userId));
-  const { type, allowedUserIds = [], allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
+export function getEligibleUserIds({ channel, people }: Pick<MentionScene, 'channel' | 'people'>): Set<string> {
+  const { type, writeMode, allowedUserIds = [], allowedPlayerNames = [], allowedDivisionIds = [] } = channel;
   const mode = accessModeOf(channel);
+  const named = new Set(cleanedTexts([...(channel.participantUserIds ?? []), ...allowedUserIds]));
+  const isAmong = (some: readonly string[], all: readonly string[]) => some.some((one) => all.includes(one));
+  const linked = linkedLeagueIds(channel);
+  const runs = ({ runsClub, runsLeagueIds }: ClubPerson) => runsClub || isAmong(runsLeagueIds, linked);
+  const isInLeague = ({ leagueIds }: ClubPerson) => isAmong(leagueIds, linked);
+  const playsIn = (divisionIds: readonly string[]) => (person: ClubPerson) => isAmong(person.divisionIds, divisionIds);
 
-  function found(): readonly string[] {
-    if (channel.writeMode === 'admins' || mode === 'admins') return admins;
-    if (type === 'global' || mode === 'league') {
-      const players = clubPlayers.filter(({ accountStatus }) => accountStatus === 'active');
-      return isClubWide(channel) ? [...leagueUserIds, ...players.map(({ userId = '' }) => userId)] : leagueUserIds;
-    }
+  const isEligible = ((): ((person: ClubPerson, userId: string) => boolean) => {
+    if (writeMode === 'admins' || mode === 'admins') return runs;
+    if (type === 'global' || mode === 'league') return isClubWide(channel) ? () => true : isInLeague;
     if (mode === 'players' || type === 'match') {
-      const players = [...(channel.participantUserIds ?? []), ...allowedUserIds];
-      return type === 'custom' ? [...players, ...admins] : inLeague([...players, ...admins]);
+      return (person, userId) => runs(person) || (named.has(userId) && (type === 'custom' || isInLeague(person)));
     }
     if (mode === 'divisions' || type === 'division') {
-      return inLeague([...ofDivisions(divisionIdsOf(channel)), ...allowedUserIds, ...admins]);
+      const isThere = playsIn(divisionIdsOf(channel));
+      return (person, userId) =>
+        runs(person) || (isInLeague(person) && (isThere(person) || allowedUserIds.includes(userId)));
     }
     const isLimited = [allowedDivisionIds, allowedUserIds, allowedPlayerNames].some((list) => list.length > 0);
-    if (!isLimited) return leagueUserIds;
-    return [...ofDivisions(allowedDivisionIds), ...allowedUserIds, ...admins];
-  }
-  return new Set(cleanedTexts(found()));
+    if (!isLimited) return isInLeague;
+    const isThere = playsIn(allowedDivisionIds);
+    return (person, userId) => runs(person) || isThere(person) || allowedUserIds.includes(userId);
+  })();
+  return new Set([...people].filter(([userId, person]) => isEligible(person, userId)).map(([userId]) => userId));
 }
 
-type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'>;
+type Person = Omit<ChatMentionCandidate, 'mentionLabel' | 'secondaryLabel'> & { readonly division: string };
 
-interface FoundPerson extends Person {
-  readonly division: string;
-  readonly isNamed: boolean;
-}
-
-/** Finds what is known of one user after the other. */
-function personFinder(scene: MentionScene): (userId: string) => FoundPerson {
-  const { channel, profiles, divisionOf } = scene;
-  const rowsOf = groupedBy(scene.divisionMembers, ({ userId }) => userId);
-  const cards = scene.clubPlayers.filter(({ accountStatus }) => accountStatus === 'active');
-  const cardOf = groupedBy(cards, ({ userId = '' }) => userId.trim());
-  const ownDivisions = divisionIdsOf(channel);
-  return (userId) => {
-    const rows = rowsOf.get(userId) ?? [];
-    const row =
-      rows.find(({ divisionId }) => ownDivisions.includes(divisionId)) ??
-      rows.find(({ leagueStatus }) => leagueStatus === 'active') ??
-      rows[0];
-    const [player, profile] = [cardOf.get(userId)?.[0], profiles.get(userId)];
-    const name = shownName(profile?.name, row?.displayName, player?.displayName);
-    const displayName = name || `Jogador ${userId.slice(0, 6)}`;
-    const nickname = shownName(profile?.nickname, row?.nickname, player?.nickname);
-    const division = (row && divisionOf(row.divisionId)?.name) ?? '';
-    return {
-      userId,
-      displayName,
-      leagueId: leagueOfMention(userId, scene),
-      nickname,
-      avatarUrl: profile?.avatarUrl.trim() || row?.avatarUrl?.trim() || '',
-      isNamed: name !== '',
-      division,
-      contextLabel: division || nickname,
-      searchBlob: normalizeMentionQuery([displayName, nickname, division, userId].filter(Boolean).join(' ')),
-    };
+function personOf(userId: string, person: ClubPerson, scene: MentionScene): Person {
+  const { channel, divisionOf } = scene;
+  const own = divisionIdsOf(channel);
+  const divisionId = person.divisionIds.find((id) => own.includes(id)) ?? person.divisionIds[0];
+  const displayName = shownName(person.name) || `Jogador ${userId.slice(0, 6)}`;
+  const nickname = shownName(person.nickname);
+  const division = (divisionId && divisionOf(divisionId)?.name) ?? '';
+  return {
+    userId,
+    displayName,
+    leagueId: leagueOfMention(person, scene),
+    nickname,
+    avatarUrl: person.avatarUrl,
+    division,
+    contextLabel: division || nickname,
+    searchBlob: normalizeMentionQuery([displayName, nickname, division, userId].filter(Boolean).join(' ')),
   };
 }
 
-function leagueOfMention(userId: string, { channel, leagueId, leagueMembers }: MentionScene): string {
+function leagueOfMention({ leagueIds }: ClubPerson, { channel, leagueId }: MentionScene): string {
   const linked = linkedLeagueIds(channel);
   const preferred = linked.includes(leagueId.trim()) ? leagueId.trim() : channel.leagueId;
-  const own = leagueMembers
-    .filter((member) => member.userId === userId && member.status === 'active' && linked.includes(member.leagueId))
-    .map((member) => member.leagueId);
+  const own = leagueIds.filter((id) => linked.includes(id));
   return own.includes(preferred) ? preferred : (own[0] ?? (preferred || (linked[0] ?? '')));
 }
 
-const peopleOf = (scene: MentionScene): FoundPerson[] =>
-  [...getEligibleUserIds(scene)].filter((userId) => userId !== scene.currentUserId).map(personFinder(scene));
-
-/** Nobody can search for them before their profiles are read. */
-export const namelessUserIds = (scene: MentionScene): string[] =>
-  peopleOf(scene)
-    .filter(({ isNamed }) => !isNamed)
-    .map(({ userId }) => userId);
-
 /** Everybody who can be mentioned and whom `query` finds, by name; who shares a name with another is told apart. */
 export function mentionCandidates(scene: MentionScene, query = ''): ChatMentionCandidate[] {
-  const people = peopleOf(scene);
+  const eligible = getEligibleUserIds(scene);
+  const people = [...scene.people]
+    .filter(([userId]) => eligible.has(userId) && userId !== scene.currentUserId)
+    .map(([userId, person]) => personOf(userId, person, scene));
   const namesakes = groupedBy(people, ({ displayName }) => normalizeMentionQuery(displayName));
   return people
     .filter(({ searchBlob }) => searchBlob.includes(normalizeMentionQuery(query)))
     .sort((a, b) => naturalOrder(a.displayName, b.displayName) || (a.userId < b.userId ? -1 : 1))
     .slice(0, mostCandidates)
-    .map(({ division, isNamed: _, ...person }) => {
+    .map(({ division, ...person }) => {
       const { userId, displayName, nickname, contextLabel } = person;
       const others = (namesakes.get(normalizeMentionQuery(displayName)) ?? []).filter((one) => one.userId !== userId);
       if (others.length === 0) return { ...person, mentionLabel: displayName, secondaryLabel: contextLabel };

@@ -10,8 +10,9 @@ import {
   type ClubAccount,
   type UserClubAccess,
 } from './club-account.record';
+import { mapClubPeople, type ClubPeople } from './club-person.record';
 
-const { clubAccounts, userClubAccess } = collectionNames;
+const { clubAccounts, clubPeople, userClubAccess } = collectionNames;
 
 export function clubReads(reader: RecordReader) {
   const getClubAccountById = (clubId: string) => reader.one(clubAccounts, clubId.trim(), mapClubAccount);
@@ -48,6 +49,9 @@ export function clubReads(reader: RecordReader) {
         byField('userId'),
       ),
     ),
+
+    getClubPeople: async (clubId: string): Promise<ClubPeople> =>
+      (await reader.one(clubPeople, clubId.trim(), (_, stored) => mapClubPeople(stored))) ?? new Map(),
 
     getClubAdminDashboardSettings: async (clubId: string) =>
       clubId.trim()

@@ -25,7 +25,7 @@ export const clubInviteCodePath = (shortCode: string): string =>
 const codeOf = (shortCode: string): string => shortCode.trim().toUpperCase();
 
 export const inviteWrites = (store: DocumentStore) => ({
-  acceptPlayerInvite({ invite, userId, email }: Acceptance & { readonly invite: PlayerInvite }): Promise<void> {
+  acceptPlayerInvite({ invite, userId }: Acceptance & { readonly invite: PlayerInvite }): Promise<void> {
     const now = nowText();
     const acceptedInviteId = invite.id;
     const path = `${collectionNames.playerInvites}/${invite.id}`;
@@ -33,7 +33,6 @@ export const inviteWrites = (store: DocumentStore) => ({
       merge(path, accepted(userId, now)),
       merge(`${collectionNames.divisionMembers}/${invite.divisionMemberId}`, {
         userId,
-        email: lowerCased(email),
         accountStatus: 'active',
         leagueStatus: 'active',
         acceptedInviteId,
@@ -150,15 +149,18 @@ async function acceptInvite(
   const card = { clubPlayerId: clubPlayer.id, playerId: clubPlayer.id };
   const account = {
     userId,
-    email: lowerCased(email),
-    normalizedEmail: lowerCased(email),
     accountStatus: 'active',
     acceptedClubInviteId: invite.id,
     firestoreUpdatedAt: serverTime,
   };
   [
     merge(`${collectionNames.clubInvites}/${invite.id}`, accepted(userId, now)),
-    merge(clubPlayerPath(clubPlayer), { ...account, updatedAt: now }),
+    merge(clubPlayerPath(clubPlayer), {
+      ...account,
+      email: lowerCased(email),
+      normalizedEmail: lowerCased(email),
+      updatedAt: now,
+    }),
     ...places.map(({ id }) =>
       merge(`${collectionNames.divisionMembers}/${id}`, { ...account, ...card, updatedAt: serverTime }),
     ),

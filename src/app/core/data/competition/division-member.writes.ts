@@ -6,7 +6,7 @@ import { collectionNames } from '../collections';
 import { serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
 import { filledText, texts } from '../stored-values';
-import { distinct, filled, lowerCased, merge, only, update, type Draft } from '../write-values';
+import { distinct, filled, merge, only, update, type Draft } from '../write-values';
 import { seasonPath } from './competition.writes';
 import type { DivisionMember, MemberProfile, SeasonRosterExit } from './division-member.record';
 
@@ -31,7 +31,6 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
     const fields: StoredFields = {
       displayName,
       nickname: profile.nickname?.trim(),
-      email: profile.email?.trim().toLowerCase(),
       avatarUrl: profile.avatarUrl?.trim(),
       updatedAt: serverTime,
     };
@@ -53,15 +52,13 @@ export const divisionMemberWrites = (store: DocumentStore) => ({
   },
 });
 
-/** A whole place as it is stored, but for the names that its player had before. */
+/** A whole place as it is stored, but for the names that its player had before. Its address stands on the card alone. */
 export function divisionMemberFields(member: MemberDraft): StoredFields {
   const { seasonRosterExit: exit, seasonPlaceholder: placeholder } = member;
   return {
     ...only(member, 'id', 'divisionId', 'userId', 'displayName'),
     ...filled(member, 'clubPlayerId', 'playerId', 'acceptedClubInviteId'),
-    normalizedEmail: lowerCased(member.normalizedEmail ?? '') || undefined,
     nickname: member.nickname ?? '',
-    email: member.email ?? '',
     avatarUrl: member.avatarUrl ?? '',
     accountStatus: member.accountStatus ?? 'local',
     accountRole: member.accountRole ?? 'user',

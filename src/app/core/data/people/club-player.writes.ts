@@ -4,7 +4,12 @@ import { seasonPath } from '../competition/competition.writes';
 import { mapDivisionMember, type DivisionMember } from '../competition/division-member.record';
 import { divisionMemberFields, divisionMemberPath, rosterMark } from '../competition/division-member.writes';
 import type { LeagueMemberStatus } from '../competition/league-member.record';
-import { leagueMemberAccessPath, leagueMemberPath, writeLeagueMember } from '../competition/league-member.writes';
+import {
+  leagueMemberAccessPath,
+  leagueMemberId,
+  leagueMemberPath,
+  writeLeagueMember,
+} from '../competition/league-member.writes';
 import { mapSeason, type Season } from '../competition/season.record';
 import { fieldDeletion, serverTime, type DocumentWrite, type StoredDocument, type StoredFields } from '../document';
 import type { DocumentStore } from '../document-store';
@@ -151,10 +156,6 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
       const email = card ? text(card.fields['email']) : clubPlayer.email;
       // Somebody may have taken the player out of a league that the screen still names.
       const known = shown.filter((_, index) => storedMemberships[index]?.fields['status'] !== 'removed');
-      // Whoever places the player at this moment changes the card: what is found now is all there is.
-      const rows = userId
-        ? await transaction.find({ collection: collectionNames.leagueMembers, where: [['userId', '==', userId]] })
-        : [];
       const knownIds = known.map(({ leagueId }) => leagueId.trim());
       const places: MembershipDraft[] = [
         ...known,
@@ -166,6 +167,10 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           ),
       ];
       const leagueIds = distinct(places.map(({ leagueId }) => leagueId.trim()));
+      // Whoever places the player at this moment changes the card: what is found now is all there is.
+      const rows = (
+        await readAll(userId ? leagueIds.map((id) => leagueMemberPath(leagueMemberId(id, userId))) : [])
+      ).filter((row) => row !== undefined);
       const accountStatus = !enabled ? status : userId ? 'active' : email ? 'invited' : 'local';
       const placeStatus = enabled ? (userId ? 'active' : 'local') : 'inactive';
       const activeLeagueIds = distinct([...leaguesOf(card, clubPlayer), ...leagueIds]);
@@ -176,9 +181,7 @@ export const clubPlayerWrites = (store: DocumentStore) => ({
           updatedAt: now,
           firestoreUpdatedAt: serverTime,
         }),
-        ...rows
-          .filter((row) => leagueIds.includes(leagueOf(row)))
-          .map(({ id }) => merge(leagueMemberPath(id), { status, updatedAt: serverTime })),
+        ...rows.map(({ id }) => merge(leagueMemberPath(id), { status, updatedAt: serverTime })),
         ...(userId
           ? places.flatMap((place) => {
               const isAdmin = rows.some((row) => leagueOf(row) === place.leagueId.trim() && !isPlayer(row));

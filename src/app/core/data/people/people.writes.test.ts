@@ -67,12 +67,12 @@ describe('invites', () => {
     ]);
     const account = {
       userId: 'ana',
-      email: 'ana@clube.test',
       accountStatus: 'active',
       acceptedClubInviteId: 'convite',
     };
     expect(store.written('divisionMembers/old-name')).toMatchObject({ ...account, ...place });
-    expect(store.written(cardPath)).toMatchObject(account);
+    expect(store.written('divisionMembers/old-name')).not.toHaveProperty('email');
+    expect(store.written(cardPath)).toMatchObject({ ...account, email: 'ana@clube.test' });
     const row = { role: 'player', status: 'active', clubId: 'clube', ...place };
     expect(store.written(rowPath)).toMatchObject({ ...row, id: 'liga__ana', joinedAt: now });
     expect(store.written(mirrorPath)).toMatchObject(row);

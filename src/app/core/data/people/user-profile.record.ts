@@ -42,6 +42,9 @@ export interface UserProfile {
   readonly updatedAt?: string;
 }
 
+/** As much of it as the others in a club may know, and all of the own. */
+export type KnownProfile = Pick<UserProfile, 'id' | 'name' | 'nickname' | 'avatarUrl'> & Partial<UserProfile>;
+
 /** What the document holds, without anything in place of what it lacks: the session knows more of its own user. */
 export const readUserProfile = (stored: StoredFields) => ({
   name: optionalText(stored['name']),

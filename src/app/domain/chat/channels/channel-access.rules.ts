@@ -27,6 +27,12 @@ export function mergeMemberships(rows: readonly ChatChannelMembership[]): ChatCh
   };
 }
 
+/** Whoever runs the league may do everything in its channels, as the server's rows would say. */
+export const buildAdminMemberships = (
+  ...of: Parameters<typeof buildPlatformSupportMemberships>
+): ChatChannelMembership[] =>
+  buildPlatformSupportMemberships(...of).map((row) => ({ ...row, canWrite: true, canManage: true }));
+
 /** A support session reads every channel of the league and writes in none. */
 export const buildPlatformSupportMemberships = (
   userId: string,

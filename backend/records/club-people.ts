@@ -1,0 +1,100 @@
+import { extractSeasonIdFromDivisionId, placeOf, seasonNumberOf } from '../../src/app/core/names/competition-id.rules';
+import { groupedBy } from '../../src/app/core/tools/lists';
+import type { DocumentChange, Draft } from '../documents/documents';
+import { isFields, text, type Fields } from '../documents/values';
+import { leagueClubId, leaguesOfClubs, opensClub } from '../rules/roles';
+import { kindOf, touches, versionsOf } from './changes';
+
+/** Accounts, by the document of their club. */
+type People = ReadonlyMap<string, ReadonlySet<string>>;
+
+export const clubPeople = 'clubPeople';
+
+/** Of whom the others in their clubs know something else by now. */
+export function changedPeople(draft: Draft, changes: readonly DocumentChange[]): People {
+  const people = new Map<string, Set<string>>();
+  const add = (clubId: string, userId: string) => {
+    const path = `${clubPeople}/${clubId}`;
+    if (clubId && userId) people.set(path, (people.get(path) ?? new Set()).add(userId));
+  };
+  for (const change of changes) {
+    const [, id = '', , innerId = ''] = change.path.split('/');
+    const kind = kindOf(change.path);
+    if (kind === 'users' && touches(change, 'name', 'nickname', 'avatarUrl')) {
+      for (const club of draft.list(`userClubAccess/${id}/clubs`)) add(club.id, id);
+    } else if (kind === 'userClubAccess/clubs' && touches(change, 'role', 'status')) {
+      add(innerId, id);
+    } else if (kind === 'leagueMembers' && touches(change, 'role', 'status')) {
+      for (const row of versionsOf(change)) add(leagueClubId(draft, text(row['leagueId'])), text(row['userId']));
+    } else if (kind === 'divisionMembers' && touches(change, ...placeFields)) {
+      for (const place of versionsOf(change)) {
+        add(leagueClubId(draft, placeOf(text(place['divisionId']))?.leagueId ?? ''), text(place['userId']));
+      }
+    }
+  }
+  return people;
+}
+
+const placeFields = ['divisionId', 'userId', 'nickname', 'leagueStatus', 'seasonRosterExit', 'seasonPlaceholder'];
+
+/**
+ * Writes what the people of a club may know of each other, all in one document: a name, a picture, and where somebody
+ * plays. Nobody's entry is read before, so that many can be written at once.
+ */
+export function writeClubPeople(draft: Draft, path: string, people: ReadonlySet<string>): void {
+  const [, clubId = ''] = path.split('/');
+  if (people.size === 0 || !draft.get(`clubAccounts/${clubId}`)) return;
+  const ofClub = new Set(leaguesOfClubs(draft, new Set([clubId])).map(({ id }) => id));
+  const ofEach = (collection: string) =>
+    groupedBy(
+      draft.find(collection, { userId: people }).map(({ fields }) => fields),
+      ({ userId }) => text(userId),
+    );
+  const [rows, places] = [ofEach('leagueMembers'), ofEach('divisionMembers')];
+  const entryOf = (userId: string): Fields | null => {
+    const user = draft.get(`users/${userId}`)?.fields;
+    const access = draft.get(`userClubAccess/${userId}/clubs/${clubId}`)?.fields;
+    const active = (rows.get(userId) ?? []).filter(
+      ({ leagueId, status }) => ofClub.has(text(leagueId)) && status === 'active',
+    );
+    const isOut = access ? !opensClub(access) : active.length === 0;
+    if (!user || isOut) return null;
+    const leagueIds = active.map(({ leagueId }) => text(leagueId));
+    const played = (places.get(userId) ?? []).filter(
+      (place) => isPlaying(place) && leagueIds.includes(placeOf(text(place['divisionId']))?.leagueId ?? ''),
+    );
+    const url = text(user['avatarUrl']);
+    return filled({
+      name: text(user['name']),
+      nickname: text(user['nickname']) || text(played[0]?.['nickname']),
+      avatarUrl: url.length <= longestUrl ? url : '',
+      leagueIds,
+      runsLeagueIds: active.filter(({ role }) => role !== 'player').map(({ leagueId }) => text(leagueId)),
+      runsClub: ['club_owner', 'club_admin'].includes(text(access?.['role'])),
+      divisionIds: latestOf(played.map(({ divisionId }) => text(divisionId))),
+    });
+  };
+  draft.layOver(path, Object.fromEntries([...people].map((userId) => [userId, entryOf(userId)])));
+}
+
+/** A document holds a million bytes: of drawings, which show initials, the app makes its own. */
+const longestUrl = 500;
+
+const isPlaying = ({ seasonPlaceholder, seasonRosterExit, leagueStatus }: Fields): boolean =>
+  !isFields(seasonPlaceholder) && !isFields(seasonRosterExit) && ['active', 'substitute'].includes(text(leagueStatus));
+
+/** Of each league the newest season alone. */
+function latestOf(divisionIds: readonly string[]): string[] {
+  const numberOf = (id: string) => seasonNumberOf(extractSeasonIdFromDivisionId(id) ?? '');
+  const leagueOf = (id: string) => placeOf(id)?.leagueId;
+  return divisionIds.filter(
+    (id) =>
+      numberOf(id) > 0 &&
+      divisionIds.every((other) => leagueOf(other) !== leagueOf(id) || numberOf(other) <= numberOf(id)),
+  );
+}
+
+const filled = (fields: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([, value]) => (Array.isArray(value) ? value.length > 0 : Boolean(value))),
+  );

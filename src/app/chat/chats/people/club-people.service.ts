@@ -1,0 +1,49 @@
+import { inject, Injectable, untracked } from '@angular/core';
+
+import type { ClubPeople } from '../../../core/data/clubs/club-person.record';
+import { FirebaseReadService } from '../../../core/data/firebase-read.service';
+import { cellOfUser } from '../../../core/session/cell-of-user';
+
+interface Known {
+  readonly people: ClubPeople;
+  /** Also those who have left, and whom nobody finds there. */
+  readonly askedFor: ReadonlySet<string>;
+  readonly readAt: number;
+}
+
+const freshFor = 3_600_000;
+const nobody: ClubPeople = new Map();
+
+/** The people of a club as the others there know them: one document, read with the first conversation and for newcomers. */
+@Injectable({ providedIn: 'root' })
+export class ClubPeopleService {
+  private readonly read = inject(FirebaseReadService);
+  private readonly known = cellOfUser<ReadonlyMap<string, Known>>(() => new Map());
+  private readonly loads = cellOfUser(() => new Map<string, Promise<void>>());
+
+  readonly getPeople = (clubId: string): ClubPeople => this.known().get(clubId)?.people ?? nobody;
+
+  /** Undefined where nothing has to be read. */
+  ensurePeople(clubId: string, userIds: readonly string[] = []): Promise<void> | undefined {
+    return untracked(() => {
+      const known = this.known().get(clubId);
+      const isKnown =
+        known !== undefined &&
+        Date.now() - known.readAt < freshFor &&
+        userIds.every((id) => known.people.has(id) || known.askedFor.has(id));
+      if (!clubId || !this.read.isConfigured() || isKnown) return undefined;
+      const loads = this.loads();
+      const askedFor = new Set([...(known?.askedFor ?? []), ...userIds]);
+      const load = loads.get(clubId) ?? this.load(clubId, askedFor).finally(() => loads.delete(clubId));
+      loads.set(clubId, load);
+      return load;
+    });
+  }
+
+  private async load(clubId: string, askedFor: ReadonlySet<string>): Promise<void> {
+    const loads = this.loads();
+    const people = await this.read.getClubPeople(clubId);
+    if (untracked(this.loads) !== loads) return;
+    this.known.update((held) => new Map(held).set(clubId, { people, askedFor, readAt: Date.now() }));
+  }
+}
