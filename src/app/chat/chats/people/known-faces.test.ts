@@ -6,6 +6,7 @@ import type { ChatMessage } from '../../../core/data/chat/chat-message.record';
 import { aChatMessage } from '../../../core/data/chat/chat-message.fixture';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { CurrentUserService } from '../../../core/session/current-user.service';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 import { keepFacesKnown } from './known-faces';
 
@@ -37,4 +38,12 @@ it('shows the pictures and names of people whom no open division knows, and read
   TestBed.tick();
   await expect.poll(() => avatars.getAvatarUrl({ userId: 'nuno' })).toBe('https://clube.test/nuno.png');
   expect(read.mock.calls).toEqual([[['gil', 'eva']], [['nuno']]]);
+});
+
+it('gives nobody the picture of a namesake', () => {
+  const avatarUrl = 'https://clube.test/ana.png';
+  TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'João Silva', avatarUrl }));
+  const avatars = TestBed.inject(ChatPlayerAvatarService);
+  expect(avatars.getAvatarUrl({ displayName: 'João Silva' })).toBe(avatarUrl);
+  expect(avatars.getAvatarUrl({ userId: 'local-player-1', displayName: 'João Silva' })).toBe('');
 });
