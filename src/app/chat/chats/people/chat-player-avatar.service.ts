@@ -63,7 +63,9 @@ export class ChatPlayerAvatarService {
   /** "" where there is none that can be shown. */
   getAvatarUrl({ userId = '', displayName = '', explicitAvatarUrl = '' }: ChatAvatarRequest): string {
     const { byUserId, ownerOf } = this.localAvatarIndex();
-    const candidates = [byUserId.get(userId.trim()), explicitAvatarUrl.trim(), byUserId.get(ownerOf(displayName))];
+    // Only who is known by name alone, as in early messages, is looked for by it: namesakes would wear one face.
+    const named = userId.trim() ? '' : ownerOf(displayName);
+    const candidates = [byUserId.get(userId.trim()), explicitAvatarUrl.trim(), byUserId.get(named)];
     return candidates.find((url) => url && !this.failedUrls().has(url)) ?? '';
   }
 

@@ -8,6 +8,8 @@ import { mapClubPeople } from '../../../core/data/clubs/club-person.record';
 import { FirebaseReadService } from '../../../core/data/firebase-read.service';
 import { ClubContextService } from '../../../core/selection/club-context.service';
 import { ChatMentionService } from './chat-mention.service';
+import { aUserProfile } from '../../../core/data/people/user-profile.fixture';
+import { CurrentUserService } from '../../../core/session/current-user.service';
 import { ChatPlayerAvatarService } from './chat-player-avatar.service';
 import { keepFacesKnown } from './known-faces';
 
@@ -50,4 +52,12 @@ it('reads the faces of a club once with its first conversation, again for a newc
   visibleMessages.update((messages) => [...messages, aChatMessage({ senderUserId: 'left' })]);
   TestBed.tick();
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+it('gives nobody the picture of a namesake', () => {
+  const avatarUrl = 'https://clube.test/ana.png';
+  TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'João Silva', avatarUrl }));
+  const avatars = TestBed.inject(ChatPlayerAvatarService);
+  expect(avatars.getAvatarUrl({ displayName: 'João Silva' })).toBe(avatarUrl);
+  expect(avatars.getAvatarUrl({ userId: 'local-player-1', displayName: 'João Silva' })).toBe('');
 });

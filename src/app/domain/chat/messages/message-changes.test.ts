@@ -33,7 +33,7 @@ async function newMessage(text: string): Promise<string> {
 
 beforeAll(async () => {
   await hook('POST', 'reset', { seed: 'clube' });
-  const players = await Promise.all(['ana', 'bruno', 'rita'].map((id) => openPlayer(id)));
+  const players = await Promise.all(['ana', 'bruno', 'rita'].map((userId) => openPlayer(userId)));
   [ana, bruno, rita] = (await Promise.all(players.map(openChat))) as [ChatService, ChatService, ChatService];
 }, 30_000);
 
