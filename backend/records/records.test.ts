@@ -379,11 +379,13 @@ describe('the accounts in a match', () => {
   it('wait for nothing any more once the result is official, but for who has left the season', () => {
     const asked = (uid: string) => ({ id: uid, status: 'requested', requestedAt: '2026', replacedPlayerId: idOf(uid) });
     const substitutions = [asked('carla'), { ...asked('ana'), origin: 'season_withdrawal' }];
-    merge(match, { substitutions, rescheduleMeta: { status: 'requested' } });
+    merge(match, { rescheduleMeta: { status: 'requested' } });
+    merge(match, { status: 'final' });
+    expect(read(match)).toMatchObject({ rescheduleMeta: { status: 'rejected' } });
+    merge(match, { status: 'submitted', substitutions });
     merge(match, { status: 'final' });
     expect(read(match)).toMatchObject({
       substitutions: [{ status: 'cancelled' }, { status: 'requested' }],
-      rescheduleMeta: { status: 'rejected' },
       people: { carla: { hasAsked: false } },
     });
   });
@@ -432,6 +434,27 @@ describe('a new message', () => {
       expect(notification?.body).toBe('Quem joga amanhã?');
     }
   });
+});
+
+it('tells a substitute that they play, and that they don’t, also when the same commit lets them in or out', () => {
+  const matchId = `${division}-round-2-match-1`;
+  const channelId = `liga-de-verao__match__${matchId}`;
+  merge(`chats/${channelId}`, { leagueId: 'liga-de-verao', type: 'match', status: 'active', matchId });
+  merge('users/eva/pushTokens/t', { token: 'telefone-da-eva', platform: 'android', enabled: true });
+  const asked = { id: 's', replacedPlayerId: idOf('carla'), replacedPlayerName: 'Carla Pinto', requestedAt: '2026' };
+  const eva = { substitutePlayerId: idOf('eva'), substitutePlayerName: 'Eva Couto', substitutePlayerUserId: 'eva' };
+  const change = (systemKind: string, substitution: Fields) => {
+    world.serve((draft) => {
+      const message = { channelId, senderUserId: 'ana', kind: 'system', notificationEvent: true, systemKind };
+      draft.merge(`matches/${matchId}`, { substitutions: [substitution] });
+      draft.set(`messages/${systemKind}`, { ...message, leagueId: 'liga-de-verao', text: 'Olá' });
+    });
+    return [world.pushes.at(-1)?.kind, readersOf(channelId).includes('eva')];
+  };
+  const chosen = change('substitute_assigned', { ...asked, ...eva, status: 'assigned' });
+  expect(chosen).toEqual(['substitute_assigned', true]);
+  merge(`chats/${channelId}`, { allowedUserIds: ['eva'] });
+  expect(change('substitute_requested', { ...asked, status: 'requested' })).toEqual(['substitute_requested', false]);
 });
 
 it('rings no more devices of one person than anybody has, the latest', () => {

@@ -75,6 +75,7 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => keepMeasure(draft, changes),
     () => keepSmall(draft, changes),
     () => keepPlacesOpen(draft, changes),
+    // Whom a card keeps out is asked by all that lets people in.
     () => keepDisabledCards(draft, changes, world.accounts),
     () => keepClubAccess(draft, withKept(draft, changes)),
     () => keepLeaguePlaces(draft, changes),
@@ -83,12 +84,15 @@ export function keepRows(draft: Draft, world: RecordWorld, changes: readonly Doc
     () => endMatchRequests(draft, changes),
     // Club access and places bring rows that say more about people, and open channels in turn.
     () => keepRights(draft, withKept(draft, changes)),
+    // Rows say whether their channel is in use, and who of a match may read it: both are settled by now.
     () => archiveFormerChannels(draft, changes),
     () => keepChannelAccess(draft, withKept(draft, changes), hasAccount),
+    // Messages ring for whoever has a row: who comes has theirs before, who goes keeps it until they have heard.
     () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'come'),
     () => keepWishes(draft, changes),
     () => keepMessages(world, draft, changes),
     () => dropFloodOfReports(draft, changes),
+    // Whom the channel still names would stay.
     () => forgetSubstitutes(draft, changes),
     () => keepMatchReaders(draft, withKept(draft, changes), hasAccount, 'gone'),
     () => keepNotifications(world, draft, changes),

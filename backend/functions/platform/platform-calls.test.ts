@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { uidOfCustomToken } from '../../accounts/tokens';
+import { Timestamp } from '../../documents/values';
 import { openWorld } from '../calls.fixture';
 
 const admin = 'plataforma';
@@ -129,7 +130,7 @@ describe('support sessions', () => {
   });
 
   it('end by hand or after an hour', () => {
-    const { world, call, refuses, session, redemption } = start();
+    const { world, call, fields, refuses, session, redemption } = start();
     const { sessionId } = redemption;
     world.accounts.create({
       uid: 'outra',
@@ -147,6 +148,7 @@ describe('support sessions', () => {
     refuses('permission-denied', [admin], 'updateClubJoinSettings', { ...clube, enabled: false });
 
     const { session: next } = call(admin, 'platformStartSupportSession', { ...clube, reason: 'Ajuda' });
+    expect(fields(`rights/${admin}`).supportsUntil).toEqual(Timestamp.at(new Date(next.expiresAt)));
     call(admin, 'platformEndSupportSession', { sessionId: next.id });
     refuses('failed-precondition', [admin], 'platformGetSupportSession', { sessionId: next.id });
   });
