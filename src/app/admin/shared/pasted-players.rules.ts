@@ -15,9 +15,17 @@ export function pastedCells(line: string): string[] {
 
 function cellsOf(line: string): string[] {
   const separator = separators.find((one) => line.includes(one));
-  return (separator === undefined ? [line] : line.split(separator))
-    .map((cell) => cell.trim())
-    .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell));
+  return (
+    (separator === undefined ? [line] : line.split(separator))
+      // Exported files put their cells into quotes.
+      .map((cell) =>
+        cell
+          .trim()
+          .replace(/^"(.*)"$/, '$1')
+          .trim(),
+      )
+      .map((cell) => (/^[-–—]$/.test(cell) ? '' : cell))
+  );
 }
 
 const isEmail = (cell: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(cell);
@@ -42,7 +50,8 @@ const withDivision = ([name = '', nickname = '', email = '', status = '', ...res
     ? [name, nickname, email, '', status]
     : [name, nickname, email, status, ...rest];
 
-const nameHeading = /^((nome|nombre)( completo| proprio)?|(first |full )?name|jogador|jugador|player)$/;
+const nameHeading =
+  /^((nome|nombre)( completo| proprio| d[aeo]l? (jogador|jugador|atleta|soci[ao])a?)?|(first |full |player )?name|jogador|jugador|player)$/;
 const surnameHeading = /^(apell?idos?|sobrenome|surname|last name)$/;
 /** In the order of the columns. */
 const headings = [nameHeading, /^(nick(name)?|alcunha|apodo)$/, /^(e-?mail|correo)\b/, /^(estado|status)$/, /^divis/];

@@ -193,7 +193,8 @@ export function withReplacedPlayer(match: Match, playerId: string, replacement: 
   return withPlayers(match, (player) => (isReplaced(player) ? replacement : player));
 }
 
-function getCurrentMatchDurationMinutes(match: Match, usualMinutes: number): number {
+/** Some matches have a beginning alone: they take as long as others of their league. */
+export function getCurrentMatchDurationMinutes(match: Match, usualMinutes: number): number {
   const { scheduledStartTime: start, scheduledEndTime: end } = match;
   if (!start || !end) return usualMinutes;
   const minutes = timeToMinutes(end) - timeToMinutes(start);

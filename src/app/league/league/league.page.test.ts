@@ -11,6 +11,7 @@ import { FirebaseReadService } from '../../core/data/firebase-read.service';
 import { getDefaultLeagueStructureSettings } from '../../core/data/leagues/league-structure.record';
 import { aLeague } from '../../core/data/leagues/league.fixture';
 import { aMatch } from '../../core/data/matches/match.fixture';
+import type { Match } from '../../core/data/matches/match.record';
 import { aUserProfile } from '../../core/data/people/user-profile.fixture';
 import { LeagueContextService } from '../../core/selection/league-context.service';
 import { LeagueMembershipService } from '../../core/rights/league-membership.service';
@@ -27,6 +28,10 @@ const member = (division: string, userId: string, fields: Partial<DivisionMember
 describe('league page', () => {
   const rosters = new Map<string, DivisionMember[]>();
   let readMembers = async (id: string): Promise<DivisionMember[]> => rosters.get(id) ?? [];
+  const finalMatchOf = async (id: string): Promise<Match[]> => [
+    aMatch({ id: `${id}-round-1-match-1`, divisionId: id, roundId: `${id}-round-1`, status: 'final', score: [] }),
+  ];
+  let readMatches = finalMatchOf;
 
   async function open() {
     const read = TestBed.inject(FirebaseReadService);
@@ -47,9 +52,7 @@ describe('league page', () => {
     vi.spyOn(read, 'getDivisionMembersForUserIdentity').mockImplementation(async (userId) =>
       [...rosters.values()].flat().filter((one) => one.userId === userId),
     );
-    vi.spyOn(read, 'getMatchesForDivision').mockImplementation(async (id) => [
-      aMatch({ id: `${id}-round-1-match-1`, divisionId: id, roundId: `${id}-round-1`, status: 'final', score: [] }),
-    ]);
+    vi.spyOn(read, 'getMatchesForDivision').mockImplementation((id) => readMatches(id));
 
     TestBed.inject(CurrentUserService).setCurrentUser(aUserProfile({ id: 'ana', name: 'Ana', language: 'en-GB' }));
     TestBed.inject(LeagueContextService).setAvailableLeagues([leagueNamed('verao'), leagueNamed('noturna')]);
@@ -73,6 +76,7 @@ describe('league page', () => {
     localStorage.clear();
     rosters.clear();
     readMembers = async (id) => rosters.get(id) ?? [];
+    readMatches = finalMatchOf;
     for (const league of ['verao', 'noturna']) {
       const [first, second] = [divisionId(league, 1), divisionId(league, 2)];
       rosters.set(first, [member(first, `${league} first`)]);
@@ -138,6 +142,13 @@ describe('league page', () => {
     readMembers = async (id) => rosters.get(id) ?? [];
     await press('Try again');
     await expect.poll(() => texts(players)).toEqual(['verao first']);
+  });
+
+  it('calls nobody a leader without points while the matches could not be read', async () => {
+    const first = divisionId('verao', 1);
+    readMatches = async (id) => (id === first ? Promise.reject(new Error('sem rede')) : []);
+    const { texts } = await open();
+    expect(texts('app-division-leaders-card li').slice(0, 2)).toEqual(['Div 1', 'Div 2 A Aninhas 0 Pts']);
   });
 
   it('follows the top bar to another league, or home from a club without one', async () => {

@@ -135,7 +135,7 @@ export function standingsTopic(league: LeagueTopic, players: PlayersTopic) {
         leaderFace: isKnown ? players.getPlayerFace(playerId) : undefined,
         leaderPoints: totalPoints ?? 0,
         isCurrentDivision: division.id === league.currentDivision()?.id,
-        isComing: !isKnown && !league.isDivisionRead(division.id),
+        isComing: !league.isDivisionRead(division.id),
       };
     }),
   );

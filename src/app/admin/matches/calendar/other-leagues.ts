@@ -13,7 +13,8 @@ export function injectOtherLeagues(): (league: League) => Promise<readonly Engag
   const read = inject(FirebaseReadService);
   const leagues = inject(LeagueContextService);
 
-  async function engagementsIn(leagueId: string): Promise<readonly Engagement[]> {
+  async function engagementsIn({ id: leagueId, structureSettings }: League): Promise<readonly Engagement[]> {
+    const { matchDurationMinutes } = structureSettings.scheduling;
     const season = (await read.getSeasonsForLeague(leagueId)).find(({ status }) => status === 'active');
     const divisions = season ? await read.getDivisionsForSeason(season.id) : [];
     const today = localDate();
@@ -22,7 +23,8 @@ export function injectOtherLeagues(): (league: League) => Promise<readonly Engag
         const matches = (await read.getMatchesForDivision(id)).filter(
           ({ scheduledDate = '' }) => scheduledDate >= today,
         );
-        return matches.length > 0 ? engagementsOf(matches, await read.getDivisionMembersForDivision(id)) : [];
+        if (matches.length === 0) return [];
+        return engagementsOf(matches, await read.getDivisionMembersForDivision(id), matchDurationMinutes);
       }),
     );
     return ofDivisions.flat();
@@ -34,8 +36,8 @@ export function injectOtherLeagues(): (league: League) => Promise<readonly Engag
       ({ id, ...other }) => id !== league.id && leagueBelongsToClub(other, getLeagueClubId(league)),
     );
     const found = await Promise.all(
-      others.map(({ id }) =>
-        engagementsIn(id).catch((failure: unknown) => {
+      others.map((other) =>
+        engagementsIn(other).catch((failure: unknown) => {
           // What is closed to this admin can't be respected, and must not keep them from starting their own league.
           if (judgeFailure(failure).kind === 'rights') return [];
           throw failure;

@@ -5,6 +5,7 @@ import { withPlayerIds, type NamedPlace } from '../../../core/names/match-seats.
 import { foldText } from '../../../core/names/text-keys';
 import { addMinutesToTime, timeToMinutes } from '../../../core/tools/calendar.rules';
 import { groupedBy } from '../../../core/tools/lists';
+import { getCurrentMatchDurationMinutes } from '../../../domain/matches/match-changes.rules';
 
 /** A court and four people who are busy for a while. */
 export interface Engagement {
@@ -22,14 +23,19 @@ const minutesOfEvening = (time: string): number => {
   return minutes < earliestMorning ? minutes + 24 * 60 : minutes;
 };
 
-/** `places` are those of the league in which the matches are played. */
-export const engagementsOf = (matches: readonly Match[], places: readonly NamedPlace[]): Engagement[] =>
+/** `places` are those of the league in which the matches are played, as are the minutes that a match usually takes. */
+export const engagementsOf = (
+  matches: readonly Match[],
+  places: readonly NamedPlace[],
+  usualMinutes = 90,
+): Engagement[] =>
   matches.map((match) => {
-    const { scheduledDate = '', scheduledStartTime = '', scheduledEndTime = '', courtName = '' } = match;
+    const { scheduledDate = '', scheduledStartTime = '', courtName = '' } = match;
+    const start = minutesOfEvening(scheduledStartTime);
     return {
       date: scheduledDate,
-      start: minutesOfEvening(scheduledStartTime),
-      end: minutesOfEvening(scheduledEndTime),
+      start,
+      end: start + getCurrentMatchDurationMinutes(match, usualMinutes),
       court: foldText(courtName),
       people: peopleOnCourt(withPlayerIds(match, places)).flatMap(({ id }) => id || []),
     };

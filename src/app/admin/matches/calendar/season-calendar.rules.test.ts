@@ -84,6 +84,14 @@ describe('a season calendar', () => {
     expect(countClashes(engagementsOf(matches, []), [])).toBe(0);
   });
 
+  it('takes a match that has a beginning alone to last as long as others of its league', () => {
+    const [match] = calendarOf({ rounds: 1 }).matches;
+    const later = engagementsOf([{ ...match!, scheduledStartTime: '20:00', scheduledEndTime: '21:30' }], []);
+    const clashes = (usualMinutes: number) =>
+      countClashes(later, engagementsOf([{ ...match!, scheduledEndTime: undefined }], [], usualMinutes));
+    expect([clashes(60), clashes(90)]).toEqual([0, 1]);
+  });
+
   it.each([
     { title: 'one evening', gapBetweenRoundsDays: 1, room: 3 },
     { title: 'a week with two evenings', gapBetweenRoundsDays: 7, room: 6 },

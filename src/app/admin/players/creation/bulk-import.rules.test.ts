@@ -69,6 +69,7 @@ describe('a pasted list', () => {
 
   it.each([
     ['Nome; Nickname; Email; Telefone; Estado; Divisão', 'Rui Sá;x;rui@clube.test;912 345 678;;Ouro'],
+    ['"Nome do jogador","Email","Alcunha","Divisão"', '"Rui Sá","rui@clube.test","x","Ouro"'],
     ['Nº\tDivisão\tNombre\tApellidos\tE-mail\tNick\t', '7\tOuro\tRui\tSá\trui@clube.test\tx\t'],
   ])('reads the columns as "%s" names them', (header, line) => {
     expect(preview(header, line, 'Eva')).toMatchObject([

@@ -59,6 +59,10 @@ describe('slots for a match', () => {
       '05-12 20:30 22:00 Campo 1 success',
       '05-12 20:30 22:00 Campo 2 success',
     ]);
+    const endless = aMatch({ ...others, ...onTuesday, scheduledStartTime: '19:00' });
+    const ending = { ...endless, scheduledEndTime: '20:30' };
+    expect(suggest({ otherMatches: [endless] })).toEqual(suggest({ otherMatches: [ending] }));
+    expect(suggest({ otherMatches: [endless] })).not.toEqual(suggest({}));
     const ownMatch = aMatch({ ...others, ...onTuesday, teamA: { player1Name: 'Duarte', player2Name: 'Gil' } });
     expect(suggest({ otherMatches: [ownMatch] })[0]).toBe('05-14 19:00 20:30 Campo 1 success');
   });

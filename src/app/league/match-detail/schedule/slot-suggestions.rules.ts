@@ -163,22 +163,26 @@ function findNextPreferredDate(from: string, preferredDays: readonly number[]): 
 }
 
 /** Nobody plays twice on a day, and no court is given twice. */
-function doesSuggestedOptionConflict(option: SuggestedScheduleOption, { match, otherMatches }: SlotSearch): boolean {
+function doesSuggestedOptionConflict(
+  option: SuggestedScheduleOption,
+  { match, otherMatches, minutes }: SlotSearch,
+): boolean {
   const players = playerIdsOf(match);
   return otherMatches
     .filter(({ scheduledDate }) => scheduledDate === option.date)
     .some(
       (other) =>
         playerIdsOf(other).some((id) => players.includes(id)) ||
-        (other.courtName === option.courtName && timeRangesOverlap(option, other)),
+        (other.courtName === option.courtName && timeRangesOverlap(option, other, minutes)),
     );
 }
 
-const timeRangesOverlap = (option: TimeRange, { scheduledStartTime: start, scheduledEndTime: end }: Match): boolean =>
-  !!start &&
-  !!end &&
-  timeToMinutes(option.startTime) < timeToMinutes(end) &&
-  timeToMinutes(option.endTime) > timeToMinutes(start);
+/** Some matches have a beginning alone. */
+const timeRangesOverlap = (option: TimeRange, other: Match, usualMinutes: number): boolean =>
+  !!other.scheduledStartTime &&
+  timeToMinutes(option.startTime) <
+    timeToMinutes(other.scheduledEndTime || addMinutesToTime(other.scheduledStartTime, usualMinutes)) &&
+  timeToMinutes(option.endTime) > timeToMinutes(other.scheduledStartTime);
 
 /** One entry for each time, whatever its courts; the first one is recommended. */
 export function groupSuggestedScheduleOptions(options: readonly SuggestedScheduleOption[]): SuggestedScheduleGroup[] {
